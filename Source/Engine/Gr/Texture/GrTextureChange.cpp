@@ -110,11 +110,6 @@ bool IsBltPossible(const CGrTextureData& target, const TRect<uint32_t>& destRect
            liesBetweenBlocks(destRect, target.format) && liesBetweenBlocks(sourceRect, source.format);
 }
 
-uint32_t CostOfBlt(const CGrTextureData& source, uint32_t bltFlags) {
-    if (!(bltFlags & GR_BLT_BLEND)) return 0;
-    return std::max(source.dims.x, source.dims.y) > LARGE_BLEND_DIMS ? LARGE_BLEND_COST : 1;
-}
-
 CGrTexture& GetChangeable(const HGrTexture& texture) {
     ASSERT(texture);
     CGrTexture& object = *HandleGetObject(texture);
@@ -247,10 +242,13 @@ void GrTextureBlt(const HGrTexture& dest, Coord2u destPos, const HGrTexture& sou
     ASSERT(!HandleGetObject(sourceData)->IsRenderTarget());
     HandleGetObject(sourceData)->Restore();
     CGrTextureData& target = GetChangeable(dest).GetData();
-    IGrTextureChange(target, sourceData, CostOfBlt(*HandleGetObject(sourceData), bltFlags),
-                     [=](CGrTextureData& to, const CGrTextureData* from) {
-                         IGrTextureBlt(to, destPos, *from, sourceRect, sourceLevel, bltFlags);
-                     });
+    const bool isBlend = bltFlags & GR_BLT_BLEND;
+    IGrTextureChange(target, sourceData, isBlend, [=](CGrTextureData& to, const CGrTextureData* from) {
+        // The source's file may have told its size only now.
+        if (isBlend && std::max(from->dims.x, from->dims.y) > LARGE_BLEND_DIMS)
+            s_updateCount += LARGE_BLEND_COST - 1;
+        IGrTextureBlt(to, destPos, *from, sourceRect, sourceLevel, bltFlags);
+    });
 }
 
 void GrTextureCopy(const HGrTexture& dest, Coord2u destPos, const HGrTexture& source, uint32_t bltFlags) {

@@ -26,9 +26,9 @@ protected:
         for (size_t i = 0; i < bits.size(); i += 4) std::memcpy(&bits[i], &color, 4);
         return image;
     }
-    FilePath WriteFile(const std::string& name, uint32_t color) {
+    FilePath WriteFile(const std::string& name, uint32_t color, Coord2u dims = {16, 16}) {
         const std::string path = testing::TempDir() + std::to_string(getpid()) + name;
-        EXPECT_TRUE(GrImageWriteFile(path, Filled(color)));
+        EXPECT_TRUE(GrImageWriteFile(path, Filled(color, dims)));
         m_files.push_back(path);
         return FilePath::FromDisk(path);
     }
@@ -181,6 +181,13 @@ TEST_F(Texture, AFrameChangesOnlySoMuch) {
     EXPECT_EQ(countReady(), 61);
     EndFrames(1);
     EXPECT_EQ(countReady(), 100);
+
+    // A large picture counts ten times, also when its file hasn't told its size yet.
+    const HGrTexture large = GrTextureCreateFromFile(WriteFile("large.tga", GREEN, {128, 128}));
+    for (const HGrTexture& texture : textures) GrTextureCopy(texture, {0, 0}, large, GR_BLT_BLEND);
+    GrTextureFinishLoads();
+    EndFrames(1);
+    EXPECT_LE(countReady(), 12);
     textures.clear();  // nothing waits for what is gone
     EndFrames(1);
 }
