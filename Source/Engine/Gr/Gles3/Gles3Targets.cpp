@@ -131,7 +131,10 @@ EDdiResult CGles3Targets::SetTarget(const DdiCmdSetTarget& target) {
 
     // Looked up one after the other, since making one may move the other.
     GLuint depthTexture = 0;
-    if (target.depthTextureId != DDI_INVALID_ID) depthTexture = m_textures.Get(target.depthTextureId).name;
+    if (target.depthTextureId != DDI_INVALID_ID) {
+        depthTexture = m_textures.Get(target.depthTextureId).name;
+        if (!depthTexture) return DDI_RESULT_OUT_OF_MEMORY;
+    }
     GLuint color = m_back.color;
     Coord2u dims = m_backDims;
     if (!isBack) {
