@@ -3,7 +3,9 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "Base/Os/Crash.h"
 #include "Base/Os/Exe.h"
+#include "Base/Rtl/Format.h"
 #include "Engine/Gr/Gles3/Gles3Context.h"
 #include "Engine/Gr/Gles3/Gles3Gpu.h"
 
@@ -16,6 +18,8 @@ constexpr uint32_t CAPS = GR_CAPS_CUBE_MIPS | GR_CAPS_MIP_FILTER | GR_CAPS_GAMMA
                           GR_CAPS_DEPTH_TEXTURES | GR_CAPS_STENCIL | GR_CAPS_VERTEX_SHADERS_USABLE |
                           GR_CAPS_VERTEX_SHADER_1_1 | 0x4000000;
 constexpr uint64_t MIB = 1 << 20;
+
+const char* GetText(GLenum name) { return reinterpret_cast<const char*>(glGetString(name)); }
 
 // 0 when neither the context nor the system tells.
 uint64_t AskVideoMemory() {
@@ -66,7 +70,7 @@ std::optional<GrAdapterInfo> CGles3Driver::GetAdapter(uint32_t adapter) {
     if (!m_adapter) {
         const auto context = CGles3Context::Create(nullptr);
         if (!context) return {};
-        const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        const char* renderer = GetText(GL_RENDERER);
         // What only stands in for a GPU is taken when nothing else draws.
         const uint32_t standIn = Gles3IsSoftware(renderer) ? GR_CAPS_REFERENCE : 0u;
         m_adapter = GrAdapterInfo{.name = renderer,
@@ -84,5 +88,8 @@ std::optional<GrDisplayMode> CGles3Driver::GetDisplayMode(uint32_t adapter, uint
 
 std::unique_ptr<IDrvGpu> CGles3Driver::CreateGpu(const DrvDevice& device, IWindow* window) {
     auto context = CGles3Context::Create(window);
-    return context ? std::make_unique<CGles3Gpu>(device, std::move(context)) : nullptr;
+    if (!context) return nullptr;
+    EdPrintSection("GPU", StrPrintf("%s, %s, %u MB", GetText(GL_RENDERER), GetText(GL_VERSION),
+                                    Gles3GetVideoMemory(GetText(GL_RENDERER), AskVideoMemory()) / MIB));
+    return std::make_unique<CGles3Gpu>(device, std::move(context));
 }
