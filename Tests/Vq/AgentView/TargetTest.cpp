@@ -2,6 +2,7 @@
 
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
+#include "Vq/AgentView/Fx/AvShadow.h"
 
 namespace {
 
@@ -87,6 +88,16 @@ TEST_F(Targets, HidingNestsAndGivesTheTargetBack) {
     EXPECT_EQ(PickAt(AvGetPosition(left) + MODEL_UP * 20), 0u);
     AvShowAll();
     EXPECT_EQ(AvGetTarget(), left);
+}
+
+TEST_F(Targets, ACutSceneLeavesTheReachOfShadowsAlone) {
+    const uint32_t before = AvPrefGet(AV_PREF_SHADOW_DETAIL);
+    AvPrefSet(AV_PREF_SHADOW_DETAIL, AV_SHADOW_TYPES - 1);
+    const float reach = AvShadowGetDistanceMax();
+    AvCinematicBegin();
+    EXPECT_EQ(AvShadowGetDistanceMax(), reach);
+    AvCinematicEnd();
+    AvPrefSet(AV_PREF_SHADOW_DETAIL, before);
 }
 
 TEST_F(Targets, OneThatWentOutOfSightIsTakenUpAgain) {

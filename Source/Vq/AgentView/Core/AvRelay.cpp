@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr uint32_t CINEMATIC_SHADOWS = 1;
-
 template <class Handler, class Event>
 concept Takes = requires(Handler& handler, const Event& event) {
     handler.On(event);
@@ -23,7 +21,7 @@ concept Takes = requires(Handler& handler, const Event& event) {
 
 CAvRelay::~CAvRelay() {
     AvSetLink(nullptr);
-    if (IsCinematic()) AvShadowSetType(m_shadowsOutsideCinematic);
+    AvShadowSetBlobsOnly(false);
 }
 
 void CAvRelay::Report(AgentId agent, const Av::Event& event) {
@@ -209,18 +207,13 @@ void CAvRelay::On(AgentId, const Av::SetCinematic& set) {
     CAvManager& manager = m_scene.manager;
     if (set.isOn == manager.IsCinematic()) return;
     manager.SetCinematic(set.isOn);
-    if (set.isOn) {
-        manager.Hide();
-        m_shadowsOutsideCinematic = AvShadowGetType();
-        AvShadowSetType(CINEMATIC_SHADOWS);
-        return;
-    }
+    AvShadowSetBlobsOnly(set.isOn);
+    if (set.isOn) return manager.Hide();
     manager.Show();
     manager.ForEachChar([](CAvChar& view) {
         view.On(Av::EndSequence{});
         view.On(Av::Reequip{.clear = false});
     });
-    AvShadowSetType(m_shadowsOutsideCinematic);
 }
 
 void CAvRelay::On(AgentId, const Av::RefreshPartyAll&) {

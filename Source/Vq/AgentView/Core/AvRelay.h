@@ -54,5 +54,4 @@ private:
     void On(AgentId, const Av::MusicPlay& play);
 
     AvScene& m_scene;
-    uint32_t m_shadowsOutsideCinematic = 0;
 };

@@ -87,6 +87,7 @@ struct Shadows {
 };
 
 uint32_t s_type = 3;
+bool s_isBlobsOnly = false;
 std::optional<Shadows> s_shadows;
 
 CShadow& Get(const HShadow& shadow) { return *HandleGetObject(shadow); }
@@ -134,7 +135,7 @@ void BuildPool() {
         shadow.isSwitching = false;
     }
     const bool hasTargets = GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGETS;
-    shadows.silhouetteCount = hasTargets ? TYPES[s_type].silhouettes : 0;
+    shadows.silhouetteCount = hasTargets && !s_isBlobsOnly ? TYPES[s_type].silhouettes : 0;
     shadows.freeTextures.Clear();
     shadows.scratch = nullptr;
     shadows.scratchQuad = nullptr;
@@ -253,6 +254,10 @@ uint32_t AvShadowGetType() { return s_type; }
 void AvShadowSetType(uint32_t type) {
     ASSERT(type < AV_SHADOW_TYPES);
     if (std::exchange(s_type, type) != type && s_shadows) BuildPool();
+}
+
+void AvShadowSetBlobsOnly(bool isOn) {
+    if (std::exchange(s_isBlobsOnly, isOn) != isOn && s_shadows) BuildPool();
 }
 
 float AvShadowGetDistanceMax() { return TYPES[s_type].distanceMax; }

@@ -20,6 +20,8 @@ void AvShadowShutdown();
 constexpr uint32_t AV_SHADOW_TYPES = 5;
 uint32_t AvShadowGetType();
 void AvShadowSetType(uint32_t type);
+// Shadows reach as far as before.
+void AvShadowSetBlobsOnly(bool isOn);
 // From the camera. Shadows have faded to nothing there.
 float AvShadowGetDistanceMax();
 
