@@ -91,7 +91,7 @@ struct ModelClusterInfo {
     struct Entry {
         HGrGeoset geoset;  // null for a file that is missing, or isn't one geoset with one blended texture
         uint32_t textureIndex = 0;
-        uint32_t flags = 0;  // EModelClusterFlags
+        bool sways = false;
     };
     TArray<Entry> entries;        // one for each file
     TArray<HGrTexture> textures;  // each once, as blit sources

@@ -36,10 +36,7 @@ public:
 
         const auto [known, isNew] = m_indices.try_emplace(texture.ToLower(), info.textures.Count());
         if (isNew) info.textures.Add(GrTextureCreateFromFile(texture, GR_TEXTURE_BLIT_SOURCE));
-        uint32_t flags = 0;
-        if (data.flags & MODEL_GEOMETRY_FLAG_SWAYS) flags |= MODEL_CLUSTER_SWAYS;
-        if (data.geosets[0].fvf & GR_FVF_TEXCOORDS(2)) flags |= MODEL_CLUSTER_TEXTURED;
-        return {geometry.GetGeosets(0)[0], known->second, flags};
+        return {geometry.GetGeosets(0)[0], known->second, (data.flags & MODEL_GEOMETRY_FLAG_SWAYS) != 0};
     }
 
     ModelClusterInfo info;

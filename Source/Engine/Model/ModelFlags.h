@@ -91,8 +91,3 @@ enum EModelTextureView : uint32_t {
     MODEL_VIEW_FLAT,        // from white over green and yellow to red, by the number of submodels
     MODEL_TEXTURE_VIEWS,
 };
-
-enum EModelClusterFlags : uint32_t {
-    MODEL_CLUSTER_SWAYS = 0x1,
-    MODEL_CLUSTER_TEXTURED = 0x2,  // its vertices have texture coordinates
-};

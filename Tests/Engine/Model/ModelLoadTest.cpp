@@ -169,9 +169,9 @@ TEST_F(ModelLoad, ClustersShareTexturesAndLeaveOutWhatIsNotSimple) {
                               Store(makeTuft(MODEL_FILE_MIASMA))};
     const ModelClusterInfo info = ModelGetClusterInfo(names);
     std::string entries;
-    for (const auto& [geoset, texture, flags] : info.entries)
-        entries += geoset ? StrPrintf("%u/%u ", texture, flags) : "- ";
-    EXPECT_EQ(entries, "0/2 - 1/3 - 1/2 ");
+    for (const auto& [geoset, texture, sways] : info.entries)
+        entries += geoset ? StrPrintf("%u%s ", texture, sways ? " sways" : "") : "- ";
+    EXPECT_EQ(entries, "0 - 1 sways - 1 ");
     EXPECT_EQ(info.textures.Count(), 2u);
     EXPECT_TRUE(Logged("GetClusterInfo failed"));
     EXPECT_FALSE(ModelFileIsCached(names[0]));

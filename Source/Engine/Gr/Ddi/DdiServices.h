@@ -49,9 +49,8 @@ protected:
 };
 
 struct DdiShaderInfo {
-    uint32_t flags;             // EDdiShaderFlags
-    uint32_t renderTargetMask;  // bit i: texture i is a render target
-    bool isBinary;              // from a material file, and perhaps compiled; else only stages describe it
+    uint32_t flags;  // EDdiShaderFlags
+    bool isBinary;   // from a material file, and perhaps compiled; else only stages describe it
     // Of a binary shader: the model's texture-transform slot for each one that the file numbers.
     std::span<const uint32_t> texTransforms;
 };

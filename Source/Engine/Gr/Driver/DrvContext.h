@@ -48,7 +48,6 @@ private:
     EDdiResult Run(const DdiCmdDestroyObject& command);
     EDdiResult Run(const DdiCmdUseTextures& command);
     EDdiResult Run(const DdiCmdUpdateTexture& command);
-    // The overlay with performance graphs is another driver's.
 
     bool IsLost() const { return !m_gpu || m_gpu->IsLost(); }
     bool IsTargetTexture() const { return m_target.textureId != DDI_INVALID_ID; }

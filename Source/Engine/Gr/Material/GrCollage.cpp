@@ -26,6 +26,5 @@ CGrCollage::CGrCollage(std::span<const HGrTexture> textures)
         m_ids.Add(IGrTextureGetDdiId(m_textures[i]));
         if (i >= 32) continue;
         if (IGrTextureGetType(m_textures[i]) == DDI_TEXTURE_CUBE) m_cubeMask |= 1u << i;
-        if (IGrTextureGetFlags(m_textures[i]) & DDI_TEXTURE_RENDER_TARGET) m_renderTargetMask |= 1u << i;
     }
 }

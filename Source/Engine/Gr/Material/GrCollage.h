@@ -15,7 +15,6 @@ public:
 
     size_t GetCount() const { return m_textures.Count(); }
     uint32_t GetCubeMask() const { return m_cubeMask; }
-    uint32_t GetRenderTargetMask() const { return m_renderTargetMask; }
     std::span<const uint32_t> GetTextureIds() {
         if (m_generation != IGrTextureGetGeneration()) {
             m_generation = IGrTextureGetGeneration();
@@ -35,6 +34,5 @@ private:
     TArray<uint32_t> m_ids;
     uint32_t m_generation = IGrTextureGetGeneration();
     uint32_t m_cubeMask = 0;
-    uint32_t m_renderTargetMask = 0;
     bool m_isReady = false;
 };

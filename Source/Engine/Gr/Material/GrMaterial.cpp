@@ -155,7 +155,6 @@ HGrMaterial MakeMaterial(std::span<const HGrTexture> textures, GrShaderDesc shad
     ASSERT(PropIsInteractive());
     auto collage = CGrCollage::Make(textures);
     shaderDesc.flags = MakeShaderFlags(flags, sortOrder);
-    shaderDesc.renderTargetMask = HandleGetObject(collage)->GetRenderTargetMask();
     auto shader = CGrShader::Make(std::move(shaderDesc));
     const uint32_t shaderFlags = HandleGetObject(shader)->GetFlags();
     if (!(shaderFlags & DDI_SHADER_ORDERED)) flags &= ~GR_MATERIAL_SORT_MASK;
@@ -170,7 +169,6 @@ HGrMaterial MakeFileMaterial(THandle<CGrMaterialData> data, std::span<const HGrT
     auto collage = CGrCollage::Make(textures);
     GrShaderDesc desc;
     desc.flags = MakeFileShaderFlags(flags);
-    desc.renderTargetMask = HandleGetObject(collage)->GetRenderTargetMask();
     desc.data = std::move(data);
     desc.texTransforms.Assign(texTransforms);
     return CGrMaterial::Make({std::move(collage), CGrShader::Make(std::move(desc)), flags, GR_SORT_OPAQUE});

@@ -13,8 +13,7 @@ IDdiMaterials& IGrMaterialGetServices() {
         }
         DdiShaderInfo GetShader(uint32_t shaderId) override {
             const CGrShader& shader = Shader(shaderId);
-            return {shader.GetFlags(), shader.GetDesc().renderTargetMask, shader.IsBinary(),
-                    shader.GetDesc().texTransforms};
+            return {shader.GetFlags(), shader.IsBinary(), shader.GetDesc().texTransforms};
         }
         std::span<const std::byte> GetChunk(uint32_t shaderId, std::string_view tag) override {
             ASSERT(Shader(shaderId).IsBinary());

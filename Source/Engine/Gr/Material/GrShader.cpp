@@ -19,7 +19,7 @@ ShaderTable& GetShaders() {
 }
 
 uint32_t HashDesc(const GrShaderDesc& desc) {
-    uint32_t hash = HashValue(desc.flags, HashValue(desc.renderTargetMask));
+    uint32_t hash = HashValue(desc.flags);
     const auto add = [&](uint32_t op, uint32_t flags) { hash = HashValue(op, HashValue(flags, hash)); };
     for (const GrShaderLayer& layer : desc.layers) add(layer.stage.op, layer.stage.flags);
     for (const DdiStage& stage : desc.stages) {

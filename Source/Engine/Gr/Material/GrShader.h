@@ -9,7 +9,6 @@
 
 struct GrShaderDesc {
     uint32_t flags = 0;  // EDdiShaderFlags; those that the description itself implies are added
-    uint32_t renderTargetMask = 0;
 
     // One of these three: layers that are compiled for the driver's room …
     TArray<GrShaderLayer> layers;

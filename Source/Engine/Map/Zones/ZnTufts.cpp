@@ -172,9 +172,8 @@ CZnTufts::CZnTufts(const ZnData& data, uint32_t mapFlags) {
     const ZnPacking packing = ZnPack(sizeClasses);
     m_sheet = CreateSheet(packing, info.textures);
     for (size_t i = 0; i < models.Count(); ++i) {
-        const auto& [geoset, texture, flags] = info.entries[i];
-        m_tufts[models[i]] = {geoset, GetSheetMatrix(packing.places[texture], packing.dims),
-                              (flags & MODEL_CLUSTER_SWAYS) != 0};
+        const auto& [geoset, texture, sways] = info.entries[i];
+        m_tufts[models[i]] = {geoset, GetSheetMatrix(packing.places[texture], packing.dims), sways};
     }
     for (const bool sways : {false, true})
         m_materialFiles[sways] = WriteMaterial(sways, mapFlags & MAP_FLAG_MODULATE_2X);

@@ -321,8 +321,6 @@ Result<ModelGeometryData> ModelReadGeometry(const CRiffReader& file) {
     const Header header = TRY(ModelReadSections(in, SECTIONS, geometry));
     geometry.signature = header.signature;
     geometry.classFlags = header.classFlags;
-    if (!geometry.clouds.IsEmpty() || !geometry.cloths.IsEmpty() || !geometry.lightningSystems.IsEmpty())
-        geometry.flags |= MODEL_GEOMETRY_FLAG_EFFECTS;
     if (header.classFlags & MODEL_CLASS_SWAYS) geometry.flags |= MODEL_GEOMETRY_FLAG_SWAYS;
     if (header.classFlags & MODEL_CLASS_TEX_IDENTITY)
         geometry.flags |= MODEL_GEOMETRY_FLAG_RESERVE_TEX_IDENTITY_TRANSFORM;

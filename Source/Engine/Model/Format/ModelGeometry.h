@@ -71,12 +71,10 @@ struct ModelEmitter {
 
 enum EModelGeometryFlags : uint32_t {
     MODEL_GEOMETRY_FLAG_MODEL_FRAME = 0x1,  // an effect needs the slot after the last, for the model's frame
-    MODEL_GEOMETRY_FLAG_EFFECTS = 0x2,      // clouds, cloth or lightning
     MODEL_GEOMETRY_FLAG_RESERVE_TEX_IDENTITY_TRANSFORM = 0x4,
     MODEL_GEOMETRY_FLAG_RESERVE_TEX_PROJECTION_TRANSFORM = 0x8,
     MODEL_GEOMETRY_FLAG_SWAYS = 0x20,
     // Not from the file.
-    MODEL_GEOMETRY_FLAG_ONLY_SUPPLIED_TEXTURES = 0x10,
     MODEL_GEOMETRY_FLAG_FROM_DISK = 0x40,
 };
 

@@ -32,7 +32,6 @@ ModelMaterial MakeMaterial(uint8_t bits, uint32_t colorTrackId) {
     if (isFarthest && !isNearest) material.grFlags = GR_MATERIAL_SORT_FARTHEST;
     if (bits & MDLEXP_MTL_TWO_SIDED) material.grFlags |= GR_MATERIAL_DISABLE_CULLING;
     if (bits & MDLEXP_MTL_NO_DEPTH_WRITE) material.grFlags |= GR_MATERIAL_NO_DEPTH_WRITE;
-    if (isNearest) material.flags |= MODEL_MATERIAL_SORTED;
     if (bits & MDLEXP_MTL_COLOR_BY_SEQUENCE) material.flags |= MODEL_MATERIAL_COLOR_BY_SEQUENCE;
     if (bits & MDLEXP_MTL_PARTICLES) material.flags |= MODEL_MATERIAL_PARTICLES;
     return material;

@@ -60,7 +60,6 @@ struct ModelTexTransform {
 
 enum EModelMaterialFlags : uint32_t {
     MODEL_MATERIAL_VERTEX_COLOR = 0x1,  // so its colour track is a ramp over the ages of particles and bolts
-    MODEL_MATERIAL_SORTED = 0x2,
     MODEL_MATERIAL_COLOR_BY_SEQUENCE = 0x4,  // otherwise its colour track loops on the global clock
     MODEL_MATERIAL_PARTICLES = 0x8,
 };

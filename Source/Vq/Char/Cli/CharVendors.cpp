@@ -132,8 +132,7 @@ void CCharVendors::OnServiceTrader(const CharMsgServiceTrader& message) {
     if (!isBuying && message.service != CHAR_TRANSACTION_TRADE_SELL) return;
     Offer({.service = message.service,
            .traderKind = message.traderKind,
-           .unitsPerTrade = message.unitsPerTrade,
-           .traderFlag = isBuying && message.flag});
+           .unitsPerTrade = message.unitsPerTrade});
 }
 
 // What pages ask for later

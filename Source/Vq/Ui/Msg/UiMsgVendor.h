@@ -26,7 +26,6 @@ struct VnServiceParam {
     std::span<const VnSkillOffer> skills = {};
     // A trader's.
     uint32_t traderKind = 0, unitsPerTrade = 0;
-    bool traderFlag = false;
     // For guilds.
     uint32_t offeredBits = 0, ownedBits = 0;
     uint32_t faction = 0;

@@ -34,7 +34,7 @@ public:
         m_texture = materialId;
         return {&m_texture, 1};
     }
-    DdiShaderInfo GetShader(uint32_t shaderId) override { return {Get(shaderId).flags, 0, false, {}}; }
+    DdiShaderInfo GetShader(uint32_t shaderId) override { return {Get(shaderId).flags, false, {}}; }
     std::span<const std::byte> GetChunk(uint32_t, std::string_view) override { return {}; }
     Pass GetPass(uint32_t shaderId, std::span<const uint32_t> stageCounts) override {
         const auto& passes = Get(shaderId).passes;
