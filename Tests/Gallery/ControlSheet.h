@@ -7,7 +7,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/Gallery/Gallery.h"
 
-inline CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
+inline CodedView Literal(TextParam text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 
 // One of the steps in each frame, and none before what the last asked for has been loaded.
 inline GalleryScene Play(TArray<std::function<void()>> steps = {}) {

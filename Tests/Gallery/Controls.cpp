@@ -243,7 +243,7 @@ GALLERY_FRAMES_SCENE(ControlsMessageBoxes, 96) {
         {DLG_MSG_STYLE_YES_NO_CANCEL, u"Keep the changes to your route?", {600, 50}},
     };
     for (const auto& [styles, text, corner] : boxes) {
-        const FrameId box = FrameCreate({}, styles, 0, SampleMsgProc(Literal(text)));
+        const FrameId box = FrameCreate({}, styles, 0, SampleMsgProc(Literal(TextMarkup(text))));
         MakeModeless(box);
         FrameSetPos(box, corner);
         DlgMsgSetOkText(box, TextEncodeId(TEXT_SAMPLE_OK));

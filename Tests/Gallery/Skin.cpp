@@ -122,7 +122,7 @@ void AddBoxes(const Area& screen) {
                   u"A window without a title bar.");
     screen.AddBox({960, 6}, {186, 108}, UiArtPanelProc(), u"  An ornate panel.");
     screen.Add({780, 122}, {170, 52},
-               UiTipTextProc(Literal(u"<c=@ItemRare>Warden's Shield</c><br>Armour 16")));
+               UiTipTextProc(Literal(TextMarkup(u"<c=@ItemRare>Warden's Shield</c><br>Armour 16"))));
     screen.AddBox({960, 118}, {186, 60}, UiCtlHintProc().WithFlags(UI_CTL_HINT_CLOSE),
                   u"Speak to the ferryman.");
     screen.AddBox({780, 180}, {170, 48}, UiCtlHintProc().WithFlags(UI_CTL_HINT_WARNING),

@@ -11,14 +11,19 @@ namespace {
 
 void Ignore(int, std::u16string_view) {}
 void Finish(bool* isDone, std::u16string_view) { *isDone = true; }
+void CheckForTags(int, std::u16string_view text) { ASSERT(text.find(u'<') == text.npos); }
 
 // A context whose texts are loaded.
 void Prepare() {
     TextContextRegister();
     PropContextSetDefault(new PropContext(true));
     const std::u16string_view texts[] = {
-        u"",     u"%str1%%str1% %str2%%str3%", u"[the] %str1% has %num1% coin[s], %num2%%%", u"[f]arrow[s]\\",
+        u"",
+        u"%str1%%str1% %str2%%str3%",
+        u"[the] %str1% has %num1% coin[s], %num2%%%",
+        u"[f]arrow[s]\\",
         u"a\tb",
+        u"%str1%",
     };
     ByteArray file;
     for (const std::u16string_view text : texts) file.Append(TextContentBuildRecord(text));
@@ -37,6 +42,12 @@ void FuzzInput(std::span<const std::byte> input) {
     static const bool s_isPrepared = (Prepare(), true);
     (void)s_isPrepared;
     const std::u16string words = FuzzGetText(input);
+    // Whatever a player has written, and however it was sent, it is no markup.
+    const std::u16string said =
+        words.substr(0, std::ranges::find_if(words, [](char16_t c) { return c < 10; }) - words.begin());
+    const std::u16string line = u"\x0105\x0107" + said + u'\x0001';
+    TextDecodeStart(*TextValidateCoded(line), TextCallback(CheckForTags, 0), TEXT_FORM_MARKUP);
+
     const auto coded = TextValidateCoded(words);
     if (!coded) return;
     const CodedView named =

@@ -157,8 +157,7 @@ void CChat::OnText(CGamePlayer& connection, const CommMsgText& message) {
     CPlayer* player = PlayerOfConnection(connection);
     const std::u16string_view line = message.text;
     const std::u16string_view text = StrTrim(line.substr(!line.empty()));
-    if (!player || text.empty() || std::ranges::any_of(text, [](char16_t unit) { return unit < u' '; }))
-        return;
+    if (!player || text.empty()) return;
 
     switch (line[0]) {
         case COMM_MARK_WHISPER: return MsgConnSend(connection, CommMsgRelay{slot});

@@ -195,6 +195,18 @@ std::u16string_view StrTrim(std::u16string_view text, std::u16string_view blanks
 }
 std::string_view StrTrim(std::string_view text, std::string_view blanks) { return Trim(text, blanks); }
 
+size_t StrFlatten(std::span<char16_t> text) {
+    const auto breaksLine = [](char16_t c) {
+        return (c >= u'\t' && c <= u'\r') || c == 0x85 || c == 0x2028 || c == 0x2029;
+    };
+    const auto isUnseen = [](char16_t c) {
+        return c < u' ' || (c >= 0x7F && c < 0xA0) || c == 0x61C || c == 0x200E || c == 0x200F ||
+               (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
+    };
+    std::ranges::replace_if(text, breaksLine, u' ');
+    return text.size() - std::ranges::remove_if(text, isUnseen).size();
+}
+
 uint32_t StrHash(std::u16string_view text) { return Hash(text, s_keep); }
 uint32_t StrHash(std::string_view text) { return Hash(text, s_keep); }
 uint32_t StrHashI(std::u16string_view text) { return Hash(text, s_upper); }

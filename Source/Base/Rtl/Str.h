@@ -48,6 +48,10 @@ size_t StrFindI(std::u16string_view text, std::u16string_view part);
 std::u16string_view StrTrim(std::u16string_view text, std::u16string_view blanks = u" \t\r\n");
 std::string_view StrTrim(std::string_view text, std::string_view blanks = " \t\r\n");
 
+// Makes one line of what others have written, in place, and returns its new length. What would begin another
+// line becomes a blank; other control characters go, and so do the marks that turn the direction of writing.
+size_t StrFlatten(std::span<char16_t> text);
+
 // Hashes end at a zero. Other data is derived from their values, so they never change.
 uint32_t StrHash(std::u16string_view text);
 uint32_t StrHash(std::string_view text);

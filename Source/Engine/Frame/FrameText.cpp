@@ -32,7 +32,7 @@ void CFrameText::Decode(bool isTemporary) {
         });
     };
     // Strings that are asked for at once let other decodes finish, whose handlers may destroy the frame.
-    Run([&] { m_decoding.Decode(m_coded, onText); });
+    Run([&] { m_decoding.Decode(m_coded, onText, m_form); });
 }
 
 void CFrameText::Run(const std::function<void()>& function) const {

@@ -18,8 +18,8 @@ public:
     // `onDecoded` follows every decode, also one that changes nothing. It is told whether that was for a
     // temporary language.
     explicit CFrameText(FrameId frame, std::function<void()> onChange = nullptr,
-                        std::function<void(bool)> onDecoded = nullptr)
-        : m_frame(frame), m_onChange(std::move(onChange)), m_onDecoded(std::move(onDecoded)) {}
+                        std::function<void(bool)> onDecoded = nullptr, ETextForm form = TEXT_FORM_PLAIN)
+        : m_frame(frame), m_onChange(std::move(onChange)), m_onDecoded(std::move(onDecoded)), m_form(form) {}
 
     // Until it is decoded, the text before stays.
     void SetCoded(CodedView coded);
@@ -36,6 +36,7 @@ private:
     const FrameId m_frame;
     const std::function<void()> m_onChange;
     const std::function<void(bool)> m_onDecoded;
+    const ETextForm m_form;
     CodedString m_coded;
     std::u16string m_text;
     CTextDecoding m_decoding;

@@ -9,7 +9,8 @@
 //                 kinds 10-12  segment... CODED_END       %str1% to %str3%
 //                 kinds 13-15  a number, which TextSubstitute turns into kinds 10-12
 //
-// In the literals of kinds 7-9 a backslash stands before each bracket and backslash.
+// The literals of kinds 7-9 are words: in them a backslash stands before each bracket and backslash, and a
+// '<' begins no markup. Literal segments are wording, like the texts with an id.
 //
 // Numbers are digits of base CODED_DIGITS, the most significant first: each is a word of CODED_VALUE and
 // more, and all but the last carry CODED_MORE. A security value is told from a parameter by its CODED_MORE.

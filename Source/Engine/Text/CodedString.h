@@ -64,9 +64,12 @@ private:
 
 // What a text's placeholders show. Numbers fill %num1% to %num6%, and texts, plain or coded, %str1% to
 // %str3%, each in the order in which they are given. TextAt names a place where that order has a gap.
+//
+// A plain text is words, whoever wrote them: where markup is shown (Engine/Controls/Markup), a '<' in it is a
+// '<'. Tags belong in the wording of a text with an id, or come as TextMarkup.
 class TextParam {
 public:
-    enum EKind : uint8_t { NUMBER, LITERAL, CODED };
+    enum EKind : uint8_t { NUMBER, LITERAL, MARKUP, CODED };
 
     // What lies outside 32 bits shows as the nearest number inside.
     template <std::integral T>
@@ -86,6 +89,7 @@ public:
 
 private:
     friend TextParam TextAt(uint32_t place, TextParam param);
+    friend TextParam TextMarkup(std::u16string_view markup);
 
     EKind m_kind;
     uint8_t m_place = 0;
@@ -95,6 +99,14 @@ private:
 
 inline TextParam TextAt(uint32_t place, TextParam param) {
     param.m_place = static_cast<uint8_t>(place);
+    return param;
+}
+
+// Markup that the game or its operator has written. Never words of a player, unless they have been decoded as
+// markup.
+inline TextParam TextMarkup(std::u16string_view markup) {
+    TextParam param = markup;
+    param.m_kind = TextParam::MARKUP;
     return param;
 }
 

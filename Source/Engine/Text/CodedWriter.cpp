@@ -42,6 +42,12 @@ void CodedWriteParams(std::u16string& words, std::span<const TextParam> params) 
                 words += place + CODED_KIND_LITERAL;
                 CodedWriteLiteral(words, param.GetText());
                 break;
+            case TextParam::MARKUP:
+                words += place + CODED_KIND_CODED;
+                words += CODED_LITERAL;
+                CodedWriteLiteral(words, param.GetText());
+                words += CODED_END;
+                break;
             case TextParam::CODED:
                 words += place + CODED_KIND_CODED;
                 words += param.GetText();

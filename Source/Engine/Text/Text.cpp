@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"
+#include "Base/Rtl/Str.h"
 #include "Engine/Text/CodedWriter.h"
 #include "Engine/Text/TextContext.h"
 
@@ -59,41 +60,59 @@ Result<CodedView> TextValidateCoded(std::u16string_view words) {
     return CodedTrust(words);
 }
 
-static void Substitute(std::u16string_view coded, const TextResolver& resolve, std::u16string& out) {
+// Copies the string, with what `rewrite` appends in place of each parameter that isn't nested.
+static void Rewrite(std::u16string_view coded, std::u16string& out, const auto& rewrite) {
     CodedReader reader(coded);
     CodedSegment segment;
     CodedParam param;
     while (reader.NextSegment(segment)) {
         out += segment.words;
         while (reader.NextParam(param)) {
-            if (param.kind < CODED_KIND_CODED) {
-                out += param.words;
-            } else if (param.kind < CODED_KIND_RESOLVED) {
-                out += param.words[0];
-                Substitute(param.text, resolve, out);
-                out += CODED_END;
-            } else {
-                const CodedView name = resolve(param.number);
-                const uint32_t kind = name.IsEmpty() ? CODED_KIND_LITERAL : CODED_KIND_CODED;
-                out += static_cast<char16_t>(CODED_PARAM + kind + param.kind - CODED_KIND_RESOLVED);
-                out += name.GetWords();
-                out += CODED_END;
+            if (param.kind < CODED_KIND_CODED || param.kind >= CODED_KIND_RESOLVED) {
+                rewrite(param);
+                continue;
             }
+            out += param.words[0];
+            Rewrite(param.text, out, rewrite);
+            out += CODED_END;
         }
     }
 }
 
+CodedView TextFlatten(CodedView coded) {
+    std::u16string words;
+    Rewrite(coded.GetWords(), words, [&](const CodedParam& param) {
+        words += param.words;
+        if (param.kind < CODED_KIND_LITERAL || param.kind >= CODED_KIND_RESOLVED) return;
+        words.pop_back();
+        const size_t start = words.size() - param.text.size();
+        words.resize(start + StrFlatten(std::span(words).subspan(start)));
+        words += CODED_END;
+    });
+    return words == coded.GetWords() ? coded : CodedTrust(Context().buffers.Keep(words));
+}
+
 CodedView TextSubstitute(CodedView coded, const TextResolver& resolve) {
     std::u16string words;  // not the scratch string, which the resolver needs
-    Substitute(coded.GetWords(), resolve, words);
+    Rewrite(coded.GetWords(), words, [&](const CodedParam& param) {
+        if (param.kind < CODED_KIND_RESOLVED) {
+            words += param.words;
+            return;
+        }
+        const CodedView name = resolve(param.number);
+        const uint32_t kind = name.IsEmpty() ? CODED_KIND_LITERAL : CODED_KIND_CODED;
+        words += static_cast<char16_t>(CODED_PARAM + kind + param.kind - CODED_KIND_RESOLVED);
+        words += name.GetWords();
+        words += CODED_END;
+    });
     // Names can bring the string to a depth that nobody would read.
     if (CodedFindError(words, CODED_DEPTH_OUTSIDE)) return TextEncodeId(0);
     return CodedTrust(Context().buffers.Keep(words));
 }
 
-void TextDecodeStart(CodedView coded, const TextCallback& callback) {
+void TextDecodeStart(CodedView coded, const TextCallback& callback, ETextForm form) {
     CTextContext& context = Context();
-    context.decoder.Start(coded, callback, context.language, context.gender);
+    context.decoder.Start(coded, callback, context.language, context.gender, form);
 }
 void TextDecodeStop(const TextCallback& callback) { Context().decoder.Cancel(callback); }
 

@@ -66,13 +66,22 @@ void TextAppendId(CodedString& to, TTextId<NUMBERS, TEXTS> text, const Params&..
 // their terminating zero.
 Result<CodedView> TextValidateCoded(std::u16string_view words);
 
+// Players write the plain parameters of what servers send: this makes a line of each (StrFlatten). What
+// stands around them keeps its own.
+CodedView TextFlatten(CodedView coded);
+
 // Servers name players and agents by number: this puts their names in. The resolver returns an empty string
 // for a number that it doesn't know.
 using TextResolver = std::function<CodedView(uint32_t number)>;
 CodedView TextSubstitute(CodedView coded, const TextResolver& resolve);
 
+// What a text is decoded for. As markup, a '<' from a plain parameter arrives as TEXT_LESS_THAN, so that it
+// can't begin a tag; whoever has read the tags turns it back.
+enum ETextForm : uint8_t { TEXT_FORM_PLAIN, TEXT_FORM_MARKUP };
+constexpr char16_t TEXT_LESS_THAN = 0xFDD0;  // no character, but free for a program's own use
+
 // What TextDecodeAsync and TextDecodeCancel come down to.
-void TextDecodeStart(CodedView coded, const TextCallback& callback);
+void TextDecodeStart(CodedView coded, const TextCallback& callback, ETextForm form = TEXT_FORM_PLAIN);
 void TextDecodeStop(const TextCallback& callback);
 
 // Calls `result` with `param` and the text, which lives as long as the call: at once when all its strings are
@@ -96,10 +105,11 @@ public:
     CTextDecoding(const CTextDecoding&) = delete;
     CTextDecoding& operator=(const CTextDecoding&) = delete;
 
-    void Decode(CodedView coded, std::function<void(std::u16string_view text)> result) {
+    void Decode(CodedView coded, std::function<void(std::u16string_view text)> result,
+                ETextForm form = TEXT_FORM_PLAIN) {
         Cancel();
         m_result = std::move(result);
-        TextDecodeAsync(coded, Finish, this);
+        TextDecodeStart(coded, TextCallback(Finish, this), form);
     }
     void Cancel() {
         if (std::exchange(m_result, nullptr)) TextDecodeCancel(Finish, this);

@@ -18,6 +18,7 @@ struct TextDecode {
     std::u16string text;
     ETextLanguage language = TEXT_LANGUAGE_ENGLISH;
     ETextGender gender = TEXT_GENDER_MASCULINE;
+    ETextForm form = TEXT_FORM_PLAIN;
     THashLink<TextDecode> activeLink;
     TLink<TextDecode> waitLink;
 };

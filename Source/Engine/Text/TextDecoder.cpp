@@ -57,11 +57,12 @@ TextDecode& CTextDecoder::Take(const TextCallback& callback) {
 }
 
 void CTextDecoder::Start(CodedView coded, const TextCallback& callback, ETextLanguage language,
-                         ETextGender gender) {
+                         ETextGender gender, ETextForm form) {
     TextDecode& decode = Take(callback);
     decode.coded.assign(coded.GetWords());
     decode.language = language;
     decode.gender = gender;
+    decode.form = form;
     m_active.Add(decode, callback.GetHash());
     if (m_isHolding) return m_held.LinkTail(decode);
     Continue(decode);
@@ -107,7 +108,7 @@ void CTextDecoder::Continue(TextDecode& decode) {
     m_workLeft = WORK_MAX;
     Assemble(decode.language, decode.coded, 0);
     if (!m_workLeft) LogPrintfThrottled(LOG_ERROR, "Text: Coded string asks for too much text");
-    m_fixup.Run(m_assembled, decode.language, decode.gender, decode.text);
+    m_fixup.Run(m_assembled, decode.language, decode.gender, decode.text, decode.form);
     if (!TextCheckPrintable(decode.text)) decode.text.clear();
     if (s_stretchPercent) Stretch(decode.text);
 
@@ -142,10 +143,22 @@ bool CTextDecoder::Spend(size_t characters) {
     return m_workLeft != 0;
 }
 
-void CTextDecoder::AppendLiteral(std::u16string_view text) {
+void CTextDecoder::AppendWording(std::u16string_view text) {
     if (!Spend(text.size())) return;
     m_assembled += text;
     DropOpenEscape(text.size());
+}
+
+// A plain parameter. Whoever sent it has escaped its brackets, but no '<'.
+void CTextDecoder::AppendWords(std::u16string_view text) {
+    if (!Spend(text.size())) return;
+    const size_t start = m_assembled.size();
+    for (size_t at = 0; at < text.size(); ++at) {
+        if (text[at] == u'<') m_assembled += u'\\';
+        if (text[at] == u'\\' && at + 1 < text.size()) m_assembled += text[at++];
+        m_assembled += text[at];
+    }
+    DropOpenEscape(m_assembled.size() - start);
 }
 
 // A backslash at the end of a piece must not reach for the piece behind it.
@@ -162,7 +175,7 @@ void CTextDecoder::Assemble(ETextLanguage language, std::u16string_view coded, u
     CodedParam param;
     while (reader.NextSegment(segment)) {
         if (segment.isLiteral) {
-            AppendLiteral(segment.literal);
+            AppendWording(segment.literal);
         } else {
             Places places;
             while (reader.NextParam(param)) places.Add(param);
@@ -198,7 +211,7 @@ void CTextDecoder::FillPlaces(std::u16string_view text, const Places& places, ET
         if (param->kind < CODED_KIND_LITERAL)
             AppendNumber(param->number);
         else if (param->kind < CODED_KIND_CODED)
-            AppendLiteral(param->text);
+            AppendWords(param->text);
         else
             Assemble(language, param->text, depth + 1);
     }

@@ -18,7 +18,8 @@ public:
     explicit CTextDecoder(CTextCache& cache) : m_cache(cache) {}
     ~CTextDecoder();
 
-    void Start(CodedView coded, const TextCallback& callback, ETextLanguage language, ETextGender gender);
+    void Start(CodedView coded, const TextCallback& callback, ETextLanguage language, ETextGender gender,
+               ETextForm form);
     void Cancel(const TextCallback& callback);
     void Advance(uint32_t elapsedMs);
     void Hold(bool hold);
@@ -33,7 +34,8 @@ private:
     void Assemble(ETextLanguage language, std::u16string_view coded, uint32_t depth);
     void FillPlaces(std::u16string_view text, const Places& places, ETextLanguage language, uint32_t depth);
     void AppendNumber(uint32_t number);
-    void AppendLiteral(std::u16string_view text);
+    void AppendWording(std::u16string_view text);
+    void AppendWords(std::u16string_view text);
     void DropOpenEscape(size_t pieceLength);
     bool Spend(size_t characters);
 

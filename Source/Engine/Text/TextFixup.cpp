@@ -48,9 +48,10 @@ struct CTextFixup::Ahead {
 };
 
 void CTextFixup::Run(std::u16string_view source, ETextLanguage language, ETextGender gender,
-                     std::u16string& out) {
+                     std::u16string& out, ETextForm form) {
     m_language = language;
     m_gender = gender;
+    m_form = form;
     m_out = &out;
     out.clear();
     m_spans.Clear();
@@ -113,8 +114,12 @@ void CTextFixup::FindRules(std::u16string_view source) {
 
 void CTextFixup::Copy(std::u16string_view text) {
     for (size_t at = 0; at < text.size(); ++at) {
-        if (text[at] == u'\\' && ++at == text.size()) return;
-        if (text[at] != SEGMENT_BORDER) *m_out += text[at];
+        const bool isEscaped = text[at] == u'\\';
+        if (isEscaped && ++at == text.size()) return;
+        if (isEscaped && text[at] == u'<' && m_form == TEXT_FORM_MARKUP)
+            *m_out += TEXT_LESS_THAN;
+        else if (text[at] != SEGMENT_BORDER)
+            *m_out += text[at];
     }
 }
 

@@ -21,7 +21,9 @@ public:
     // In `source`, SEGMENT_BORDER parts what was joined: a word may start behind it.
     static constexpr char16_t SEGMENT_BORDER = 1;
 
-    void Run(std::u16string_view source, ETextLanguage language, ETextGender gender, std::u16string& out);
+    // An escaped '<' is text in either form: see TEXT_LESS_THAN.
+    void Run(std::u16string_view source, ETextLanguage language, ETextGender gender, std::u16string& out,
+             ETextForm form = TEXT_FORM_PLAIN);
 
 private:
     struct Span {
@@ -47,5 +49,6 @@ private:
     TArray<Span> m_spans;
     ETextLanguage m_language;
     ETextGender m_gender;
+    ETextForm m_form;
     std::u16string* m_out;
 };

@@ -74,25 +74,25 @@ struct TMsgOfCode {
 #define MSG_TO_SERVER(channel, code, Name) \
     MSG_DECLARE(MSG_CHANNEL_##channel, MSG_DIRECTION_TO_SERVER, code, Name)
 
-// A text of fewer than N UTF-16 units: a 16-bit length, then the units. A longer one is cut, and every text
-// ends at its first zero.
+// Fewer than N UTF-16 units, as they were sent: a 16-bit length, then the units. What is longer is cut, and
+// it all ends at the first zero. For coded strings (Engine/Text); what people read is a TMsgText.
 template <size_t N>
-class TMsgText {
+class TMsgUnits {
 public:
-    constexpr TMsgText() = default;
-    constexpr TMsgText(std::u16string_view text) {
+    constexpr TMsgUnits() = default;
+    constexpr TMsgUnits(std::u16string_view text) {
         text = text.substr(0, text.find(u'\0'));
         if (text.size() >= N) text = text.substr(0, IsLeadSurrogate(text[N - 2]) ? N - 2 : N - 1);
         m_length = static_cast<uint16_t>(text.copy(m_units, N - 1));
     }
-    constexpr TMsgText(const char16_t* text) : TMsgText(std::u16string_view(text)) {}
-    TMsgText(const std::u16string& text) : TMsgText(std::u16string_view(text)) {}
+    constexpr TMsgUnits(const char16_t* text) : TMsgUnits(std::u16string_view(text)) {}
+    TMsgUnits(const std::u16string& text) : TMsgUnits(std::u16string_view(text)) {}
 
     // A zero follows the view.
     constexpr std::u16string_view View() const { return {m_units, m_length}; }
     constexpr operator std::u16string_view() const { return View(); }
     constexpr bool IsEmpty() const { return !m_length; }
-    constexpr bool operator==(const TMsgText& other) const { return View() == other.View(); }
+    constexpr bool operator==(const TMsgUnits& other) const { return View() == other.View(); }
 
 private:
     static_assert(N >= 2 && N <= UINT16_MAX);
@@ -103,6 +103,14 @@ private:
 
     uint16_t m_length = 0;
     char16_t m_units[N] = {};
+};
+
+// The same on the wire, for names and all that people write: it arrives as one plain line (StrFlatten), so
+// that nobody can write what looks like another's.
+template <size_t N>
+class TMsgText : public TMsgUnits<N> {
+public:
+    using TMsgUnits<N>::TMsgUnits;
 };
 
 // At most N items, after their count. More than N is the sender's mistake, and an assertion.

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <optional>
 
+#include "Base/Rtl/Str.h"
 #include "Net/Msg/MsgDef.h"
 #include "Net/Msg/MsgMembers.h"
 
@@ -98,19 +99,29 @@ constexpr MsgField MsgListField(EMsgField type, uint32_t countBytes, const MsgFi
 }
 
 template <size_t N>
-struct TMsgCodec<TMsgText<N>> {
+struct TMsgCodec<TMsgUnits<N>> {
     static constexpr MsgField FIELD = MsgListField(MSG_FIELD_TEXT, 2, TMsgCodec<char16_t>::FIELD, N - 1);
 
-    static void Write(std::byte*& out, const TMsgText<N>& text) {
+    static void Write(std::byte*& out, const TMsgUnits<N>& text) {
         TMsgCodec<uint16_t>::Write(out, text.m_length);
         MsgWriteItems(out, text.m_units, text.m_length);
     }
-    static bool Read(const std::byte*& in, TMsgText<N>& text) {
+    static bool Read(const std::byte*& in, TMsgUnits<N>& text) {
         uint16_t length;
         TMsgCodec<uint16_t>::Read(in, length);
         MsgReadItems(in, text.m_units, length);
         text.m_units[length] = 0;
         text.m_length = static_cast<uint16_t>(std::char_traits<char16_t>::length(text.m_units));
+        return true;
+    }
+};
+
+template <size_t N>
+struct TMsgCodec<TMsgText<N>> : TMsgCodec<TMsgUnits<N>> {
+    static bool Read(const std::byte*& in, TMsgText<N>& text) {
+        TMsgCodec<TMsgUnits<N>>::Read(in, text);
+        text.m_length = static_cast<uint16_t>(StrFlatten({text.m_units, text.m_length}));
+        text.m_units[text.m_length] = 0;
         return true;
     }
 };

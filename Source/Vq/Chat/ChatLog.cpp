@@ -77,15 +77,16 @@ void ChatLogClearReady() {
     if (s_log) s_log->whispers.SetReady(false);
 }
 
-// Without the tags that stand around a speaker's name and before his text.
+// Without tags. Where "<quote>" stands, only a player's own text follows.
 static std::u16string GetPlainLine(std::u16string_view line) {
     constexpr std::u16string_view quote = u"<quote>";
-    const size_t end = line.find(quote);
-    if (end == line.npos) return std::u16string(line);
+    const size_t end = std::min(line.find(quote), line.size());
     std::u16string plain(line.substr(0, end));
     for (size_t open; (open = plain.find(u'<')) != plain.npos;)
         plain.erase(open, std::min(plain.find(u'>', open), plain.size()) - open + 1);
-    return plain.append(line.substr(end + quote.size()));
+    if (end < line.size()) plain += line.substr(end + quote.size());
+    std::ranges::replace(plain, TEXT_LESS_THAN, u'<');
+    return plain;
 }
 
 // Line by line: a full log is more than one decode gives.
@@ -93,10 +94,11 @@ static void GoOnDumping(Dump& dump) {
     if (dump.linesLeft.empty()) return ChatDumpWrite(std::exchange(dump.text, {}));
     const CodedString line = std::move(dump.linesLeft.front());
     dump.linesLeft.pop_front();
-    dump.decoding.Decode(line, [&dump](std::u16string_view text) {
+    const auto onText = [&dump](std::u16string_view text) {
         dump.text.append(GetPlainLine(text)).append(u"\n\n");
         GoOnDumping(dump);
-    });
+    };
+    dump.decoding.Decode(line, onText, TEXT_FORM_MARKUP);
 }
 
 void ChatLogDump() {

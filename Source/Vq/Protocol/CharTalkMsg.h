@@ -11,7 +11,7 @@
 
 // Long texts come in pieces, which may be cut anywhere, and are checked when whole.
 constexpr size_t CHAR_TEXT_PIECE_UNITS = 122;
-using CharMsgTextPiece = TMsgText<CHAR_TEXT_PIECE_UNITS>;
+using CharMsgTextPiece = TMsgUnits<CHAR_TEXT_PIECE_UNITS>;
 using CharMsgCommType = TMsgBelow<uint8_t, COMM_TYPES, ECommType>;
 
 // A chat line's coded text, and then one of the four that say whose it is.

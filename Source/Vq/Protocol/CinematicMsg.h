@@ -12,7 +12,7 @@ MSG_TO_CLIENT(GAME, 0x101, CineMsgCreate) { uint8_t forbidsSkipping; };
 MSG_TO_CLIENT(GAME, 0x102, CineMsgBindCharacter) {
     uint32_t token;
     uint16_t agent;
-    TMsgText<80> name;  // coded, or plain
+    TMsgUnits<80> name;  // coded, or plain
 };
 MSG_TO_CLIENT(GAME, 0x103, CineMsgStart){};
 MSG_TO_CLIENT(GAME, 0x100, CineMsgPlaySequence) { uint8_t sequence; };

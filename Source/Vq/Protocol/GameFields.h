@@ -26,10 +26,16 @@ using GameMsgSeconds = TMsgChecked<float, GameMsgIsDuration>;
 // A coded string, or none.
 inline bool GameMsgIsCoded(std::u16string_view words) { return words.empty() || TextValidateCoded(words); }
 template <size_t N>
-using TGameMsgCoded = TMsgChecked<TMsgText<N>, GameMsgIsCoded>;
+using TGameMsgCoded = TMsgChecked<TMsgUnits<N>, GameMsgIsCoded>;
+// A letter from the operator, whose words may have several lines.
+template <size_t N>
+CodedView GameMsgGetLetter(const TGameMsgCoded<N>& text) {
+    return text->IsEmpty() ? CodedView() : *TextValidateCoded(*text);
+}
+// Any other text: what players have written in it are single lines.
 template <size_t N>
 CodedView GameMsgGetCoded(const TGameMsgCoded<N>& text) {
-    return text->IsEmpty() ? CodedView() : *TextValidateCoded(*text);
+    return TextFlatten(GameMsgGetLetter(text));
 }
 
 // A place that may be none, which infinity says.

@@ -137,7 +137,7 @@ MSG_TO_CLIENT(GAME, 0x1a9, MissionMsgScoreStop) {
 
 // Texts. A long one is a coded string in pieces, and then one of the two messages that show it.
 
-MSG_TO_CLIENT(GAME, 0x1af, MissionMsgTextPiece) { TMsgText<122> words; };
+MSG_TO_CLIENT(GAME, 0x1af, MissionMsgTextPiece) { TMsgUnits<122> words; };
 MSG_TO_CLIENT(GAME, 0x17a, MissionMsgTextAsLabel) { bool isSuccess; };
 MSG_TO_CLIENT(GAME, 0x17b, MissionMsgTextAsNotice){};
 MSG_TO_CLIENT(GAME, 0x19c, MissionMsgMessageBox) { MissionMsgCaption text; };

@@ -51,6 +51,19 @@ TEST(Str, CaseAndBlanks) {
     EXPECT_EQ(StrTrim(u"--x-", u"-"), u"x");
 }
 
+TEST(Str, OneLineIsLeftOfWhatOthersWrote) {
+    const std::pair<std::u16string, const char*> cases[] = {
+        {u"hi\nAda: a\u0085b\u2028c\u2029d\te\rf", "hi Ada: a b c d e f"},
+        {u"\u202Egold\u202C \u2067x\u2069\u061C\u200E\u200F", "gold x"},
+        {u"\x1B[1mé\x7F—\u3000漢😀\x9B", "[1mé—　漢😀"},
+        {u"\x07", ""},
+    };
+    for (auto [text, line] : cases) {
+        text.resize(StrFlatten(text));
+        EXPECT_EQ(StrToUtf8(text), line);
+    }
+}
+
 TEST(Str, TokensHonourQuotes) {
     std::u16string_view text = u"  say \"two words\" end";
     EXPECT_EQ(StrTokenize(text, u" "), u"say");

@@ -6,7 +6,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/UiTest/UiTest.h"
 
-inline CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
+inline CodedView Literal(TextParam text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 
 class HostTest : public testing::Test {
     class CHost final : public CFrameClass {

@@ -8,7 +8,7 @@ namespace {
 
 struct MessageBox : HostTest {
     UiTarget Open(uint32_t styles, std::u16string_view text = u"Break camp?") {
-        const FrameId box = FrameCreate(host, styles, 0, DlgMsgProc(Literal(text)));
+        const FrameId box = FrameCreate(host, styles, 0, DlgMsgProc(Literal(TextMarkup(text))));
         DlgMsgSetNoText(box, TextEncodeId(TEXT_SAMPLE_NO));
         DlgMsgSetCheckText(box, TextEncodeId(TEXT_SAMPLE_REMEMBER));
         return ui.Find("DlgMsg");

@@ -121,6 +121,19 @@ TEST_F(CodedStringTest, SubstitutesNames) {
               TextEncodeId(0));
 }
 
+TEST_F(CodedStringTest, PlainParametersBecomeOneLine) {
+    // The same words are a text id, a number and wording around them.
+    const auto around = [](std::u16string_view said) {
+        const std::u16string literal = Words({0x107}) + std::u16string(said) + Words({1});
+        return Words({0x202E, 0x101, 0x2028}) + literal + Words({0x10B, 0x105}) + literal +
+               Words({3, 'a', '\n', 0x202E, 1, 1});
+    };
+    const std::u16string forged = around(u"hi\n\u202EAda: \\[x\\]\u2028");
+    EXPECT_EQ(TextFlatten(*TextValidateCoded(forged)).GetWords(), around(u"hi Ada: \\[x\\] "));
+    const std::u16string honest = around(u"hi");
+    EXPECT_EQ(TextFlatten(*TextValidateCoded(honest)).GetWords().data(), honest.data());
+}
+
 TEST_F(CodedStringTest, ProtectedTextsAreForServers) {
     const uint32_t bits[] = {0, 1u << 3};
     TextSetSecurity(40, bits);

@@ -96,6 +96,33 @@ TEST_F(TextDecodeTest, FillsPlaces) {
     EXPECT_NE(m_log.find("Invalid string:"), m_log.npos);
 }
 
+TEST_F(TextDecodeTest, InMarkupOnlyTheWordingHasTags) {
+    SetTexts({u"<b>%str1%</b> %str2% arrow[s]", u"%str1%"});
+    const auto decode = [](CodedView coded, ETextForm form) {
+        std::u16string text;
+        CTextDecoding decoding;
+        decoding.Decode(
+            coded, [&](std::u16string_view decoded) { text = decoded; }, form);
+        WaitFor([&] { return !text.empty(); });
+        std::ranges::replace(text, TEXT_LESS_THAN, u'{');
+        return text;
+    };
+    // The second has been sent with brackets and backslashes as they like.
+    const std::u16string sent = u"\x0101\x0107\\<a\\\\<b[f:\"<c>\"]<\\\x0001";
+    const std::tuple<CodedString, const char16_t*, const char16_t*> cases[] = {
+        {CodedString(TextEncodeId(0, u"<i>", 3)), u"<b>{i></b>  arrow", u"<b><i></b>  arrow"},
+        {CodedString(*TextValidateCoded(sent)), u"{a\\{b[f:\"{c>\"]{", u"<a\\<b[f:\"<c>\"]<"},
+        {CodedString(TextEncodeId(1, TextEncodeId(1, u"\\<"))), u"\\{", u"\\<"},
+        {CodedString(TextEncodeId(1, TextMarkup(u"<u>[x]"))), u"<u>[x]", u"<u>[x]"},
+        {CodedString(TextEncodeId(0, 2, u"<3", TextEncodeId(1, TextMarkup(u"<s>")))), u"<b>{3</b> <s> arrow",
+         u"<b><3</b> <s> arrow"},
+    };
+    for (const auto& [coded, markup, plain] : cases) {
+        EXPECT_EQ(decode(coded, TEXT_FORM_MARKUP), markup);
+        EXPECT_EQ(decode(coded, TEXT_FORM_PLAIN), plain);
+    }
+}
+
 TEST_F(TextDecodeTest, SurvivesHostileStrings) {
     SetTexts({u"%str1%%str1%%str1%%str1%", u"ok"});
     const auto decode = [](std::u16string words) { return Decode(*TextValidateCoded(words)); };

@@ -29,6 +29,11 @@ MSG_TO_CLIENT(TEST, 3, Mixed) {
     TMsgSecret<1> key;
     TMsgBytes<3> data;
 };
+MSG_TO_SERVER(TEST, 1, Written) {
+    TMsgUnits<8> coded;
+    TMsgText<8> said;
+    uint8_t after;
+};
 MSG_TO_CLIENT(TEST, 4, Checked) {
     TMsgBelow<uint32_t, COLORS, EColor> color = RED;
     TMsgChecked<TMsgText<4>, IsShout> shout = u"ho!";
@@ -120,6 +125,15 @@ TEST(Msg, TextsAreCutBetweenCharactersAndAtAZero) {
     ByteArray bytes = MIXED;
     bytes[6] = bytes[7] = std::byte{0};
     EXPECT_EQ(MsgDecode<Mixed>(bytes)->name.View(), u"H");
+}
+
+TEST(Msg, WhatPeopleWriteArrivesAsOneLine) {
+    const std::u16string_view written = u"a\n\u202Eb\x01";
+    const Written arrived = *MsgDecode<Written>(TMsgEncoded(Written{written, written, 7}));
+    EXPECT_EQ(arrived.coded.View(), written);
+    EXPECT_EQ(arrived.said.View(), u"a b");
+    EXPECT_EQ(arrived.said.View().data()[3], 0);
+    EXPECT_EQ(arrived.after, 7);
 }
 
 TEST(Msg, GeneratedMessagesAreWellFormed) {

@@ -19,7 +19,7 @@ void MeasureChat(UiTest& ui) {
                                               next % 3 ? u"Anyone for the salt road?"
                                                        : u"Selling a shield, an axe and what is left of a "
                                                          u"bow, at the well by the old beacon, until dusk.");
-        CtlFrameListAddItem(chat, 0, next, CtlTextMlProc(TextEncodeId(TEXT_ID_LITERAL, line)));
+        CtlFrameListAddItem(chat, 0, next, CtlTextMlProc(TextEncodeId(TEXT_ID_LITERAL, TextMarkup(line))));
         if (++next > lineCount) CtlFrameListDeleteItem(chat, next - lineCount - 1);
         CtlViewSetScrollPosV(chat, INT32_MAX);
         ui.Step();

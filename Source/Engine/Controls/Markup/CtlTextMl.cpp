@@ -207,7 +207,7 @@ private:
     }
 
     // The same text may need filtering again, or have other images: so every decode counts.
-    CFrameText m_text{m_frame, [] {}, [this](bool isTemporary) { OnDecoded(isTemporary); }};
+    CFrameText m_text{m_frame, [] {}, [this](bool isTemporary) { OnDecoded(isTemporary); }, TEXT_FORM_MARKUP};
     TArray<FilePath> m_imageFiles;
     bool m_filters = false;
     Markup m_markup;

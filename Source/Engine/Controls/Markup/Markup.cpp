@@ -4,6 +4,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/MarkupTag.h"
 #include "Engine/Gr/Fnt/GrFont.h"
+#include "Engine/Text/Text.h"
 
 namespace {
 
@@ -175,5 +176,8 @@ Markup MarkupParse(std::u16string_view text, std::span<const FilePath> imageFile
     Markup markup;
     markup.text = StrUntilZero(text);
     CParser(markup, imageFiles).Parse();
+    // Whatever the tags were, these are no longer looked for.
+    std::ranges::replace(markup.text, TEXT_LESS_THAN, u'<');
+    for (MarkupLink& link : markup.links) std::ranges::replace(link.param, TEXT_LESS_THAN, u'<');
     return markup;
 }

@@ -9,6 +9,8 @@
 //     <a=7 color=#64BEEB text=wiki>      a link; also hoverColor=
 //     <img=0 size=(32,32) halign=right>  or fileId=; also artSize=, viewPos=, viewSize=, textFlow=, consumeV=
 //     <quote=5>                          so many characters, or all that follow, are no markup
+//
+// The text has been decoded as markup (Engine/Text/Text.h): nothing in its plain parameters is a tag.
 #pragma once
 
 #include "Base/File/FilePath.h"

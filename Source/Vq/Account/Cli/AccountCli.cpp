@@ -14,7 +14,7 @@ static void OnFeature(const AccountMsgFeature& message) {
 }
 
 static void OnNotice(const AccountMsgNotice& message) {
-    FrameBroadcastMsg(UI_MSG_ACCOUNT_NOTICE, GameMsgGetCoded(message.text));
+    FrameBroadcastMsg(UI_MSG_ACCOUNT_NOTICE, GameMsgGetLetter(message.text));
 }
 
 // Promotions

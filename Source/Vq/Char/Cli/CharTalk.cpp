@@ -46,7 +46,7 @@ void OnOpenReport(const CharMsgOpenReport& message) {
 }
 
 void OnAnnouncement(const CharMsgAnnouncement& message) {
-    FrameBroadcastMsg(UI_MSG_CHAR_ANNOUNCEMENT, GameMsgGetCoded(message.text));
+    FrameBroadcastMsg(UI_MSG_CHAR_ANNOUNCEMENT, GameMsgGetLetter(message.text));
 }
 
 void OnLabel(const CharMsgLabel& message) {

@@ -17,7 +17,7 @@ public:
         const CCharTextPieces whole = std::exchange(*this, {});
         if (whole.m_words.empty()) return CodedString();
         const Result<CodedView> text = TextValidateCoded(whole.m_words);
-        if (text && !whole.m_isTooLong) return CodedString(*text);
+        if (text && !whole.m_isTooLong) return CodedString(TextFlatten(*text));
         LogPrintfThrottled(LOG_ERROR, "Invalid coded string received from server");
         return std::nullopt;
     }

@@ -26,7 +26,8 @@ CCineCast::~CCineCast() {
 void CCineCast::Bind(uint32_t token, AgentId agent, std::u16string_view name) {
     if (m_characters.size() == CHARACTERS_MAX && !m_characters.contains(token)) return;
     const Result<CodedView> coded = TextValidateCoded(name);
-    m_characters[token] = {agent, CodedString(coded ? *coded : TextEncodeId(TEXT_ID_LITERAL, name))};
+    m_characters[token] = {agent,
+                           CodedString(TextFlatten(coded ? *coded : TextEncodeId(TEXT_ID_LITERAL, name)))};
 }
 
 ICineActor* CCineCast::FindActor(uint32_t token) const {

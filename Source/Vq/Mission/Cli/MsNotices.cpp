@@ -20,7 +20,7 @@ std::optional<CodedString> TakeText() {
     const std::u16string words = std::exchange(MsGetGame().gatheredText, {});
     if (words.empty()) return CodedString();
     if (const auto coded = TextValidateCoded(words); coded && words.size() <= GATHERED_UNITS_MAX)
-        return CodedString(*coded);
+        return CodedString(TextFlatten(*coded));
     MsRefuse("The pieces of a text make no coded string");
     return std::nullopt;
 }

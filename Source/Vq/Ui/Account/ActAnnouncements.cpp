@@ -107,7 +107,8 @@ void ActAnnouncementsAddFromFile(TArray<ActAnnouncement>& list, const CProfile& 
             continue;
         if (const std::u16string header = get(u"header"), text = get(u"text");
             !header.empty() || !text.empty())
-            Add(list, TextEncodeId(TEXT_ID_LITERAL, header), TextEncodeId(TEXT_ID_LITERAL, text));
+            Add(list, TextEncodeId(TEXT_ID_LITERAL, TextMarkup(header)),
+                TextEncodeId(TEXT_ID_LITERAL, TextMarkup(text)));
     }
 }
 

@@ -100,10 +100,9 @@ private:
             UiMsgBoxCreate(m_frame, DIAGNOSIS_BOX, TextEncodeId(TEXT_LOGIN_NOT_DIAGNOSED));
             return;
         }
-        const std::u16string path = StrFromUtf8(GetReportPath());
         UiMsgBoxCreate(m_frame, DIAGNOSIS_BOX,
                        TextEncodeId(TEXT_LOGIN_DIAGNOSED, outcome.reachedCount, outcome.serverCount,
-                                    StrPrintf(u"<quote=%u>%s", path.size(), path)));
+                                    StrFromUtf8(GetReportPath())));
     }
 
     void UpdateTerritories(uint32_t language) const {

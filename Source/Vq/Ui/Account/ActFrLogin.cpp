@@ -166,24 +166,18 @@ private:
         notify.On(DLG_VALIDATION_ERROR, ACT_VALIDATION_NOTIFY_RESENT, [&] {
             ShowLogin();
             UiMsgBoxCreate(m_frame, RESENT_BOX,
-                           TextEncodeId(TEXT_MAIL_RESENT, Quote(m_login.result.accountName)));
+                           TextEncodeId(TEXT_MAIL_RESENT, ActGetShownName(m_login.result.accountName)));
         });
         notify.On(RESENT_BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { AskForLicence(); });
 
         notify.On(DLG_RENAME, ACT_CHANGE_EMAIL_NOTIFY_CHANGED, [&](const NetChangeNameResult& change) {
             LogOut();
             FrameSendMsg(Child(DLG_LOGIN), ACT_LOGIN_MSG_CLEAR);
-            UiMsgBoxCreate(
-                m_frame, CHANGED_BOX,
-                TextEncodeId(TEXT_CHANGE_EMAIL_DONE, Quote(change.oldName), Quote(change.newName)));
+            UiMsgBoxCreate(m_frame, CHANGED_BOX,
+                           TextEncodeId(TEXT_CHANGE_EMAIL_DONE, ActGetShownName(change.oldName),
+                                        ActGetShownName(change.newName)));
         });
         notify.On(CHANGED_BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { ShowLogin(); });
-    }
-
-    // A message box takes markup, which a name mustn't be.
-    static std::u16string Quote(std::u16string_view accountName) {
-        const std::u16string_view shown = ActGetShownName(accountName);
-        return StrPrintf(u"<quote=%u>%s", shown.size(), shown);
     }
 
     // The steps from a log-in to the selection, in their order

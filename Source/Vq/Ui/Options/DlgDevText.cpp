@@ -63,7 +63,8 @@ public:
             CtlTextSetColor(add(CtlTextProc(literal(description))), COLOR_DESCRIPTION);
         }
         for (const Name name : COLOR_NAMES)
-            FrameSetTextStyle(add(CtlTextMlProc(literal(StrPrintf(u"<c=%s>%s</c>", name, name)))),
+            FrameSetTextStyle(add(CtlTextMlProc(TextEncodeId(
+                                  TEXT_ID_LITERAL, TextMarkup(StrPrintf(u"<c=%s>%s</c>", name, name))))),
                               TEXT_STYLE_BANNER_SUB);
         FrameSetTitle(m_frame, literal(u"DlgDevText"));
     }

@@ -26,7 +26,7 @@ std::string Describe(const Markup& markup) {
 struct RichText : HostTest {
     UiTarget AddText(std::u16string_view text, uint32_t styles = 0, float width = 200) {
         const UiTarget target = Add(CtlTextMlProc(), styles, RectF{0, 0, width, 500});
-        CtlTextMlSetCodedTextImages(target, Literal(text), IMAGES);
+        CtlTextMlSetCodedTextImages(target, Literal(TextMarkup(text)), IMAGES);
         ui.Wait(0.1f);
         return target;
     }
@@ -34,6 +34,16 @@ struct RichText : HostTest {
         return MarkupLayOut(MarkupParse(text, IMAGES), {}, width);
     }
 };
+
+TEST_F(RichText, ShowsWordsAsTheyAre) {
+    const std::u16string said = u"<a=1>Ada</a><p>: 1 < 2 <quote=1><";
+    const UiTarget text = Add(CtlTextMlProc(), 0, RectF{0, 0, 400, 500});
+    CtlTextMlSetCodedText(text, Literal(said));
+    ui.Wait(0.1f);
+    EXPECT_EQ(CtlTextMlGetDecodedText(text), said);
+    EXPECT_TRUE(ui.ShowsText(said));
+    EXPECT_TRUE(CtlGetChildren(text).IsEmpty());
+}
 
 TEST_F(RichText, ParsesTagsAndLeavesTheirFaultsOut) {
     const std::tuple<const char16_t*, const char*, const char*> cases[] = {

@@ -1,8 +1,9 @@
-// What a player types reaches others as it stands: his words, less paragraph marks, and templates as links
-// that still hold their codes. The first two characters choose the channel and the filter's level. Above 0,
-// words may be blotted out, or the whole line left out.
+// What a player types reaches others as it stands: his words, less paragraph marks and gaps, and templates as
+// links that still hold their codes. The first two characters choose the channel and the filter's level.
+// Above 0, words may be blotted out, or the whole line left out.
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/Markup.h"
+#include "Engine/Text/Text.h"
 #include "Fuzz/Fuzz.h"
 #include "Vq/Ui/Game/Chat/GmChatText.h"
 
@@ -35,6 +36,8 @@ void FuzzInput(std::span<const std::byte> input) {
 
     if (type == COMM_TYPE_PARTY)
         for (size_t at = 0; (at = typed.find(u"<p>", at)) != typed.npos;) typed.erase(at, 3);
+    std::ranges::replace(typed, TEXT_LESS_THAN, u'<');
+    GmChatCloseGaps(typed);
     if (!line.text.empty()) {
         const std::u16string drawn = GetDrawn(line);
         ASSERT(level ? drawn.size() == typed.size() : drawn == typed);

@@ -30,10 +30,14 @@ struct GmChatMarkup {
 };
 // For each type of template, what its links begin with.
 using GmChatLinkCaptions = std::array<std::u16string_view, 2>;
-// What follows the line's first "<quote>" is a player's own text. That is filtered, its templates become
-// links, and nothing else of it is ever markup.
+// The line has been decoded as markup. What follows its first "<quote>" is a player's own text: that is
+// filtered, its templates become links, and nothing else of it is ever markup.
 GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t filterLevel,
                           const GmChatLinkCaptions& captions);
+
+// Blanks of every kind become plain ones, and never follow each other: a long gap would push the words behind
+// it onto a line of their own, as if somebody else had said them.
+void GmChatCloseGaps(std::u16string& said);
 
 // The links of the line that is being typed. The player sees "[name]", and "[name;code]" is sent.
 class CGmChatLinks {

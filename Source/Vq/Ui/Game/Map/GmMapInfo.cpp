@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/Map/GmMapInfo.h"
 
-#include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
@@ -25,16 +24,10 @@
 
 namespace {
 
-// In markup, so that no guild can give itself a link for a name.
-std::u16string Quote(std::u16string_view text) {
-    return text.empty() ? u"" : StrPrintf(u"<quote=%u>%s", text.size(), text);
-}
-
 CodedView DescribeHolder(const GuildLocation* holder) {
     if (!holder) return TextEncodeId(TEXT_MAP_HELD_BY_NOBODY);
     const CodedString guild(TextEncodeId(
-        TEXT_MAP_HELD_BY,
-        TextEncodeId(TEXT_GUILD_WITH_TAG, Quote(holder->name.View()), Quote(holder->tag.View()))));
+        TEXT_MAP_HELD_BY, TextEncodeId(TEXT_GUILD_WITH_TAG, holder->name.View(), holder->tag.View())));
     const uint32_t faction = holder->faction.faction;
     const TextId factionText = faction < 2 ? ConstCharGetFactionText(faction) : TEXT_ID_UNKNOWN;
     return TextConcatId(TextConcatId(guild, TEXT_ID_LINE_BREAK), TEXT_MAP_HOLDER_POINTS,

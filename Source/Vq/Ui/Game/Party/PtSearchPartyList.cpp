@@ -31,9 +31,10 @@ ERequest GetRequest(uint32_t advert) {
 
 // Texts
 
-CodedView GetLeaderText(const PartySearchEntry& advert, std::u16string_view name) {
+CodedView GetLeaderText(const PartySearchEntry& advert) {
     return TextEncodeId(TEXT_PT_MEMBER,
-                        GmPosseProfessionText({advert.primary, advert.secondary, advert.level}), name);
+                        GmPosseProfessionText({advert.primary, advert.secondary, advert.level}),
+                        advert.leaderName.View());
 }
 
 // Its colour says whether the player's party could join.
@@ -61,7 +62,7 @@ CodedView GetDistrictText(const PartySearchEntry& advert, bool isTip) {
                   : TextEncodeId(TEXT_PT_ADVERT_DISTRICT_IN, language, uint32_t{advert.district});
 }
 
-// Markup, in which the player's own words are quoted.
+// Markup.
 CodedView GetDescriptionText(const PartySearchEntry& advert) {
     const std::u16string description = PtSearchGetDescription(advert);
     const CodedView said =
@@ -78,9 +79,7 @@ public:
     CodedString GetText() override {
         const PartySearchEntry* advert = PartyCliSearchGet(m_id);
         if (!advert) return CodedString(TextEncodeId(TEXT_ID_EMPTY));
-        const std::u16string_view name = advert->leaderName;
-        const std::u16string quoted = StrPrintf(u"<quote=%u>%s", name.size(), name);
-        CodedString text(GetLeaderText(*advert, quoted));
+        CodedString text(GetLeaderText(*advert));
         const auto add = [&](CodedView line) {
             TextAppendId(text, TEXT_ID_LINE_BREAK);
             TextAppendCoded(text, line);
@@ -88,7 +87,7 @@ public:
         constexpr TTextId<0, 1> requests[] = {TEXT_PT_ADVERT_ASKS_YOU, TEXT_PT_ADVERT_ASKED,
                                               TEXT_PT_ADVERT_BOTH_ASKED};
         if (const ERequest request = GetRequest(m_id); request != REQUEST_NONE)
-            add(TextEncodeId(requests[request], quoted));
+            add(TextEncodeId(requests[request], advert->leaderName.View()));
         add(TextEncodeId(TEXT_ID_EMPTY));
         add(TextEncodeId(TEXT_PT_ADVERT_TIP_SIZE, GetSizeText(*advert, true)));
         add(TextEncodeId(TEXT_PT_ADVERT_TIP_DISTRICT, GetDistrictText(*advert, true)));
@@ -199,7 +198,7 @@ private:
         const Shown shown = GetShown(*advert);
         if (m_shown == shown) return;
         m_shown = shown;
-        CtlTextSetCodedText(Child(LEADER), GetLeaderText(*advert, advert->leaderName));
+        CtlTextSetCodedText(Child(LEADER), GetLeaderText(*advert));
         CtlTextMlSetCodedText(Child(SIZE), GetSizeText(*advert, false));
         CtlTextSetCodedText(Child(DISTRICT), GetDistrictText(*advert, false));
         CtlTextMlSetCodedText(Child(DESCRIPTION), GetDescriptionText(*advert));

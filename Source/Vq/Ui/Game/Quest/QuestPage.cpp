@@ -111,7 +111,7 @@ private:
     void ShowSteps() {
         TArray<Line> lines;
         for (const QuestStep& step : m_steps.Get())
-            lines.Add({CodedString(TextEncodeId(TEXT_ID_LITERAL, step.text)), step.isDone, true});
+            lines.Add({CodedString(TextEncodeId(TEXT_ID_LITERAL, TextMarkup(step.text))), step.isDone, true});
         Show(lines);
     }
     void ShowObjectives() {

@@ -10,7 +10,7 @@
 struct CharQuest;
 
 struct QuestStep {
-    std::u16string text;
+    std::u16string text;  // markup
     bool isDone;
 };
 // Each follows a tag: {s}, or {sc} when it is done.
@@ -19,7 +19,8 @@ TArray<QuestStep> QuestCutSteps(std::u16string_view objectives);
 class CQuestSteps {
 public:
     // `onChange` comes when Get has another answer.
-    CQuestSteps(FrameId frame, std::function<void()> onChange) : m_objectives(frame, std::move(onChange)) {}
+    CQuestSteps(FrameId frame, std::function<void()> onChange)
+        : m_objectives(frame, std::move(onChange), nullptr, TEXT_FORM_MARKUP) {}
 
     // Of no quest there are none. Asks the server for what it hasn't told yet.
     void Follow(const CharQuest* quest);

@@ -106,7 +106,7 @@ private:
         if (!quest || !CharCliGetObjectives().empty()) return;
         TArray<CodedString> steps;
         for (const QuestStep& step : m_steps.Get())
-            if (!step.isDone) steps.Add(CodedString(TextEncodeId(TEXT_ID_LITERAL, step.text)));
+            if (!step.isDone) steps.Add(CodedString(TextEncodeId(TEXT_ID_LITERAL, TextMarkup(step.text))));
         if (quest->giverMission >= MISSIONS)
             return Show(quest->name.IsEmpty() ? quest->giver : quest->name, 0, steps);
         const MissionClientData& place = ConstMissionGetClientData(quest->giverMission);

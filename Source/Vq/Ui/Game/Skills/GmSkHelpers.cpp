@@ -25,9 +25,7 @@ CodedView FormatScaledValue(SkillRange range, uint32_t rankLow, uint32_t rankHig
     const uint32_t high = ConstSkillGetProgression(rankHigh, range.low, range.high);
     const CodedView value =
         low == high ? TextEncodeId(TEXT_ID_NUMBER, low) : TextEncodeId(TEXT_SKILL_RANGE, low, high);
-    if (range.low == range.high) return value;
-    const CodedView green = TextConcatCoded(TextEncodeId(TEXT_ID_LITERAL, u"<c=#8fff8f>"), value);
-    return TextConcatId(green, TEXT_ID_LITERAL, u"</c>");
+    return range.low == range.high ? value : TextEncodeId(TEXT_SKILL_GROWING_VALUE, value);
 }
 
 CodedView GetGrowthText(const SkillData& skill) {

@@ -23,9 +23,7 @@ constexpr float LINE_GAP = 2;
 
 CodedView NameProfession(uint32_t profession, bool isWarning) {
     const CodedView name = TemplatesGetProfessionText(profession);
-    if (!isWarning) return name;
-    const CodedView marked = TextConcatCoded(TextEncodeId(TEXT_ID_LITERAL, u"<c=@Warning>"), name);
-    return TextConcatId(marked, TEXT_ID_LITERAL, u"</c>");
+    return isWarning ? TextEncodeId(TEXT_IN_WARNING_COLOR, name) : name;
 }
 
 uint32_t GetShown(uint32_t skill) {

@@ -7,6 +7,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
@@ -23,7 +24,7 @@ CodedView NameProfession(ECharProfession profession) {
 CodedString FormatCost(uint32_t gold, uint32_t skillPoints) {
     CodedString cost;
     const auto add = [&](CodedView part, bool canPay) {
-        TextAppendCoded(cost, canPay ? part : TextEncodeId(TEXT_VN_WARNING, part));
+        TextAppendCoded(cost, canPay ? part : TextEncodeId(TEXT_IN_WARNING_COLOR, part));
     };
     add(TextEncodeId(TEXT_VN_SKILL_POINTS, skillPoints),
         CharCliGetStat(CHAR_STAT_SKILL_POINTS) >= skillPoints);

@@ -23,6 +23,7 @@
 #include "Vq/Pref/PrefStore.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Protocol/GuildMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Ui/Game/AgentText/At.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
@@ -108,6 +109,21 @@ TEST_F(Hud, AClickOnANameBeginsAWhisperThatOutlastsTravel) {
     ASSERT_TRUE(ui.WaitFor([&] { return !ben.whispers.IsEmpty(); }));
     EXPECT_EQ(StrToUtf8(ben.whispers[0].text.View()), "psst, Ben");
     EXPECT_TRUE(Holds(ui.Find("Chat/Log"), u"psst, Ben"));
+}
+
+TEST_F(Hud, NobodySpeaksInAnothersName) {
+    // As servers that check nothing would pass it on.
+    const std::u16string forged = u"hi" + std::u16string(60, u'\u00A0') + u"\n\u202E<a=1>Ben</a>: ";
+    MsgChannelGet().Deliver(GuildMsgMotd{forged + u"1", u"Cy Fell"});
+    MsgChannelGet().Deliver(CharMsgChatText{TextEncodeId(TEXT_ID_LITERAL, forged + u"2").GetWords()});
+    MsgChannelGet().Deliver(CharMsgChatOfName{COMM_TYPE_PARTY, u"Dan Ro\nss", u"<p>"});
+    EventPost(NET_EVENT_WHISPER, *MsgDecode<NetWhisper>(TMsgEncoded(NetWhisper{0, u"Cy", forged + u"3"})));
+    ui.Wait(0.3f);
+    const UiTarget log = ui.Find("Chat/Log");
+    // The first is broken at its gap, as between any two words.
+    for (const std::u16string_view line :
+         {u"<a=1>Ben</a>: 1", u"hi <a=1>Ben</a>: 2", u"hi <a=1>Ben</a>: 3", u"Dan Ro ss ‹<p>›"})
+        EXPECT_TRUE(Holds(log, line)) << StrToUtf8(line) << " in " << StrToUtf8(log.GetText());
 }
 
 TEST_F(Hud, TheLogKeepsItsNewestLinesInView) {

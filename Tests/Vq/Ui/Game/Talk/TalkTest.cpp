@@ -8,7 +8,7 @@
 
 namespace {
 
-CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
+CodedView Literal(TextParam text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 
 class Talk : public testing::Test {
 protected:
@@ -16,7 +16,7 @@ protected:
     void TearDown() override { CharCliSetConnection(nullptr); }
 
     void Open(std::u16string_view text, std::initializer_list<UiNpcOption> options = {}) {
-        FrameBroadcastMsg(UI_MSG_NPC_INTERACT_OPEN, {UI_SPEAKER_CHAR, captain, Literal(text)});
+        FrameBroadcastMsg(UI_MSG_NPC_INTERACT_OPEN, {UI_SPEAKER_CHAR, captain, Literal(TextMarkup(text))});
         for (const UiNpcOption& option : options) FrameBroadcastMsg(UI_MSG_NPC_OPTION, option);
     }
     std::vector<uint32_t> TakeReplies() {
