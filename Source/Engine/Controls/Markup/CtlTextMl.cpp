@@ -35,6 +35,7 @@ public:
         m_look.textStyle = FrameGetTextStyle(m_frame);
         m_look.isSingleLine = HasStyle(CTL_TEXTML_STYLE_SINGLE_LINE);
         m_look.hidesLinks = HasStyle(CTL_TEXTML_STYLE_HIDE_LINKS);
+        m_look.isHanging = HasStyle(CTL_TEXTML_STYLE_HANGING);
         if (!text.IsEmpty()) SetText({text, {}});
     }
 

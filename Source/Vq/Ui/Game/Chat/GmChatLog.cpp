@@ -32,7 +32,8 @@ class CLineFrame final : public CFrameClass {
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
-        styles |= CTL_TEXTML_STYLE_LINK_ON_PRESS;
+        // However long it is, one can see where another's begins.
+        styles |= CTL_TEXTML_STYLE_LINK_ON_PRESS | CTL_TEXTML_STYLE_HANGING;
         return CtlTextMlProc();
     }
 
