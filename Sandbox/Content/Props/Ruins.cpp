@@ -74,9 +74,10 @@ void MakeRotunda(CProp& prop, uint32_t) {
         Sweep({{R - 34, H}, {R + 34, H}, {R + 34, H + 52}, {R + 54, H + 60}, {R + 54, DOME}, {R - 34, DOME}},
               5.85f * PITCH, 14.2f * PITCH),
         0.3f);
+    // Its lower edge hardly stands out: from below, a ledge would show as a dotted black line.
     prop.Add({PATTERN_MASONRY, TINT_TEAL},
-             Sweep({{R - 36, H + 16}, {R + 36, H + 16}, {R + 36, H + 40}, {R - 36, H + 40}}, 5.9f * PITCH,
-                   14.15f * PITCH));
+             Sweep({{R - 34.4f, H + 16}, {R + 34.4f, H + 16}, {R + 36, H + 40}, {R - 36, H + 40}},
+                   5.9f * PITCH, 14.15f * PITCH));
     // Each ring of the dome has lost more than the one below.
     constexpr int32_t RINGS = 7;
     for (int32_t ring = 0; ring < RINGS; ++ring) {

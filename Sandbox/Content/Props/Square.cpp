@@ -80,7 +80,7 @@ void MakeWell(CProp& prop, uint32_t) {
 void MakeStatue(CProp& prop, uint32_t) {
     constexpr float PLINTH = 104, SIZE = 2.3f;
     prop.Add(STUFF_DRESSED,
-             ShapeLathe({{122, -10}, {122, 8}, {110, 9}, {108, 28}, {115, 31}, {115, 38}, {96, 38}, {94, 15}},
+             ShapeLathe({{122, -10}, {122, 8}, {110, 9}, {108, 31}, {115, 31}, {115, 38}, {96, 38}, {94, 15}},
                         8, 0.3f) +
                  ShapeLathe({{52, 15}, {52, 44}, {38, 52}, {34, 88}, {46, 96}, {46, PLINTH}, {0, PLINTH}}, 8,
                             0.3f));
