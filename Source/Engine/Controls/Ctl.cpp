@@ -102,7 +102,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(FRAME_MSG_ACTIVATE, [&](bool isFront) {
             // A control that closes its list as it loses the focus brings the dialog to the front again.
-            if (isFront && !FrameIsFocusMoving()) TakeFocus();
+            if (isFront && FrameIsFocusOffered()) TakeFocus();
         });
     }
 

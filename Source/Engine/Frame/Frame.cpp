@@ -4,6 +4,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Draw/IFrameDraw.h"
 #include "Engine/Frame/IFrameHooks.h"
+#include "Engine/Frame/Input/FrameKey.h"
 
 // A slot's generation rises whenever its record is freed, which makes the ids of that record expire.
 class CFrameTable {
@@ -142,6 +143,8 @@ Frame* IFrameCreate(Frame& parent, uint32_t styles, uint32_t childCode, const Fr
 // does what is left, and the outer one finds the frame dead.
 void IFrameDestroy(Frame& frame) {
     if (!frame.HasState(FRAME_STATE_DESTROYING)) {
+        frame.hadFocus =
+            frame.HasStyle(FRAME_STYLE_POPUP) && IFrameContains(frame, IFrameFind(FrameGetFocus()));
         IFrameStateChange(frame, FRAME_STATE_DESTROYING, 0);
         // The parent hears of no end where it heard of no beginning.
         if (frame.HasState(FRAME_STATE_CREATED)) IFrameNotify(frame, FRAME_NOTIFY_DESTROYED);

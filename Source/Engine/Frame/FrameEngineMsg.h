@@ -130,4 +130,5 @@ struct FrameMsgLanguage {
     bool isTemporary;
 };
 inline constexpr TFrameMsg<FrameMsgLanguage> FRAME_MSG_LANGUAGE{76};
+inline constexpr TFrameMsg<> FRAME_MSG_MODAL{80};  // one has come: whoever hides the interface ends that
 inline constexpr TFrameMsg<> FRAME_MSG_SCREEN_CHANGED{83};  // the window's size in pixels

@@ -1,7 +1,7 @@
 // Parents and children, and the order of popups.
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Draw/IFrameDraw.h"
-#include "Engine/Frame/IFrame.h"
+#include "Engine/Frame/IFrameHooks.h"
 
 namespace {
 
@@ -80,7 +80,7 @@ void IFrameFloatingLeave(Frame& frame) {
     frame.floatingLink.Unlink();
     if (!wasFront) return;
     IFrameSend(frame, FRAME_MSG_ACTIVATE, false);
-    if (Frame* front = s_popups.Tail()) IFrameSend(*front, FRAME_MSG_ACTIVATE, true);
+    if (Frame* front = s_popups.Tail()) IFrameKeyActivate(*front, frame.hadFocus);
 }
 
 void IFrameActivate(Frame& frame) {
@@ -89,7 +89,7 @@ void IFrameActivate(Frame& frame) {
     if (Frame* front = s_popups.Tail()) IFrameSend(*front, FRAME_MSG_ACTIVATE, false);
     if (!popup || !popup->floatingLink.IsLinked()) return;
     BringToFront(*popup);
-    IFrameSend(*popup, FRAME_MSG_ACTIVATE, true);
+    IFrameKeyActivate(*popup, true);
 }
 
 FrameId FrameGetRoot() { return IFrameGetRoot().id; }

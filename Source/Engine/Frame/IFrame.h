@@ -54,6 +54,7 @@ struct Frame {
     uint32_t styles = 0;
     uint32_t state = FRAME_STATE_HIDE_WITH_UI;
     bool isDead = false;
+    bool hadFocus = false;  // a popup, or what lies in it, when it began to go
     CFrameChain chain;
 
     // The tree

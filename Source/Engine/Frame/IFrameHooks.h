@@ -26,6 +26,8 @@ void IFrameCursorOnScreenChange();
 void IFrameNonclientOnLanguageChange();
 void IFrameNonclientGetElements(const Frame& frame, uint32_t& clickElement, uint32_t& trackElement);
 void IFrameKeySetFocus(Frame& frame);
+// Tells a popup that it is in front now, and whether it may take the focus.
+void IFrameKeyActivate(Frame& front, bool offersFocus);
 
 // The reference size of the form that was applied to the frame; zeros without one.
 Coord2f IFrameFormGetDefaultSize(const Frame& frame);

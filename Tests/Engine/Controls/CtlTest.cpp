@@ -35,6 +35,23 @@ TEST_F(Dialog, TabGoesRoundTheControlsThatCanTakeTheFocus) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(Dialog, TakesTheFocusBackOnlyFromAPopupThatHadIt) {
+    const FrameId edit = Add(CtlBtnProc(), CTL_STYLE_FOCUSABLE),
+                  chat = ui.Open(CtlBtnProc(), {700, 10, 750, 30});
+    const auto openAndClose = [&](bool takesFocus) {
+        const FrameId popup = ui.Open(CtlBtnProc(), {0, 0, 50, 50}, FRAME_STYLE_POPUP);
+        if (takesFocus) FrameSetFocus(popup);
+        FrameDestroy(popup);
+        return FrameGetFocus();
+    };
+    FrameActivate(host);
+    for (const FrameId typing : {chat, FrameId()}) {
+        FrameSetFocus(typing);
+        EXPECT_EQ(openAndClose(false), typing);
+        EXPECT_EQ(openAndClose(true), edit);
+    }
+}
+
 TEST_F(Dialog, DisablesItsControlsButNotItsPopups) {
     const FrameId inner = FrameCreate(Add({}), 0, 0, CtlBtnProc());
     const FrameId menu = Add(CtlBtnProc(), FRAME_STYLE_POPUP);

@@ -220,6 +220,7 @@ private:
     }
 
     void OnCaptionChange() {
+        FrameForgetPress(m_frame);
         RegisterMnemonic();
         CtlInvalidate(m_frame, CTL_TEXT_LAYER);
     }

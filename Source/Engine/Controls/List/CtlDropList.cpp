@@ -10,7 +10,9 @@
 namespace {
 
 constexpr float BUTTON_WIDTH = 16;
-constexpr uint32_t ENTER_KEYS[] = {KEY_RETURN, KEY_PAD_ENTER};
+// While the list is open these are its own, whoever has the focus.
+constexpr uint32_t LIST_KEYS[] = {KEY_RETURN, KEY_PAD_ENTER, KEY_DOWN, KEY_RIGHT, KEY_UP, KEY_LEFT};
+constexpr uint32_t LIST_KEY_FLAGS = FRAME_KEY_PRIORITY | FRAME_KEY_REPEAT;
 constexpr float TYPE_AHEAD_SECONDS = 1;
 constexpr size_t TYPE_AHEAD_KEYS = 32;
 constexpr uint32_t COLOR_LIST = 0xFF000000, COLOR_FIELD = 0xFF202020;
@@ -103,7 +105,7 @@ public:
                       [&](const CtlListRelease& release) { ChooseAndClose(release.row); });
         notify.On(CTL_DROPLIST_LIST, FRAME_NOTIFY_DESTROYED, [&] {
             FrameUnregisterAllKeys(m_frame);
-            for (const uint32_t key : ENTER_KEYS) FrameUnregisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
+            for (const uint32_t key : LIST_KEYS) FrameUnregisterHotKey(m_frame, key, LIST_KEY_FLAGS);
             FrameClearContent(m_frame);
             m_typedKeys.Clear();
             LeaveTyping();
@@ -291,8 +293,7 @@ private:
 
     void Open() {
         if (GetList()) return;
-        // Otherwise they would click the dialog's default button.
-        for (const uint32_t key : ENTER_KEYS) FrameRegisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
+        for (const uint32_t key : LIST_KEYS) FrameRegisterHotKey(m_frame, key, LIST_KEY_FLAGS);
         const FrameRecipe skinned = CtlDropListGetPlacement(m_frame).list;
         FrameAddClass(Create(CTL_DROPLIST_LIST, skinned ? skinned : PlainListProc(), CTL_POPUP_STYLES),
                       CtlDropListListProc());

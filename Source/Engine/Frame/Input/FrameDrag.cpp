@@ -22,9 +22,14 @@ Coord2f s_hotSpot;
 
 FrameMsgDrag MakeMessage(const Drag& drag, const Frame& frame) {
     const FramePointer& pointer = IFrameMouseGetPointer();
-    return {
-        IFrameMouseToLocal(frame, pointer.position),    drag.kind, drag.data, drag.result, pointer.modifiers,
-        (pointer.flags & FRAME_MOUSE_DOUBLE_CLICK) != 0};
+    const Frame* front = IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER).frame;
+    return {IFrameMouseToLocal(frame, pointer.position),
+            drag.kind,
+            drag.data,
+            drag.result,
+            pointer.modifiers,
+            (pointer.flags & FRAME_MOUSE_DOUBLE_CLICK) != 0,
+            front && IFrameMouseGetPlace(front) != frame.id};
 }
 
 void TellSource(const Drag& drag, TFrameMsg<FrameMsgDrag> message) {

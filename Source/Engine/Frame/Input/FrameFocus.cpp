@@ -6,6 +6,7 @@ namespace {
 
 FrameId s_focus;
 bool s_isMoving = false;
+bool s_isOffered = true;
 CFrameModalStack s_modals;
 
 void SetFocus(Frame* frame) {
@@ -23,8 +24,13 @@ void FrameSetFocus(FrameId frameId) {
 }
 
 void IFrameKeySetFocus(Frame& frame) { SetFocus(&frame); }
+void IFrameKeyActivate(Frame& front, bool offersFocus) {
+    const bool wasOffered = std::exchange(s_isOffered, offersFocus);
+    IFrameSend(front, FRAME_MSG_ACTIVATE, true);
+    s_isOffered = wasOffered;
+}
 FrameId FrameGetFocus() { return IFrameGetId(IFrameFind(s_focus)); }
-bool FrameIsFocusMoving() { return s_isMoving && !s_focus; }
+bool FrameIsFocusOffered() { return s_isOffered && (!s_isMoving || s_focus); }
 bool FrameHasFocus(FrameId frame) { return IFrameGet(frame) && frame == s_focus; }
 
 bool IFrameKeyIsReachable(const Frame& frame) {
@@ -41,6 +47,7 @@ void IFrameFocusOnCreate(Frame& frame) {
     if (!frame.HasStyle(FRAME_STYLE_MODAL)) return;
     s_modals.Push(frame, s_focus);
     SetFocus(nullptr);
+    IFrameBroadcast(FRAME_MSG_MODAL);
 }
 
 void IFrameFocusOnHidingChange() {

@@ -56,6 +56,7 @@ struct FrameMsgDrag {
     int32_t result;  // what the target answered; 0 for a refusal or no target
     uint32_t modifiers;
     bool isDoubleClick;
+    bool isCovered;  // the pointer is over something in front of the frame, which takes no drops
 };
 // To the source.
 inline constexpr TFrameMsg<FrameMsgDrag> FRAME_MSG_DRAG_END{38};

@@ -14,8 +14,9 @@
 void FrameSetFocus(FrameId frame);
 FrameId FrameGetFocus();
 bool FrameHasFocus(FrameId frame);
-// While the frame that loses it is being told, nobody has it yet.
-bool FrameIsFocusMoving();
+// Whether a dialog that hears of FRAME_MSG_ACTIVATE may take it. Not while a frame is told that it loses it,
+// nor when the popup in front has gone without having it: a tip that closes must not move the keyboard.
+bool FrameIsFocusOffered();
 
 // Who gets a key: a hot key on F1 to F12, then one with priority, then the focus, then a hot key that names
 // its modifiers, and among equals the frame that is drawn last.

@@ -15,10 +15,17 @@ struct Press {
     uint32_t button;
 };
 
+// Where the last press went.
+struct Aim {
+    FrameId place;
+    Coord2f position;
+};
+
 struct Mouse {
     FramePointer pointer;
     EFrameInputMode mode = FRAME_INPUT_MOUSE;
     TArray<Press> presses;  // that were delivered, the oldest first
+    Aim aim;
     FrameId focus;
     TArray<FrameId> ephemerals;  // each inside the one before
     bool isFocusStale = false;
@@ -41,9 +48,9 @@ FrameMsgMouse MakeMessage(const Frame& frame, uint32_t button, bool isOver) {
             isOver, GetHeldButtons(frame), pointer.modifiers};
 }
 
-void SetFlags(bool isDoubleClick) {
+void SetFlags(uint32_t inputFlags = 0) {
     uint32_t& flags = s_mouse.pointer.flags;
-    flags = isDoubleClick ? uint32_t{FRAME_MOUSE_DOUBLE_CLICK} : 0;
+    flags = inputFlags & INPUT_MOUSE_DOUBLE_CLICK ? uint32_t{FRAME_MOUSE_DOUBLE_CLICK} : 0;
     if (s_mouse.mode == FRAME_INPUT_GAMEPAD) flags |= FRAME_MOUSE_BY_GAMEPAD;
     if (s_mouse.mode == FRAME_INPUT_TOUCH) flags |= FRAME_MOUSE_BY_TOUCH;
 }
@@ -106,7 +113,7 @@ Frame* GetEphemeral() {
 // `isRefresh` is for what has changed under the pointer while that stood still.
 void Move(bool isRefresh = false) {
     s_mouse.isFocusStale = false;
-    SetFlags(false);
+    SetFlags();
     IFrameDragFrameFollow();
     if (IFrameMouseIsDragging()) return IFrameDragOnMove();
 
@@ -133,7 +140,7 @@ void Move(bool isRefresh = false) {
 void Release(uint32_t button, bool isCancelled) {
     if (!(s_mouse.pointer.buttons & Bit(button))) return;
     s_mouse.pointer.buttons &= ~Bit(button);
-    SetFlags(false);
+    SetFlags();
     if (isCancelled)
         FrameCancelDrag();
     else
@@ -145,14 +152,34 @@ void Release(uint32_t button, bool isCancelled) {
     if (IFrameGetId(hit.frame) != IFrameNonclientGetFocus()) s_mouse.isFocusStale = true;
 }
 
-void Push(uint32_t button, bool isDoubleClick) {
+FrameHit HitTest(Coord2f position, uint32_t mouseFlags) {
+    const Coord2f point = FrameDenormalizePoint(position);
+    if (s_mouse.mode != FRAME_INPUT_GAMEPAD) return IFrameHitTestPoint(point, mouseFlags);
+    return IFrameHitTestNearest(point, IFrameGamepadCursorGetRadius(), mouseFlags);
+}
+
+// Whether a press is meant for what it hits. A quick one is meant for what the one before it has hit: if that
+// is still there, the player has gone on to something else; if not, he can't have seen what has come instead.
+bool TakeAim(const Frame* hit, uint32_t button, bool isQuick) {
+    const Aim last = s_mouse.aim, aim = {IFrameMouseGetPlace(hit), s_mouse.pointer.position};
+    if (aim.place != last.place) {
+        if (isQuick && IFrameMouseGetPlace(HitTest(last.position, Bit(button)).frame) != last.place)
+            return false;
+        s_mouse.pointer.flags &= ~FRAME_MOUSE_DOUBLE_CLICK;
+    }
+    s_mouse.aim = aim;
+    return true;
+}
+
+void Push(uint32_t button, uint32_t inputFlags) {
     // The release before it may have got lost.
     Release(button, true);
     s_mouse.pointer.buttons |= Bit(button);
-    SetFlags(isDoubleClick);
+    SetFlags(inputFlags);
     if (IFrameDragOnButton()) return;
 
     const FrameHit hit = IFrameMouseHitTest(Bit(button));
+    if (!TakeAim(hit.frame, button, inputFlags & INPUT_MOUSE_QUICK)) return;
     if (hit.frame) IFrameActivate(*hit.frame);
     if (Frame* popup = GetEphemeral();
         popup && !IFrameContains(*popup, hit.frame) && popup->parent != hit.frame)
@@ -184,7 +211,7 @@ void ReleaseAll() {
 }
 
 void Scroll(uint32_t mouseFlag, TFrameMsg<FrameMsgWheel> message, float amount) {
-    SetFlags(false);
+    SetFlags();
     Frame* frame = IFrameMouseHitTest(mouseFlag).frame;
     if (!frame || !IFrameIsTreeEnabled(*frame)) return;
     const FrameMsgMouse mouse = MakeMessage(*frame, MOUSE_LEFT, true);
@@ -217,11 +244,13 @@ uint32_t IFrameMouseIdleMs() { return s_mouse.clock.GetIdleMs(); }
 void IFrameMouseInvalidateFocus() { s_mouse.isFocusStale = true; }
 void IFrameMouseRefresh() { Move(); }
 
+FrameId IFrameMouseGetPlace(const Frame* frame) {
+    while (frame && frame->mouseFlags & FRAME_MOUSE_FLAG_ONE_WITH_PARENT) frame = frame->parent;
+    return IFrameGetId(frame);
+}
+
 FrameHit IFrameMouseHitTest(uint32_t mouseFlags) {
-    if (!s_mouse.pointer.isKnown) return {};
-    const Coord2f point = FrameDenormalizePoint(s_mouse.pointer.position);
-    if (s_mouse.mode != FRAME_INPUT_GAMEPAD) return IFrameHitTestPoint(point, mouseFlags);
-    return IFrameHitTestNearest(point, IFrameGamepadCursorGetRadius(), mouseFlags);
+    return s_mouse.pointer.isKnown ? HitTest(s_mouse.pointer.position, mouseFlags) : FrameHit();
 }
 
 Coord2f IFrameMouseToLocal(const Frame& frame, Coord2f position) {
@@ -262,7 +291,7 @@ void IFrameMouseOnDown(const InputMouse& event) {
     if (s_mouse.mode != FRAME_INPUT_MOUSE) return;
     if (event.button >= MOUSE_EXTRA_1) return IFrameKeyDown(KEY_MOUSE_0 + event.button);
     TakePosition(event);
-    Push(event.button, event.flags & INPUT_MOUSE_DOUBLE_CLICK);
+    Push(event.button, event.flags);
 }
 
 void IFrameMouseOnUp(const InputMouse& event) {
@@ -321,10 +350,10 @@ void IFrameMouseHideCursorForMode() {
     if (!std::exchange(s_mouse.hidesCursor, true)) FrameShowCursor(false);
 }
 
-void IFrameMousePress(EFrameInputMode mode, Coord2f position, bool isDoubleClick) {
+void IFrameMousePress(EFrameInputMode mode, Coord2f position, uint32_t inputFlags) {
     if (s_mouse.mode != mode) return;
     SetPosition(position);
-    Push(MOUSE_LEFT, isDoubleClick);
+    Push(MOUSE_LEFT, inputFlags);
 }
 
 void IFrameMouseMove(EFrameInputMode mode, Coord2f position) {
@@ -371,6 +400,12 @@ void IFrameMouseWithdraw(Frame& frame) {
 
 void FrameSetMouseFlags(FrameId frameId, uint32_t set, uint32_t clear) {
     if (Frame* frame = IFrameGet(frameId)) frame->mouseFlags = (frame->mouseFlags & ~clear) | set;
+}
+
+void FrameForgetPress(FrameId frameId) {
+    const Frame* frame = IFrameGet(frameId);
+    if (frame && IFrameContains(*frame, IFrameFind(s_mouse.aim.place)))
+        s_mouse.aim.place = IFrameGetInertId();
 }
 
 FrameId FrameGetMouseFocus() { return IFrameGetId(IFrameFind(s_mouse.focus)); }

@@ -20,6 +20,8 @@ constexpr uint32_t FRAME_MOUSE_FLAG_DROP = 0x8;
 constexpr uint32_t FRAME_MOUSE_FLAG_HOVER = 0x10;
 constexpr uint32_t FRAME_MOUSE_FLAG_WHEEL = 0x20;
 constexpr uint32_t FRAME_MOUSE_FLAG_HWHEEL = 0x40;
+// Takes nothing. To double clicks it is one with its parent, as somebody's name is with his body.
+constexpr uint32_t FRAME_MOUSE_FLAG_ONE_WITH_PARENT = 0x80;
 constexpr uint32_t FRAME_MOUSE_FLAGS_DEFAULT = FRAME_MOUSE_FLAG_LEFT | FRAME_MOUSE_FLAG_HOVER;
 constexpr uint32_t FRAME_MOUSE_FLAGS_ALL = ~0u;
 void FrameSetMouseFlags(FrameId frame, uint32_t set, uint32_t clear);
@@ -28,6 +30,11 @@ inline FrameId FrameIgnoreMouse(FrameId frame) {
     FrameSetMouseFlags(frame, 0, FRAME_MOUSE_FLAGS_ALL);
     return frame;
 }
+
+// A double click counts only where its first press went, and its second press does nothing to what has come
+// under the pointer since. So the player never hits what he hasn't seen. A frame that stays, but means
+// something else from now on, says so with this; a button does by itself when its caption changes.
+void FrameForgetPress(FrameId frame);
 
 FrameId FrameGetMouseFocus();
 bool FrameHasMouseFocus(FrameId frame);

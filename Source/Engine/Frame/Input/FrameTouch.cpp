@@ -81,14 +81,14 @@ FrameId FindPulled(Coord2f position) {
     return {};
 }
 
-void Press(Coord2f position, bool isDoubleTap) {
+void Press(Coord2f position, uint32_t inputFlags) {
     s_touch.isUndecided = false;
     s_touch.pulled = FindPulled(position);
-    IFrameMousePress(FRAME_INPUT_TOUCH, position, isDoubleTap);
+    IFrameMousePress(FRAME_INPUT_TOUCH, position, inputFlags);
 }
 
 // Or a long press: what isn't a double tap after all.
-void BeginDrag() { Press(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, false); }
+void BeginDrag() { Press(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, INPUT_MOUSE_QUICK); }
 
 // Takes the press back, and gives the finger to what it pulls at.
 void BeginPull(const InputTouch& event) {
@@ -121,7 +121,7 @@ void End(const InputTouch& event, bool isCancelled) {
     s_touch.primary.reset();
     if (s_touch.isUndecided) {
         if (isCancelled) return;
-        Press(GetAimed(event), true);
+        Press(GetAimed(event), INPUT_MOUSE_QUICK | INPUT_MOUSE_DOUBLE_CLICK);
     }
     IFrameMouseRelease(FRAME_INPUT_TOUCH, GetAimed(event), isCancelled);
 }
@@ -144,7 +144,7 @@ void IFrameTouchOnDown(const InputTouch& event) {
     s_touch.isUndecided = isDoubleTap;
     IFrameMouseBeginTouch();
     IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
-    if (!isDoubleTap) Press(GetAimed(event), false);
+    if (!isDoubleTap) Press(GetAimed(event), 0);
 }
 
 void IFrameTouchOnMove(const InputTouch& event) {

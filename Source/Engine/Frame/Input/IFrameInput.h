@@ -52,6 +52,8 @@ struct FramePointer {
 };
 const FramePointer& IFrameMouseGetPointer();
 FrameHit IFrameMouseHitTest(uint32_t mouseFlags);
+// The frame that a press on it goes to in the player's eyes: see FRAME_MOUSE_FLAG_ONE_WITH_PARENT.
+FrameId IFrameMouseGetPlace(const Frame* frame);
 // As messages give it to the frame.
 Coord2f IFrameMouseToLocal(const Frame& frame, Coord2f position);
 void IFrameMouseSetFocus(Frame* frame);
@@ -69,7 +71,7 @@ void IFrameMouseOnLeave();
 
 // Who drives the pointer. What follows does nothing for another than the present one.
 enum EFrameInputMode : uint8_t { FRAME_INPUT_MOUSE, FRAME_INPUT_GAMEPAD, FRAME_INPUT_TOUCH };
-void IFrameMousePress(EFrameInputMode mode, Coord2f position, bool isDoubleClick);
+void IFrameMousePress(EFrameInputMode mode, Coord2f position, uint32_t inputFlags);
 void IFrameMouseMove(EFrameInputMode mode, Coord2f position);
 // One that is cancelled clicks and drops nothing.
 void IFrameMouseRelease(EFrameInputMode mode, Coord2f position, bool isCancelled = false);

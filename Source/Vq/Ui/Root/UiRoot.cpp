@@ -60,12 +60,13 @@ public:
         FrameRegisterHotKey(m_frame, KEY_HIDE_UI, FRAME_KEY_PRIORITY | FRAME_KEY_CTRL | FRAME_KEY_SHIFT);
         for (const uint32_t command : {CONST_KEY_SCREENSHOT, CONST_KEY_LANGUAGE_TOGGLE})
             FrameRegisterHotKey(m_frame, command, FRAME_KEY_PRIORITY | FRAME_KEY_ANY_MODIFIERS);
-        FrameRegisterMsg(m_frame, UI_MSG_LOGIN_STATE, UI_MSG_GAME_LEAVE, UI_MSG_SELECTION_ENTERED,
-                         UI_MSG_LOGIN_ENTERED, UI_MSG_PROMOTION_ACCEPTED, UI_MSG_QUERY_STORE_WANTED);
+        FrameRegisterMsg(m_frame, FRAME_MSG_MODAL, UI_MSG_LOGIN_STATE, UI_MSG_GAME_LEAVE,
+                         UI_MSG_SELECTION_ENTERED, UI_MSG_LOGIN_ENTERED, UI_MSG_PROMOTION_ACCEPTED,
+                         UI_MSG_QUERY_STORE_WANTED);
         DnStatEnable(true);
     }
     void OnFrameDestroy() override {
-        if (m_hidesUi) IUiShow(true);
+        ShowUi();
         DnStatEnable(false);
     }
 
@@ -106,8 +107,15 @@ public:
             if (state.isPlaying || state.isObserving)
                 FrameSetTimer(m_frame, TIMER_PLAY_TIME, PLAY_TIME_SECONDS);
         });
-        msg.On(UI_MSG_SELECTION_ENTERED, [&] { FrameRestartTimer(m_frame, TIMER_RATING, 1); });
-        msg.On(UI_MSG_LOGIN_ENTERED, [&] { FrameKillTimer(m_frame, TIMER_RATING); });
+        msg.On(FRAME_MSG_MODAL, [&] { ShowUi(); });
+        msg.On(UI_MSG_SELECTION_ENTERED, [&] {
+            ShowUi();
+            FrameRestartTimer(m_frame, TIMER_RATING, 1);
+        });
+        msg.On(UI_MSG_LOGIN_ENTERED, [&] {
+            ShowUi();
+            FrameKillTimer(m_frame, TIMER_RATING);
+        });
         msg.On(UI_MSG_PROMOTION_ACCEPTED, [&](bool isAccepted) {
             m_wantsStore = false;
             if (isAccepted)
@@ -118,6 +126,10 @@ public:
     }
 
 private:
+    void ShowUi() {
+        if (std::exchange(m_hidesUi, false)) IUiShow(true);
+    }
+
     void ShowRating() {
         FrameSetTimer(m_frame, TIMER_RATING, RATING_SECONDS);
         if (NetGameClientGetTerritory() == TERRITORY_KOREA && PrefGetFlag(PREF_FLAG_KOREAN_RATINGS) &&

@@ -37,9 +37,39 @@ TEST_F(Mouse, WhoGetsAPressGetsItsRelease) {
     EXPECT_EQ(Trace(), "");
 }
 
+TEST_F(Mouse, AQuickPressDoesNothingToWhatHasComeSinceTheOneBefore) {
+    const UiTarget part = Add(a, "part", {0, 0, 50, 50});
+    const auto pressTwice = [&](const UiTarget& first, const UiTarget& second, auto between) {
+        const Coord2f point = second.GetPoint();
+        first.Click();
+        between();
+        ui.MouseMove(point);
+        ui.MouseDown(MOUSE_LEFT, true);
+        ui.MouseUp();
+        return Trace();
+    };
+    const auto nothing = [] {};
+    EXPECT_EQ(pressTwice(a.At({80, 80}), a.At({80, 80}), nothing), "a:down0 a:click0 a:double0 a:click0");
+    // The player goes on to something that was there before.
+    EXPECT_EQ(pressTwice(part, b, nothing), "part:down0 part:click0 b:down0 b:click0");
+
+    const UiTarget question = Open("question", {100, 100, 200, 200}, FRAME_STYLE_POPUP);
+    const std::string answer = "question:down0 question:click0";
+    EXPECT_EQ(pressTwice(question, question, [&] { FrameDestroy(question); }), answer);
+    ui.MouseDown(MOUSE_LEFT, true);
+    ui.MouseUp();
+    EXPECT_EQ(Trace(), "");
+    EXPECT_EQ(pressTwice(b, b, [&] { FrameForgetPress(b); }), "b:down0 b:click0");
+
+    FrameSetMouseFlags(part, FRAME_MOUSE_FLAG_ONE_WITH_PARENT, 0);
+    EXPECT_EQ(pressTwice(part, a.At({80, 80}), nothing), "part:down0 part:click0 a:double0 a:click0");
+}
+
 TEST_F(Mouse, ADragEndsInADropOnlyWhereItIsWanted) {
     const UiTarget bag = Open("bag", {500, 100, 600, 200}, 0, [](FrameId, FrameMsg& msg) {
-        msg.On(FRAME_MSG_DRAG_OVER, [](const FrameMsgDrag& drag, int32_t& result) { result = drag.kind; });
+        msg.On(FRAME_MSG_DRAG_OVER, [](const FrameMsgDrag& drag, int32_t& result) {
+            result = drag.isCovered ? 0 : static_cast<int32_t>(drag.kind);
+        });
     });
     for (const FrameId target : {b, bag}) FrameSetMouseFlags(target, FRAME_MOUSE_FLAG_DROP, 0);
     const auto begin = [&](uint32_t flags, const UiTarget& over) {
@@ -68,6 +98,15 @@ TEST_F(Mouse, ADragEndsInADropOnlyWhereItIsWanted) {
     ui.Key(KEY_ESCAPE);
     ui.MouseUp();
     EXPECT_EQ(Trace(), "a:end0 bag:unhover a:up0");
+
+    const UiTarget label = Add(bag, "label", {0, 0, 100, 100});
+    begin(0, bag);
+    ui.MouseUp();
+    EXPECT_EQ(Trace(), "a:end0 bag:unhover a:up0");
+    FrameSetMouseFlags(label, FRAME_MOUSE_FLAG_ONE_WITH_PARENT, 0);
+    begin(0, bag);
+    ui.MouseUp();
+    EXPECT_EQ(Trace(), "bag:drop-sword a:end7 bag:unhover a:up0");
 }
 
 TEST_F(Mouse, EphemeralPopupsCloseFromTheInsideOut) {

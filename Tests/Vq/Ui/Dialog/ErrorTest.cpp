@@ -118,6 +118,9 @@ TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {
                                       : NetGameClientCharacterDelete(u"Ada Quill");
     });
     ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_TRUE(ui.Shows("UiMsgBox"));  // a second press so soon wasn't meant for it
+    ui.Wait(0.5f);
+    ui.Pad(GAMEPAD_BOTTOM);
     stage.Settle();
     EXPECT_EQ(outcomes.successes, 1);
     EXPECT_TRUE(FrameIsEnabled(dialog));

@@ -63,6 +63,7 @@ void CAtText::Attach(AgentId agent, EAtAnchor anchor, EAtGroup group) {
     m_agent = agent;
     m_anchorKind = anchor;
     m_group = group;
+    FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_ONE_WITH_PARENT, 0);
     FrameGetShared<AtTexts>().groups[group].Add(this);
 }
 

@@ -44,7 +44,8 @@ public:
 
 private:
     bool CanDrop(const FrameMsgDrag& drag) const {
-        if (!m_view.isGameMap || m_view.IsInCinematic()) return false;
+        // What is let go over a window isn't thrown on the ground behind it.
+        if (!m_view.isGameMap || m_view.IsInCinematic() || drag.isCovered) return false;
         if (drag.kind == MOUSE_OP_DRAG_GOLD) return true;
         if (drag.kind != MOUSE_OP_DRAG_ITEM && drag.kind != MOUSE_OP_DRAG_BAG) return false;
         const ItemId* item = drag.data.Get<ItemId>();

@@ -31,6 +31,7 @@ struct GmViewState {
 
     bool suppressesActions = false;
     float hastyAttacks = 0;  // each counts for a second
+    AgentId clickedAgent = 0;
     AgentId npcDialogAgent = 0;
 
     bool isInCinematic = false;

@@ -53,6 +53,9 @@ void CountAttack(GmView& view) {
 
 void Select(GmView& view, AgentId agent, uint32_t player, uint32_t flags) {
     ASSERT(!(flags & UiMsgGameSelect::FLAG_DBL_CLICK) || flags & UiMsgGameSelect::FLAG_DUE_TO_CLICK);
+    // Who has come between the player and the one whom he clicked first isn't clicked twice.
+    if (flags & UiMsgGameSelect::FLAG_DUE_TO_CLICK && std::exchange(view.clickedAgent, agent) != agent)
+        flags &= ~UiMsgGameSelect::FLAG_DBL_CLICK;
     if (AvValidate(agent)) AvSetTarget(agent);
     if (!view.suppressesActions) {
         if (GmApiIsPartyPlayer(player))

@@ -100,7 +100,12 @@ public:
             return CharCliHeroToggleSkill(m_agent, m_hotKey);
         if (MissionCliIsInOutpost() && GmChatIsCallKeyDown())
             return CharCliSendCallout(CHAR_CALLOUT_SKILL_BAR, m_agent);
-        if (IsButton()) return FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, m_agent);
+        if (IsButton()) {
+            // A double click opens the window too, and doesn't close it at once.
+            if (!(mouse.flags & FRAME_MOUSE_DOUBLE_CLICK))
+                FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, m_agent);
+            return;
+        }
         if (!m_skill.skill) return;
 
         if (!HasStyle(SKILL_SLOT_STYLE_PLAYED) || !MissionCliIsInGameMap())
