@@ -93,9 +93,11 @@ private:
         if (m_view.isObserver ? !PartyCliIsListComplete() : !PartyCliGetPartyId()) return;
         if (const FrameId open = m_view.children.Get(CONTROL_PARTY_MAIN)) return FrameActivate(open);
 
+        // There the view places it, also when it grows for an invitation.
         const bool isTouch = GmViewIsTouchLayout();
-        const FrameId window = m_view.children.Create(CONTROL_PARTY_MAIN, GmPanelsGet().party(),
-                                                      {FRAME_STYLE_POPUP, 0, isTouch ? u"" : u"Party"});
+        const FrameId window = m_view.children.Create(
+            CONTROL_PARTY_MAIN, GmPanelsGet().party(),
+            {FRAME_STYLE_POPUP | (isTouch ? FRAME_STYLE_PARENT_LAYOUT : 0), 0, isTouch ? u"" : u"Party"});
         if (!window) return;
         FrameSetGamepadFlags(window, FRAME_GAMEPAD_FLAG_SCOPE, 0);
         if (isTouch) {
