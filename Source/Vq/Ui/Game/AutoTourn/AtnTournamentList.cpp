@@ -48,7 +48,10 @@ class CTournaments final : public CUiPanel {
 public:
     void OnFrameCreate() {
         AddText(HEADING, TEXT_TOURN_HEADING);
-        AddSelectList(TOURNAMENTS);
+        Create(TOURNAMENTS,
+               UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST | CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR,
+                              CtlFrameListSelectProc()}),
+               CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         Create(DETAIL, AtnTournamentDetailProc(), FRAME_STYLE_MEASURED);
         AddButton(CLOSE, TEXT_CLOSE);
         AddButton(VIEW, TEXT_TOURN_VIEW, {.styles = CTL_BTN_STYLE_DEFAULT});
@@ -96,9 +99,7 @@ private:
                                  [](const Tournament* tournament) { return tournament->info.times.start; });
         TArray<uint32_t> ids;
         for (const Tournament* tournament : tournaments) ids.Add(tournament->id);
-        const bool wasEmpty = CtlFrameListIsEmpty(Child(TOURNAMENTS));
         GmListFollow(Child(TOURNAMENTS), ids, TournamentEntryProc);
-        if (wasEmpty && !ids.IsEmpty()) CtlFrameListSelect(Child(TOURNAMENTS), ids[0]);
         Show();
     }
     void Show() const {

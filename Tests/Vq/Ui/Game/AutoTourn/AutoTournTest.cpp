@@ -94,6 +94,21 @@ TEST_F(AutoTourn, ShowsTheFirstToBeginAndItsParties) {
     EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_HEADING));
 }
 
+TEST_F(AutoTourn, ANeighbourTakesThePlaceOfOneThatIsGone) {
+    List({Make(1, 800'000'000, 2), Make(2, 900'000'000, 2), Make(3, 1'000'000'000, 2)});
+    Open(0);
+    const auto getSelected = [&] {
+        return CtlFrameListGetSelection(ui.Find("AtnTournaments/3")).value_or(0);
+    };
+    EXPECT_EQ(getSelected(), 1u);
+    CtlFrameListSelect(ui.Find("AtnTournaments/3"), 2);
+    for (const uint32_t next : {3, 1}) {
+        MsgChannelGet().Deliver(MissionMsgTournRemove{getSelected()});
+        EXPECT_EQ(getSelected(), next);
+    }
+    EXPECT_TRUE(FrameIsEnabled(ui.FindText(TEXT_TOURN_VIEW)));
+}
+
 TEST_F(AutoTourn, OpensAtOneAndClosesWhenThatIsGone) {
     const auto& states = ui.Spy(UI_MSG_TOURNAMENT_WINDOW_OPEN);
     EXPECT_FALSE(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
