@@ -164,7 +164,8 @@ public:
         AddButton(DETAILS, TEXT_BATTLE_DETAILS);
         AddText(LABEL, IsHall() ? TEXT_BATTLE_GUILD_NAME.id : TEXT_BATTLE_RIVAL_NAME.id);
         Create(NAME, UiCtlEditProc(),
-               FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_NO_NEWLINE | CTL_EDIT_STYLE_ENABLE_IME);
+               FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_NO_NEWLINE | CTL_EDIT_STYLE_CAPITALIZE |
+                   CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(NAME), IsHall() ? guildNameRoom : playerNameRoom);
         CtlEditSetText(Child(NAME), GetLastName());
         AddSelectList(BATTLES);

@@ -51,7 +51,7 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
     const UiTarget accept = ui.FindText(TEXT_BATTLE_CHALLENGE);
     EXPECT_FALSE(FrameIsEnabled(accept));
     ui.Find("PartyBattle/4").Click();
-    ui.Type(u"Red Foxes");
+    ui.Type(u"red foxes");
     stage.Photograph("BattleGuideNamed");
     EXPECT_TRUE(FrameIsEnabled(accept));
     // There is no such guild. Once that is read the guide is there again, and knows the name.
