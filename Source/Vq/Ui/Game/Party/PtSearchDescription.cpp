@@ -30,13 +30,17 @@ public:
         CtlEditSetMaxLength(words, WORDS_SIZE);
         CtlEditSetHint(words, TextEncodeId(TEXT_PT_SEARCH_WORDS));
         Follow();
-        FrameRegisterMsg(m_frame, UI_MSG_PARTY_SEARCH_OWN_ENTRY, UI_MSG_PARTY_SEARCH_ENTRY_CHANGED,
-                         UI_MSG_PARTY_NOTICE);
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_SEARCH_OWN_ENTRY, UI_MSG_PARTY_SEARCH_ENTRY_ADDED,
+                         UI_MSG_PARTY_SEARCH_ENTRY_CHANGED, UI_MSG_PARTY_NOTICE);
     }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(PT_SEARCH_DESCRIPTION_MSG_PUBLISH, [&](uint32_t requestTo) { Publish(requestTo); });
         msg.On(UI_MSG_PARTY_SEARCH_OWN_ENTRY, [&] { OnAnswer(); });
+        // Its id may have come first.
+        msg.On(UI_MSG_PARTY_SEARCH_ENTRY_ADDED, [&](const PartySearchEntry* entry) {
+            if (entry == GetOwn()) OnAnswer();
+        });
         msg.On(UI_MSG_PARTY_SEARCH_ENTRY_CHANGED, [&](const UiPartySearchChange& change) {
             if (change.entry == GetOwn()) OnAnswer();
         });

@@ -65,6 +65,9 @@ constinit const TFrameProc<uint32_t> HenchmanCandidateRowProc =
 // Who comes later stands at the end, so that the others stay where the player has seen them.
 class CCandidateList : public CPtSearchPage {
 protected:
+    static constexpr uint32_t STYLES =
+        CTL_FRAMELIST_STYLE_SELECT_FIRST | CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR;
+
     virtual TArray<uint32_t> GetCandidates() const = 0;
 
 private:
@@ -82,7 +85,7 @@ private:
 class CHeroList final : public CCandidateList {
 public:
     void OnFrameCreate() {
-        BuildList(HeroCandidateRowProc, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
+        BuildList(STYLES, HeroCandidateRowProc, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
                   UI_MSG_HERO_REMOVED, UI_MSG_HERO_LOOK_CHANGED, UI_MSG_PARTY_ASSIGNED);
     }
 
@@ -100,9 +103,9 @@ private:
 class CHenchmanList final : public CCandidateList {
 public:
     void OnFrameCreate() {
-        BuildList(HenchmanCandidateRowProc, UI_MSG_CHAR_HENCHMAN_AVAILABLE, UI_MSG_CHAR_HENCHMAN_UNAVAILABLE,
-                  UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_HENCHMAN_ADDED, UI_MSG_PARTY_HENCHMAN_REMOVED,
-                  UI_MSG_PARTY_HENCHMEN_CLEARED, UI_MSG_CHAR_NAME);
+        BuildList(STYLES, HenchmanCandidateRowProc, UI_MSG_CHAR_HENCHMAN_AVAILABLE,
+                  UI_MSG_CHAR_HENCHMAN_UNAVAILABLE, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_HENCHMAN_ADDED,
+                  UI_MSG_PARTY_HENCHMAN_REMOVED, UI_MSG_PARTY_HENCHMEN_CLEARED, UI_MSG_CHAR_NAME);
     }
 
 private:

@@ -3,7 +3,7 @@
 //
 //     class CHeroList final : public CPtSearchPage {
 //     public:
-//         void OnFrameCreate() { BuildList(HeroRowProc, UI_MSG_CHAR_HERO_DATA_ADDED, UI_MSG_HERO_REMOVED); }
+//         void OnFrameCreate() { BuildList(0, HeroRowProc, UI_MSG_CHAR_HERO_DATA_ADDED, UI_MSG_HERO_REMOVED); }
 //     private:
 //         void Fill(TArray<GmCtlGroup>& groups) override { groups.Add({.ids = GetHeroes()}); }
 //     };
@@ -42,9 +42,9 @@ public:
 protected:
     // It is filled anew after each of these broadcasts.
     template <class... Messages>
-    FrameId BuildList(const TFrameProc<uint32_t>& rowProc, Messages... changes) const {
-        const FrameId list =
-            Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(rowProc)}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+    FrameId BuildList(uint32_t listStyles, const TFrameProc<uint32_t>& rowProc, Messages... changes) const {
+        const FrameId list = Create(LIST, UiCtlViewProc({listStyles, GmCtlGroupListProc(rowProc)}),
+                                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         GmCtlGroupListRefreshOn(list, changes...);
         return list;
     }

@@ -49,7 +49,7 @@ TEST_F(SearchLists, HeroesStandByTheirProfessions) {
     const auto& selected = ui.Spy(PT_SEARCH_LIST_NOTIFY_SELECTED);
     const auto& activated = ui.Spy(PT_SEARCH_LIST_NOTIFY_ACTIVATED);
     FindRow(page, 2).DoubleClick();
-    EXPECT_EQ(selected, std::vector<uint32_t>{2});
+    EXPECT_EQ(selected.back(), 2u);
     EXPECT_EQ(activated.size(), 1u);
     EXPECT_EQ(FrameSendMsg(page, PT_SEARCH_LIST_MSG_GET_SELECTION), 2u);
     CharCliHeroAdd(2);
