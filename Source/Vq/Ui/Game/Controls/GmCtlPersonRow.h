@@ -34,7 +34,7 @@ struct GmPerson {
     uint32_t color = UI_COLOR_TEXT, statusColor = UI_COLOR_TEXT;
     std::u16string whisperTo = {};  // a character; none: one can't
 };
-inline constexpr TFrameMsg<GmPerson> GM_CTL_PERSON_ROW_MSG_SHOW{0x7FFF'FF10};
+inline constexpr TFrameMsg<GmPerson> GM_CTL_PERSON_ROW_MSG_SHOW{0x0FFF'FF10};
 inline void GmCtlPersonRowShow(FrameId row, const GmPerson& person) {
     FrameSendMsg(row, GM_CTL_PERSON_ROW_MSG_SHOW, person);
 }

@@ -22,15 +22,15 @@
 
 extern const TFrameProc<> GmCtlRowProc;
 
-// These numbers leave the lower ones to the row's own class.
+// These numbers leave the lower ones to the row's own class, and are none of the game's broadcasts.
 
 // By a double press, which has selected it before.
-inline constexpr TFrameNotify<> GM_CTL_ROW_NOTIFY_ACTIVATED{0x7FFF'FF00};
+inline constexpr TFrameNotify<> GM_CTL_ROW_NOTIFY_ACTIVATED{0x0FFF'FF00};
 
 // What it shows may have changed: sent by lists that follow ids, to any kind of row that stays.
-inline constexpr TFrameMsg<> GM_CTL_ROW_MSG_REFRESH{0x7FFF'FF00};
-inline constexpr TFrameMsg<FrameId> GM_CTL_ROW_MSG_SET_TITLE{0x7FFF'FF01};
-inline constexpr TFrameMsg<bool> GM_CTL_ROW_MSG_SET_GREY{0x7FFF'FF02};
+inline constexpr TFrameMsg<> GM_CTL_ROW_MSG_REFRESH{0x0FFF'FF00};
+inline constexpr TFrameMsg<FrameId> GM_CTL_ROW_MSG_SET_TITLE{0x0FFF'FF01};
+inline constexpr TFrameMsg<bool> GM_CTL_ROW_MSG_SET_GREY{0x0FFF'FF02};
 // A text of CtlText.h or CtlTextMl.h, which is golden while the row is selected. There may be several.
 inline void GmCtlRowSetTitle(FrameId row, FrameId text) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_TITLE, text); }
 // Where its tip opens: below it, towards the middle of the screen. For each time that the mouse comes.

@@ -58,11 +58,9 @@ public:
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t code : {ROSTER, FORMATION, TEAMS}) margins.Place(Child(code), FRAME_MARGINS_FILL);
     }
-    // Where it first stands, it ends above the weapons; a long list scrolls.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        constexpr float above = 196, below = 76, ownFrame = 46;
         CUiPanel::OnFrameMeasure(available, desired);
-        desired.y = std::min(desired.y, GmViewGetSize().y - above - below - ownFrame);
+        desired.y = std::min(desired.y, PtGetWindowHeightMax());
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(FORMATION, PARTY_NOTIFY_SELECT_MISSION, [&](const PartyMissionChoice* choice) {

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
 
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -20,6 +21,16 @@ public:
                CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_MINION_ADDED,
                                 UI_MSG_PARTY_MINION_REMOVED);
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_MINION_ADDED, UI_MSG_PARTY_MINION_REMOVED);
+    }
+    // However the player had stretched it, it fits them again.
+    void OnMessage(FrameMsg& msg) override {
+        if (msg.Is(UI_MSG_PARTY_MINION_ADDED) || msg.Is(UI_MSG_PARTY_MINION_REMOVED))
+            FrameSetHeight(m_frame, 0);
+    }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CUiPanel::OnFrameMeasure(available, desired);
+        desired.y = std::min(desired.y, PtGetWindowHeightMax());
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Place(Child(LIST), FRAME_MARGINS_FILL, {FrameAtLeast(180), FrameAtLeast(22)});

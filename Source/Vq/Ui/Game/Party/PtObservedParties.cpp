@@ -88,7 +88,7 @@ private:
             if (Child(party))
                 FrameShow(Child(party), true);
             else
-                Create(party, PtRosterProc({party, true, true, true}), FRAME_STYLE_MEASURED);
+                Create(party, PtRosterProc({party, true}), FRAME_STYLE_MEASURED);
     }
 
     TArray<uint32_t> m_parties;  // by how much they count

@@ -4,7 +4,6 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtAddHero.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
@@ -30,7 +29,8 @@ public:
                                 UI_MSG_PARTY_MINION_REMOVED, UI_MSG_PET_ADDED, UI_MSG_PET_REMOVED);
         if (!MissionCliIsInOutpost() || m_roster.party != PARTY_OWN) return;
         GmCtlGroupListRefreshOn(m_frame, UI_MSG_PARTY_INVITE_OUT_ADDED, UI_MSG_PARTY_INVITE_REMOVED,
-                                UI_MSG_PARTY_MEMBERSHIP_LOCK, UI_MSG_CHAR_HERO_DATA_ADDED);
+                                UI_MSG_PARTY_MEMBERSHIP_LOCK, UI_MSG_CHAR_HERO_DATA_ADDED,
+                                UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_HERO_REMOVED);
     }
 
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
@@ -60,7 +60,7 @@ private:
     void Fill(TArray<GmCtlGroup>& groups) const {
         const uint32_t party = m_roster.party;
         groups.Add({.code = MEMBERS});
-        if (m_roster.hasTeamName)
+        if (m_roster.isObserved)
             groups.Top().parts.Add({TEAM_NAME, CtlTextMlProc(PtTeamGetDisplayName(party))});
         const auto add = [&](EGmPartyMember kind, uint32_t id) {
             groups.Top().ids.Add(PtGetRow({kind, id}));
@@ -90,7 +90,7 @@ private:
         for (const AgentId agent : PartyCliGetMinions(m_roster.party)) {
             const uint32_t flags = CharCliMinionGetClassData(agent).flags,
                            row = PtGetRow({GM_PARTY_MINION, agent});
-            if (GmViewIsTouchLayout() && !(flags & CHAR_CLASS_FLAG_IN_ROSTER)) continue;
+            if (m_roster.IsBrief() && !(flags & CHAR_CLASS_FLAG_IN_ROSTER)) continue;
             if (CharCliPetFind(agent))
                 pets.ids.Add(row);
             else if (!(flags & (CHAR_CLASS_FLAG_MINION | CHAR_CLASS_FLAG_SPIRIT)))

@@ -7,12 +7,16 @@
 #pragma once
 
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 
 struct PtRoster {
     uint32_t party = PARTY_OWN;
-    // For those who watch a match.
-    bool hasTeamName = false, hasTeamColors = false, isFaint = false;
+    // In the HUD of those who watch a match: faint, with the team's name and in its colours.
+    bool isObserved = false;
+
+    // Without levels, dots, and company that doesn't matter.
+    bool IsBrief() const { return isObserved || GmViewIsTouchLayout(); }
 };
 extern const TFrameProc<PtRoster> PtRosterProc;
 

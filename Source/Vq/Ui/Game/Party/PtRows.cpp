@@ -28,6 +28,7 @@ namespace {
 
 constexpr uint32_t BESIDE = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
 constexpr float COMMANDER_EDGE = 20;
+constexpr float FRAME_OVERHANG = 5;  // by which the bars' frame reaches out of them
 
 struct MemberRow {
     uint32_t row;
@@ -69,9 +70,8 @@ protected:
     void AddBars(AgentId agent, uint32_t styles = AGENT_STATUS_STYLE_TRACK_VIEW) const {
         styles |=
             AGENT_STATUS_STYLE_CHARACTER | AGENT_STATUS_STYLE_SHOW_HEALTH | AGENT_STATUS_STYLE_HIGHLIGHT;
-        if (GmViewIsTouchLayout()) styles |= AGENT_STATUS_STYLE_NO_DOT;
-        if (m_roster.hasTeamColors) styles |= AGENT_STATUS_STYLE_TEAM_COLOR;
-        if (m_roster.isFaint) styles |= AGENT_STATUS_STYLE_FAINT;
+        if (m_roster.IsBrief()) styles |= AGENT_STATUS_STYLE_NO_DOT;
+        if (m_roster.isObserved) styles |= AGENT_STATUS_STYLE_TEAM_COLOR | AGENT_STATUS_STYLE_FAINT;
         Create(BARS, GmAgentStatusProc(agent), FRAME_STYLE_MEASURED | styles);
     }
     // Where a pixel is larger than a unit, the name needs more room.
@@ -100,8 +100,7 @@ public:
             margins.Place(Child(COMMANDER), BESIDE);
         else if (GetMember().kind == GM_PARTY_HERO)
             margins.Shrink(COMMANDER_EDGE, FRAME_MARGINS_LEFT);
-        // The bars' frame reaches out of them.
-        margins.Shrink(Child(COMMANDER) ? 5 : 2, FRAME_MARGINS_LEFT);
+        margins.Shrink(Child(COMMANDER) ? FRAME_OVERHANG : 2, FRAME_MARGINS_LEFT);
         PlaceBars(margins);
     }
 
@@ -218,14 +217,14 @@ public:
             margins.Place(Child(READY), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
             margins.Shrink(3, FRAME_MARGINS_LEFT);
         }
+        // Beside the bars, which may be filled with his name.
+        if (Child(CROWN)) {
+            margins.Place(Child(CROWN), FRAME_MARGINS_CENTER | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
+                          {FrameExactly(18), FrameExactly(18)});
+            margins.Shrink(FRAME_OVERHANG, FRAME_MARGINS_RIGHT);
+        }
         RectF bars = PlaceBars(margins);
-        if (margins.IsMeasuring()) return;
-        RectF inside = bars;
-        FrameMarginsShrink(4, FRAME_MARGINS_RIGHT, inside);
-        if (Child(CROWN))
-            FrameMarginsPlace(Child(CROWN), FRAME_MARGINS_CENTER | FRAME_MARGINS_RIGHT, inside,
-                              {FrameExactly(18), FrameExactly(18)});
-        if (Child(CALL))
+        if (!margins.IsMeasuring() && Child(CALL))
             FrameMarginsPlace(Child(CALL), FRAME_MARGINS_CENTER | GmCornerOf(m_frame).GetOuterEdge(), bars);
     }
     void OnFrameRect(const FrameMsgRectChanged&) override { ShowCall(); }

@@ -9,6 +9,7 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 
 // The place
@@ -106,6 +107,11 @@ void PtSelectionRemove(const GmPartyMember& selection) {
 bool PtIsMemberListMsg(uint32_t messageId) { return std::ranges::count(PT_MEMBER_LIST_MSGS, messageId) > 0; }
 void PtRegisterMemberListMsgs(FrameId frame) {
     for (const uint32_t id : PT_MEMBER_LIST_MSGS) FrameRegisterMsg(frame, id);
+}
+
+float PtGetWindowHeightMax() {
+    constexpr float above = 196, below = 76, ownFrame = 46;
+    return GmViewGetSize().y - above - below - ownFrame;
 }
 
 // Parties

@@ -48,6 +48,9 @@ constexpr uint32_t PT_MEMBER_LIST_MSGS[] = {
 bool PtIsMemberListMsg(uint32_t messageId);
 void PtRegisterMemberListMsgs(FrameId frame);
 
+// Where the windows of members first stand, they end above the weapons. A longer list scrolls.
+float PtGetWindowHeightMax();
+
 // Parties
 
 CodedString PtTeamGetDisplayName(uint32_t party);  // with its rating, where it has one

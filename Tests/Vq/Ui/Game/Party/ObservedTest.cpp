@@ -5,6 +5,7 @@
 #include "Sandbox/Server/Entry/Travel.h"
 #include "Tests/Vq/Ui/Game/Fixture/CutLine.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
@@ -95,6 +96,21 @@ TEST_F(Observed, TheHudShowsTheTeamsThatCountMost) {
     EXPECT_EQ(Parties(many.begin(), many.begin() + 3), (Parties{32, 31, 33}));
     EXPECT_EQ(rank({}), Parties());
     EXPECT_EQ(rank({31}), Parties{31});
+}
+
+// There is no room for more.
+TEST_F(Observed, TheHudNamesTheFightersAlone) {
+    const uint32_t own = MissionCliFindTeam(TEAM_PLAYERS);
+    PartyCliMinionAdd(own, CharCliPlayerGetAgent(PartyCliGetPlayers(own)[0].id));
+    stage.Wait(0.5f);
+    const auto shows = [&](const char* panel, std::u16string_view text) {
+        return ui.Find(panel).GetText().find(text) != std::u16string::npos;
+    };
+    for (const std::u16string_view detail : {u"Ma1", u"Allies"}) {
+        EXPECT_TRUE(shows("Party/PtObserve", detail));
+        EXPECT_FALSE(shows("PtObservedParties", detail));
+    }
+    EXPECT_TRUE(shows("PtObservedParties", u"Ben Marl"));
 }
 
 TEST_F(Observed, TheCameraIsLetGoAndTakenBack) {
