@@ -1,46 +1,43 @@
-// Owns records under small ids, which it writes into their member `id`. Id 0 is never given, and the last one
-// freed is given first. A record keeps its address while it lives. With NAME, a text member that no two
-// records share, they can also be found by that.
+// Owns records under ids, which it writes into their member `id`. They count up from 1, and none is given
+// twice, so that a question about a record that has gone finds none. A record keeps its address while it
+// lives. With NAME, a text member that no two records share, they can also be found by that.
 //
 //     TIdTable<Friend, &Friend::name> friends;
 //     const uint32_t id = friends.Add({.name = u"Ila"}).id;
 //     for (uint32_t cursor = 0; const Friend* each = friends.Next(cursor);) Show(*each);
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
 
-#include "Base/Rtl/IdMgr.h"
+#include "Base/Rtl/Assert.h"
 
 template <class Record, auto NAME = nullptr>
 class TIdTable {
 public:
     TIdTable() = default;
-    ~TIdTable() { Clear(); }
     TIdTable(const TIdTable&) = delete;
     TIdTable& operator=(const TIdTable&) = delete;
 
-    Record& Add(Record record) {
-        Record* kept = new Record(std::move(record));
-        kept->id = m_ids.Add(kept);
-        ++m_count;
-        Index(*kept);
-        return *kept;
+    // One that comes back may keep the id that it had.
+    Record& Add(Record record, uint32_t formerId = 0) {
+        const uint32_t id = formerId ? formerId : ++m_lastId;
+        record.id = id;
+        const auto [place, isNew] = m_records.emplace(id, std::make_unique<Record>(std::move(record)));
+        ASSERT(isNew && id <= m_lastId);
+        Index(*place->second);
+        return *place->second;
     }
     // The id must be live.
     void Remove(uint32_t id) {
-        const std::unique_ptr<Record> record(m_ids.Get(id));
-        Unindex(*record);
-        m_ids.Remove(id);
-        --m_count;
+        Unindex(Get(id));
+        m_records.erase(id);
     }
-    // Ids begin at 1 again.
     void Clear() {
-        for (uint32_t id = 1; id < m_ids.GetEnd(); ++id) delete m_ids.Find(id);
-        m_ids = {};
         m_byName.clear();
-        m_count = 0;
+        m_records.clear();
     }
     void Rename(Record& record, std::u16string_view name) {
         Unindex(record);
@@ -48,10 +45,17 @@ public:
         Index(record);
     }
 
-    size_t Count() const { return m_count; }
-    Record& Get(uint32_t id) const { return *m_ids.Get(id); }
+    size_t Count() const { return m_records.size(); }
+    Record& Get(uint32_t id) const {
+        Record* record = Find(id);
+        ASSERT(record);
+        return *record;
+    }
     // These give null where there is none.
-    Record* Find(uint32_t id) const { return m_ids.Find(id); }
+    Record* Find(uint32_t id) const {
+        const auto found = m_records.find(id);
+        return found == m_records.end() ? nullptr : found->second.get();
+    }
     Record* FindByName(std::u16string_view name) const {
         const auto found = m_byName.find(name);
         return found == m_byName.end() ? nullptr : found->second;
@@ -70,9 +74,10 @@ public:
     }
     // In the order of ids; the cursor starts at 0. Records may be removed on the way.
     Record* Next(uint32_t& cursor) const {
-        while (cursor < m_ids.GetEnd())
-            if (Record* record = m_ids.Find(cursor++)) return record;
-        return nullptr;
+        const auto next = m_records.lower_bound(cursor);
+        if (next == m_records.end()) return nullptr;
+        cursor = next->first + 1;
+        return next->second.get();
     }
 
 private:
@@ -88,7 +93,7 @@ private:
         if constexpr (IS_NAMED) m_byName.erase(record.*NAME);
     }
 
-    TIdMgr<Record> m_ids;
+    std::map<uint32_t, std::unique_ptr<Record>> m_records;
     std::unordered_map<std::u16string_view, Record*> m_byName;  // the keys lie in the records
-    size_t m_count = 0;
+    uint32_t m_lastId = 0;
 };

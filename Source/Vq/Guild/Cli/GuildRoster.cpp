@@ -5,17 +5,19 @@
 // Far more than any server allows.
 static constexpr size_t MEMBERS_MAX = 4096, INVITES_MAX = 1024;
 
-static void RemoveMember(std::u16string_view name) {
+// Returns the id that he had, if he was one.
+static uint32_t RemoveMember(std::u16string_view name) {
     auto& members = GuildGetState().members;
     const GuildMember* member = members.FindByName(name);
-    if (!member) return;
+    if (!member) return 0;
     const uint32_t id = member->id;
     members.Remove(id);
     FrameBroadcastMsg(UI_MSG_GUILD_MEMBER_REMOVE, id);
+    return id;
 }
 
 static void OnMemberAdd(const GuildMsgMemberAdd& message) {
-    RemoveMember(message.name);
+    const uint32_t formerId = RemoveMember(message.name);
     auto& members = GuildGetState().members;
     if (members.Count() == MEMBERS_MAX) return GuildRefuse("The guild has too many members");
     const GuildMember& member =
@@ -28,7 +30,8 @@ static void OnMemberAdd(const GuildMsgMemberAdd& message) {
                      .receivedMs = TimeGetMs(),
                      .joinDate = message.joinDate,
                      .rank = message.rank,
-                     .status = message.status});
+                     .status = message.status},
+                    formerId);
     FrameBroadcastMsg(UI_MSG_GUILD_MEMBER_ADD, &member);
 }
 

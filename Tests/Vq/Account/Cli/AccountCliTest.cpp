@@ -130,7 +130,9 @@ TEST_F(AccountCli, NeitherAFullDiskNorAKillLosesATemplate) {
     EXPECT_EQ(AccountCliTemplateRename(1, u"NoFolder\\Kept").ErrorCode(), ACCOUNT_TEMPLATE_ERROR_FILE);
     Reload();
     EXPECT_EQ(List(u""), Names{u"Kept"});
-    EXPECT_EQ(*AccountCliTemplateGetSkill(1), Build(1));
+    uint32_t kept = 0;
+    ASSERT_TRUE(AccountCliTemplateFindNext(ACCOUNT_TEMPLATE_TYPE_SKILL, u"", kept));
+    EXPECT_EQ(*AccountCliTemplateGetSkill(kept), Build(1));
 }
 
 TEST_F(AccountCli, PromotionsGiveEachNoticeOnceAndTakeTurns) {

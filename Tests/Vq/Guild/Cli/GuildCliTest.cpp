@@ -44,9 +44,12 @@ TEST_F(GuildCli, StatusAndRankDecideWhatIsOffered) {
 TEST_F(GuildCli, MembersKeepTheirIdsAndGetOnlyTheirOwnUpdates) {
     Deliver(Member(u"Ada", GUILD_RANK_LEADER), Member(u"Ben", GUILD_RANK_GUEST),
             Member(u"Cy", GUILD_RANK_MEMBER), Member(u"Bad", EGuildRank(6)));
+    // Who comes again keeps his, but nobody gets another's.
+    Deliver(GuildMsgMemberRemove{u"Ada"}, GuildMsgMemberRemove{u"Ben"}, Member(u"Di", GUILD_RANK_INVITED),
+            Member(u"Cy", GUILD_RANK_MEMBER));
+    EXPECT_FALSE(GuildCliGetMember(1) || GuildCliGetMember(2));
     const GuildMember* cy = GuildCliGetMember(3);
-    Deliver(GuildMsgMemberRemove{u"Ada"}, GuildMsgMemberRemove{u"Ben"}, Member(u"Di", GUILD_RANK_INVITED));
-    EXPECT_EQ(GuildCliGetMember(2)->character.View(), u"Di");
+    ASSERT_TRUE(cy && cy->character.View() == u"Cy");
 
     Deliver(GuildMsgMemberRank{GUILD_RANK_LEADER}, GuildMsgMemberApply{u"Nobody"},
             GuildMsgMemberCharacter{u"Cyra"}, GuildMsgMemberApply{u"Cy"});
