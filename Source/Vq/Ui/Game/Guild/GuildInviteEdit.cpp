@@ -48,7 +48,7 @@ public:
         notify.On(NAME, CTL_EDIT_NOTIFY_ENTER, [&] { CtlBtnClick(Child(INVITE)); });
         notify.On(INVITE, CTL_BTN_NOTIFY_CLICKED, [&] { Ask(); });
         notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
-            m_invitation.Begin(m_kind.transaction, GetName());
+            GuildTransactionBegin(m_kind.transaction, GetName());
             CtlEditSetText(Child(NAME), {});
             Show();
         });
@@ -67,7 +67,7 @@ public:
 private:
     std::u16string GetName() const { return CtlEditGetText(Child(NAME)); }
 
-    void Show() const { FrameEnable(Child(INVITE), !GetName().empty() && !m_invitation.IsWaiting()); }
+    void Show() const { FrameEnable(Child(INVITE), !GetName().empty()); }
 
     void Ask() {
         const std::u16string name = GetName();
@@ -85,7 +85,6 @@ private:
 
     Kind m_kind = KINDS[GUILD_INVITE_MEMBER];
     uint32_t m_price = 0;
-    CGuildCommand m_invitation{[this] { Show(); }};
 };
 
 }  // namespace

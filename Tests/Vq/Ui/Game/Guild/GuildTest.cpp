@@ -247,14 +247,33 @@ struct GuildOfTwo : GuildWindow {
 };
 
 TEST_F(GuildOfTwo, ShareTheLeadAndPart) {
+    // The second goes out before the first is answered.
+    stage.client.AddPlayer(u"Cleo Varn");
+    stage.client.sandbox->game->GetLine().delayMs = 300;
     const FrameId invitation = GmCtlGroupListGetPart(GetList(), GUILD_INVITE_MEMBER);
-    UiTarget(ui, FrameGetChild(invitation, 1)).Click();
-    ui.Type(u"ben marl");
-    ui.Key(KEY_RETURN);
-    ui.FindText(u"Yes").Click();
+    for (const std::u16string_view name : {u"cleo varn", u"ben marl"}) {
+        UiTarget(ui, FrameGetChild(invitation, 1)).Click();
+        ui.Type(name);
+        ui.Key(KEY_RETURN);
+        ui.FindText(u"Yes").Click();
+    }
     EXPECT_TRUE(BecomesOfBen(GUILD_RANK_INVITED));
+    EXPECT_TRUE(FindMember(u"Cleo Varn"));
+    stage.client.sandbox->game->GetLine().delayMs = 0;
     MsgConnSend(ben, GuildMsgAccept{{1, GuildCliGetPlayerGuildKey(), {GUILD_INVITE_MEMBER}}});
     EXPECT_TRUE(BecomesOfBen(GUILD_RANK_MEMBER));
+
+    // What is asked about him goes with him, whoever comes next.
+    const FrameId row = FrameGetChild(GetList(), FindMember(u"Ben Marl")->id);
+    UiTarget(ui, FrameGetChild(row, GM_CTL_PERSON_ROW_MENU)).Click();
+    ui.FindText(TextEncodeId(TEXT_GUILD_KICK, u"Ben Marl")).Click();
+    const auto replace = [](std::u16string_view gone, std::u16string_view comes) {
+        Deliver(GuildMsgMemberRemove{gone});
+        Deliver(GuildMsgMemberAdd{comes, comes, u"", {}, 0, 0, 46'000, {1}, {GUILD_RANK_MEMBER}});
+    };
+    replace(u"Ben Marl", u"Dan Osier");
+    EXPECT_FALSE(ui.Shows("UiQuestion"));
+    replace(u"Dan Osier", u"Ben Marl");
 
     Choose(u"Ben Marl", TEXT_GUILD_PROMOTE);
     EXPECT_TRUE(BecomesOfBen(GUILD_RANK_OFFICER));
