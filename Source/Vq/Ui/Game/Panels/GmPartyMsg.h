@@ -32,6 +32,7 @@ struct GmPartyAction {
     enum EKind : uint8_t { NONE, INVITE, REMOVE };
     EKind kind = NONE;
     GmPartyMember member = {};
+    CodedString name = {};  // as the question has it: by the answer, his id may be another's
 };
 // What the player is asked before that happens.
 struct GmPartyContext {

@@ -121,11 +121,12 @@ private:
 
     void Ask(GmPartyAction::EKind kind, const GmPartyMember& member, TTextId<0, 1> question,
              TextId accept) const {
+        const CodedString name = PtGetMemberName(member);
         FrameNotify(m_frame, PARTY_NOTIFY_CONTEXT_MENU,
-                    {CodedString(TextEncodeId(question, PtGetMemberName(member))),
+                    {CodedString(TextEncodeId(question, name)),
                      CodedString(TextEncodeId(accept)),
                      CodedString(TextEncodeId(TEXT_CANCEL)),
-                     {kind, member}});
+                     {kind, member, name}});
     }
 
     void ActOnTarget() const {
@@ -145,6 +146,7 @@ private:
 
     // Much may have changed since the question.
     static void Act(const GmPartyAction& action) {
+        if (PtGetMemberName(action.member) != action.name) return;
         if (action.kind == GmPartyAction::INVITE && PtCanAdd(action.member)) PtInvite(action.member);
         if (action.kind == GmPartyAction::REMOVE && PtSelectionCanRemove(action.member))
             PtSelectionRemove(action.member);

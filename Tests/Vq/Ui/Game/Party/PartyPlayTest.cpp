@@ -75,6 +75,17 @@ TEST_F(PartyPlay, InvitesByNameByTargetAndAfterAQuestion) {
     MsgConnSend(ben, PartyMsgDeclineInvite{PartyCliGetPartyId()});
     ASSERT_TRUE(stage.WaitFor([&] { return !ui.Shows("Party/PtPartyEntry"); }));
 
+    // Another has his number by the time of the answer.
+    const auto rename = [&](std::u16string_view name) {
+        MsgChannelGet().Deliver(
+            CharMsgPlayerSet{stage.client.GetPlayer(ben).id, AvGetManualTarget(), {}, {}, 0, 0, name});
+    };
+    FrameSendMsg(ui.Find("Party"), PARTY_MSG_ACT_ON_TARGET);
+    rename(u"Cleo Varn");
+    ui.Find("PartyContextMenu/Accept").Click();
+    EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 3u);
+    rename(u"Ben Marl");
+
     FrameSendMsg(ui.Find("Party"), PARTY_MSG_ACT_ON_TARGET);
     ui.Find("PartyContextMenu/Accept").Click();
     EXPECT_EQ(Count<PartyMsgInviteReceived>(ben), 4u);
