@@ -7,6 +7,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -239,9 +240,14 @@ private:
         m_adding.Begin();
         known ? FriendSetCategory(known->id, category) : void(FriendAdd(name, name, category));
     }
-    // The server may write the name in its own way.
+    // The server may write the name in its own way, and whoever is listed under another keeps that.
     void EndAdding(const Friend& person) {
-        if (!m_adding.IsWaiting() || StrCmpI(person.name, m_name) || person.category != m_category) return;
+        if (!m_adding.IsWaiting() || person.category != m_category) return;
+        if (StrCmpI(person.name, m_name)) {
+            if (StrCmpI(person.character, m_name)) return;
+            CommCliPostCodedText(COMM_TYPE_NOTICE,
+                                 TextEncodeId(TEXT_FRIENDS_LISTED_AS, m_name, person.name.View()));
+        }
         const FrameId box = GetBox();
         if (box) CtlEditSetText(box, {});
         m_adding.End();

@@ -1,7 +1,6 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Comm/Assets.h"
-#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstFilter.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Name/GmChatText.h"
@@ -16,6 +15,7 @@ namespace {
 
 class CRename final : public CUiPanel {
     enum { ACCEPT, CANCEL, OLD_LABEL, OLD_NAME, NEW_LABEL, NEW_NAME, FAULT };
+    static constexpr float WIDTH = 250;
 
 public:
     static FrameRecipe Base() { return UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE); }
@@ -42,13 +42,14 @@ public:
         msg.On(UI_MSG_FRIEND_RESULT, [&](const UiFriendRenamed& answer) {
             if (!m_request.IsWaiting()) return;
             if (!answer.result) return FrameDestroy(m_frame);
-            m_request.Refuse(TextEncodeId(CommCliGetChannelText(answer.result), answer.name));
+            m_request.Refuse(FriendGetRefusal(answer.result, answer.name));
         });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(NEW_NAME, CTL_EDIT_NOTIFY_CHANGED, [&] { Check(); });
         notify.On(NEW_NAME, CTL_EDIT_NOTIFY_ENTER, [&] { CtlBtnClick(Child(ACCEPT)); });
+        notify.On(NEW_NAME, CTL_EDIT_NOTIFY_ESCAPE, [&] { CtlBtnClick(Child(CANCEL)); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
         notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] {
             // He may have been taken off the list meanwhile.
@@ -60,11 +61,15 @@ public:
         });
     }
 
+    // A long reason has several lines.
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CUiPanel::OnFrameMeasure({WIDTH, available.y}, desired);
+    }
     void Arrange(CFrameMargins& margins) override {
-        constexpr float width = 250, gap = 5;
+        constexpr float gap = 5;
         const auto place = [&](uint32_t code, float above) {
             margins.Shrink(above, FRAME_MARGINS_TOP);
-            margins.PlaceRow(Child(code), {.width = FrameAtLeast(width)});
+            margins.PlaceRow(Child(code), {.width = FrameAtLeast(WIDTH)});
         };
         place(OLD_LABEL, 0);
         place(OLD_NAME, 1);

@@ -4,6 +4,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Friend/Assets.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Net/Cli/NetEvents.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
@@ -67,6 +68,39 @@ TEST_F(Friends, AddsMovesAndForgetsPeopleAndLosesNoLetterMeanwhile) {
     }
     ui.Step();
     EXPECT_FALSE(ui.Shows("GmFriendsListEntry"));
+}
+
+TEST_F(Friends, AreKnownByTheNamesThatThePlayerGivesThem) {
+    for (const std::u16string_view name : {u"Ben Marl", u"Cleo Varn"}) stage.client.AddPlayer(name);
+    stage.Command(CONST_KEY_PANEL_FRIENDS);
+    const UiTarget add = ui.FindText(TEXT_FRIENDS_ADD);
+    const auto addFriend = [&](std::u16string_view name) {
+        add.Click();
+        ui.Type(name);
+        ui.Key(KEY_RETURN);
+        EXPECT_TRUE(ui.WaitFor([&] { return FrameIsEnabled(add); }, 3)) << "for an answer that has come";
+    };
+    for (const std::u16string_view name : {u"Ben Marl", u"Cleo Varn"}) addFriend(name);
+    const auto rename = [&](std::u16string_view oldName, std::u16string_view newName) {
+        UiTarget(ui, FrameGetChild(FrameGetParent(ui.FindText(oldName)), 0)).Click();
+        ui.FindText(TEXT_RENAME_ACCEPT).Click();
+        ui.Type(newName);
+        ui.Key(KEY_RETURN);
+        stage.Wait(1);
+    };
+    rename(u"Ben Marl", u"Cleo Varn");
+    stage.Photograph("FriendsRefused");
+    EXPECT_EQ(ui.Audit(), "");
+    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_FRIEND_NAME_TAKEN, u"Cleo Varn")));
+    ui.Key(KEY_ESCAPE);
+    EXPECT_FALSE(ui.Shows("GmFriendsListRename"));
+    rename(u"Ben Marl", u"Benny");
+    EXPECT_TRUE(FriendFindByName(u"Benny"));
+
+    const auto& lines = ui.Spy(UI_MSG_CHAT_TEXT);
+    addFriend(u"Ben Marl");
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_EQ(ui.Decode(lines[0].text), u"Ben Marl is on your list as Benny.");
 }
 
 // Whatever comes, with menus and questions open, everybody who is listed has one row.
