@@ -79,6 +79,7 @@ public:
             if (const Other* other = FindOther(code, false)) part = Child(GetItemCode(*other));
         });
         msg.On(GM_CTL_GROUP_LIST_MSG_IS_OPEN, [&](uint32_t code, bool& isOpen) {
+            Fill();  // it may be new
             const Other* heading = FindOther(code, true);
             isOpen = !heading || heading->isOpen;
         });

@@ -40,7 +40,8 @@ std::map<uint32_t, TArray<const ObservedGame*>> GetGroups() {
 
 class CGameSelect final : public CUiPanel {
     enum { HEADING, GAMES, NO_GAMES, CLOSE, OBSERVE, AUTO, CARD };
-    static constexpr float LIST_AGE_SECONDS = 15;
+    // The list is fresh for 15, and a timer may end a frame early.
+    static constexpr float REPEAT_SECONDS = 15.25f;
 
 public:
     void OnFrameCreate() {
@@ -81,6 +82,8 @@ public:
         notify.On(OBSERVE, CTL_BTN_NOTIFY_CLICKED, [&] { Observe(GetSelected()); });
         notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameClose(m_frame); });
         notify.On(AUTO, OB_AUTO_NOTIFY_DUE, [&] {
+            // What the player has chosen himself goes on. Its answer starts the countdown again.
+            if (m_request.IsWaiting()) return;
             const uint32_t game = s_autoPool.Pick();
             if (!MissionCliObserveFindGame(game)) return FrameSendMsg(Child(AUTO), OB_AUTO_MSG_RESTART);
             CtlFrameListSelect(Child(GAMES), game);
@@ -105,7 +108,7 @@ public:
 
 private:
     void AskForList() const {
-        FrameSetTimer(m_frame, 0, LIST_AGE_SECONDS);
+        FrameSetTimer(m_frame, 0, REPEAT_SECONDS);
         MissionCliObserveRefresh();
     }
 
@@ -117,10 +120,10 @@ private:
         FrameShow(Child(NO_GAMES), !hasGames);
         FrameInvalidateLayout(m_frame);
         GmCtlGroupListRefresh(Child(GAMES));
-        s_autoPool.SetExcluded(GetGames(false));
-        s_autoPool.Update(GetGames(true));
         // When the chosen one is over, the button that the player is about to press must not lead to another.
         if (!GetSelected()) SelectFirst();
+        s_autoPool.SetExcluded(GetGames(false));
+        s_autoPool.Update(GetGames(true));
         Show();
     }
     void SelectFirst() const {

@@ -1,4 +1,5 @@
 #include "Engine/Controls/Basic/CtlBtn.h"
+#include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
@@ -84,6 +85,38 @@ TEST_F(Observe, ChoosesByItself) {
     EXPECT_TRUE(PrefGetFlag(PREF_FLAG_OBSERVE_AUTO));
     const UiTarget observe = ui.Find("ObserveSelect/4");
     EXPECT_TRUE(ui.WaitFor([&] { return !FrameIsEnabled(observe); }, 16));
+}
+
+TEST_F(Observe, ChoosesByItselfOnlyAmongOpenGroupsAndForNobodyWhoHasChosen) {
+    constexpr uint32_t GROUP = 7;  // of the category 1
+    PrefSetFlag(EPrefFlag(PREF_FLAG_OBSERVE_CATEGORY_0_COLLAPSED + GROUP), true);
+    stage.Command(CONST_KEY_PANEL_OBSERVE);
+    ui.Wait(1);
+    stage.client.sandbox->game->GetLine().delayMs = 5000;
+    ui.FindText(TEXT_OBSERVE_AUTO).Click();
+    ui.Wait(14);
+    List({MakeGame(91, 9, 1)});
+    ui.Wait(2);
+    EXPECT_FALSE(ui.ShowsText(u"Night Owls 91")) << "of a closed group";
+
+    ui.Wait(12);
+    List({MakeGame(91, 9, 1), MakeGame(92, 4, 2)});
+    CtlFrameListSelect(ui.Find("ObserveSelect/1"), 91);
+    ui.Find("ObserveSelect/4").Click();
+    ui.Wait(3);
+    EXPECT_TRUE(ui.ShowsText(u"Night Owls 91")) << "what the player has chosen";
+}
+
+TEST_F(Observe, AsksForANewListEveryQuarterOfAMinute) {
+    stage.Command(CONST_KEY_PANEL_OBSERVE);
+    const auto isListed = [&] { return ui.ShowsText(u"Red Foxes 91 against Night Owls 91"); };
+    for (int times = 0; times < 3; ++times) {
+        ui.Wait(1);
+        List({MakeGame(91, 9, 1)});
+        EXPECT_TRUE(isListed());
+        // The server knows of no such match.
+        EXPECT_TRUE(ui.WaitFor([&] { return !isListed(); }, 15));
+    }
 }
 
 TEST_F(Observe, TheClientPicksEachOnceAndThenAgainButNeverOneTwiceInARow) {
