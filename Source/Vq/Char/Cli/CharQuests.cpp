@@ -12,6 +12,8 @@ void CCharQuests::Listen(CMsgChannel& channel) {
 void CCharQuests::Reset() {
     m_quests.Clear();
     m_active.reset();
+    m_awaited.reset();
+    m_outdated.Clear();
     ClearObjectives();
 }
 
@@ -26,15 +28,21 @@ void CCharQuests::RequestDescription(uint32_t quest) {
 void CCharQuests::SetActive(uint32_t id) {
     const CharQuest* quest = Find(id);
     if (!quest) return;
-    m_active = id;
+    Choose(id, !quest->marker);
     MsgConnSend(m_host.GetConn(), CharMsgQuestChoose{id, !quest->marker});
     if (quest->marker) FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER, quest);
 }
 
 void CCharQuests::SetMissionActive() {
-    m_active.reset();
+    Choose({}, false);
     MsgConnSend(m_host.GetConn(), CharMsgQuestChooseMission{});
     FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR);
+}
+
+void CCharQuests::Choose(std::optional<uint32_t> quest, bool isAnswered) {
+    m_active = quest;
+    if (const auto before = std::exchange(m_awaited, isAnswered ? quest : std::nullopt))
+        m_outdated.Add(*before);
 }
 
 // There is room for every id that a message can hold.
@@ -123,6 +131,13 @@ void CCharQuests::OnRemove(const CharMsgQuestRemove& message) {
 void CCharQuests::OnActive(const CharMsgQuestActive& message) {
     const CharQuest* quest = MoveMarker(message.quest, message.marker);
     if (!quest) return;
+    // Answers come in their order, and the player may have chosen another since he asked for this.
+    if (const auto old = std::ranges::find(m_outdated, quest->id); old != m_outdated.end())
+        return m_outdated.RemoveAt(0, static_cast<size_t>(old - m_outdated.begin()) + 1);
+    if (m_awaited == quest->id) {
+        m_awaited.reset();
+        m_outdated.Clear();
+    }
     m_active = quest->id;
     FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ACTIVE, quest);
 }

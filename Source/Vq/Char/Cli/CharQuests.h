@@ -46,10 +46,14 @@ private:
     CharQuest& Put(uint32_t id, const CharMsgQuestTitles& titles, const CharMsgQuestMarker& marker);
     CharQuest* FindForServer(uint32_t id);
     CharQuest* MoveMarker(uint32_t id, const CharMsgQuestMarker& marker);
+    void Choose(std::optional<uint32_t> quest, bool isAnswered);
 
     ICharHost& m_host;
     TSortedArray<CharQuest, &CharQuest::id, CHAR_QUESTS> m_quests;
     std::optional<uint32_t> m_active;
+    // What the player has chosen that the server will answer, and then what he had chosen before.
+    std::optional<uint32_t> m_awaited;
+    TArray<uint32_t> m_outdated;
     CBitArray m_finished;
     TSortedArray<CharObjective, &CharObjective::id, 256> m_objectives;
 };

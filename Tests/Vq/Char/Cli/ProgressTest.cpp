@@ -32,6 +32,26 @@ TEST_F(CharProgress, AQuestGoesFromTakenToFinished) {
     EXPECT_TRUE(quests.GetAll().empty() && quests.GetFinished().Test(3));
 }
 
+// A choice without a marker is answered, perhaps after the next.
+TEST_F(CharProgress, TheQuestThatWasChosenLastIsTheActiveOne) {
+    const CharMsgQuestTitles titles = {{}, TextEncodeId(TEXT_ID_NUMBER, 5).GetWords(), {}, MISSION_TOWN};
+    const CharMsgQuestMarker nowhere = {GAME_MSG_NOWHERE, MISSIONS};
+    CCharQuests& quests = stores.quests;
+    const auto getActive = [&] { return quests.GetActive() ? quests.GetActive()->id : 0; };
+    Tell(CharMsgQuestTake{12, {{100, 200, 0}, MISSION_COUNTRY}, 0, titles}, CharMsgQuestAdd{3, 0, titles},
+         CharMsgQuestAdd{4, 0, titles});
+    for (const uint32_t quest : {3, 4, 3, 12}) quests.SetActive(quest);
+    Tell(CharMsgQuestActive{3, nowhere}, CharMsgQuestActive{4, nowhere}, CharMsgQuestActive{3, nowhere});
+    EXPECT_EQ(getActive(), 12u);
+    quests.SetActive(4);
+    quests.SetMissionActive();
+    Tell(CharMsgQuestActive{4, nowhere});
+    EXPECT_EQ(getActive(), 0u);
+    // The server may also choose by itself.
+    Tell(CharMsgQuestActive{4, nowhere});
+    EXPECT_EQ(getActive(), 4u);
+}
+
 TEST_F(CharProgress, TheExploredMapArrivesAsItWasEncoded) {
     constexpr uint32_t WIDTH = 96, HEIGHT = 48;
     CRandom random(3);
