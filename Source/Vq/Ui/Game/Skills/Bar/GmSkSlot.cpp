@@ -188,8 +188,10 @@ private:
             if (result) Take(*drag.data.Get<GmSkillDrag>());
             Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED, false);
         });
-        m_drag.OnMessage(msg, [&](const FrameMsgDrag& drag) {
-            if (drag.result == GM_DROP_DISCARD) CharCliSkillbarSetSlot(m_agent, m_hotKey, {});
+        m_drag.OnMessage(msg, [](const FrameMsgDrag& drag) {
+            const GmSkillDrag& dragged = *drag.data.Get<GmSkillDrag>();
+            if (drag.result == GM_DROP_DISCARD && IsInItsSlot(dragged))
+                CharCliSkillbarSetSlot(dragged.agent, dragged.hotKey, {});
         });
     }
 
@@ -200,10 +202,14 @@ private:
                (MissionCliIsInOutpost() || dragged->hotKey != GmSkillDrag::NO_HOT_KEY);
     }
 
+    // Meanwhile the bar may have got others, and this slot may show another character's.
+    static bool IsInItsSlot(const GmSkillDrag& dragged) {
+        return CharCliSkillbarGetSlot(dragged.agent, dragged.hotKey).skill.skill == dragged.skill;
+    }
     void Take(const GmSkillDrag& dragged) const {
         if (dragged.hotKey == GmSkillDrag::NO_HOT_KEY)
             GmSkSlotPlaceSkill(m_agent, m_hotKey, dragged.skill);
-        else if (CharCliSkillbarGetSlot(m_agent, dragged.hotKey).skill.skill == dragged.skill)
+        else if (IsInItsSlot(dragged))
             CharCliSkillbarSwapSlots(m_agent, dragged.hotKey, m_hotKey);
     }
 

@@ -74,6 +74,14 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     // The card has the skill that was pressed last.
     builder.Find("GmCtlSkCard").At({30, -30}).DragTo(FindSlot(4));
     std::swap(expected[1], expected[4]);
+    // What comes into the slot meanwhile stays there.
+    const Coord2f slot = FindSlot(6).GetPoint();
+    ui.MouseMove(slot);
+    ui.MouseDown();
+    ui.MouseMove(slot + Coord2f{-300, 200});
+    CharCliSkillbarSwapSlots(GetOwn(), 6, 7);
+    ui.MouseUp();
+    std::swap(expected[6], expected[7]);
     EXPECT_EQ(GetBar(), expected);
     stage.Wait(1);
     EXPECT_EQ(GetBar(), expected);
