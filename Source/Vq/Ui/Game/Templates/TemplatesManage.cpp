@@ -1,4 +1,5 @@
 #include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
@@ -9,6 +10,7 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
@@ -81,7 +83,7 @@ constinit const TFrameProc<uint32_t> TemplatesRenameProc = FrameProcOf<CTemplate
 constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE{7};
 
 class CTemplatesManagePage final : public CTemplatesBrowser {
-    enum : uint32_t { RENAME = FIRST_OWN, RENAME_DIALOG };
+    enum : uint32_t { RENAME = FIRST_OWN, RENAME_DIALOG, QUESTION };
 
 public:
     void OnFrameCreate(EAccountTemplateType type) {
@@ -104,17 +106,28 @@ public:
                 Create(RENAME_DIALOG, TemplatesRenameProc(id), FRAME_STYLE_POPUP | FRAME_STYLE_MODAL),
                 {.flags = 0});
         });
+        notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] { Delete(); });
     }
 
 private:
     void OnClose() override { FrameNotify(m_frame, PAGE_NOTIFY_CLOSE); }
 
     void OnSelection() override {
+        FrameDestroy(Child(QUESTION));  // which was about the one before
         for (const uint32_t button : {uint32_t{ACTION}, uint32_t{RENAME}})
             FrameEnable(Child(button), GetSelection().GetTemplate());
     }
 
     void OnAction() override {
+        const uint32_t id = GetSelection().GetTemplate();
+        if (!id) return;
+        UiQuestionShow(
+            m_frame, QUESTION,
+            TextEncodeId(TEXT_TEMPLATES_ASK_DELETE, TemplatesGetTypeText(AccountCliTemplateGetType(id)),
+                         AccountCliTemplateGetName(id)));
+    }
+
+    void Delete() const {
         const uint32_t id = GetSelection().GetTemplate();
         if (!id) return;
         const CodedView type = TemplatesGetTypeText(AccountCliTemplateGetType(id));

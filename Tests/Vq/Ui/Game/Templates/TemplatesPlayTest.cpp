@@ -307,6 +307,9 @@ TEST_F(Templates, TheManagerRenamesAndDeletesAndOtherListsFollow) {
     EXPECT_EQ(GetEntries("TempltManage"), "Attic b9 b10 Alien Broken Fire 10 Late");
     Look("TemplatesManage");
     ui.FindText(TEXT_TEMPLATES_DELETE).Click();
+    EXPECT_TRUE(std::filesystem::exists(GetFile(SKILL, "Alien")));
+    Look("TemplatesDelete");
+    ui.FindText(u"Yes").Click();
     EXPECT_FALSE(std::filesystem::exists(GetFile(SKILL, "Alien")));
     EXPECT_FALSE(IsEnabled(TEXT_TEMPLATES_DELETE));
     getEntry(1).Click();
