@@ -75,6 +75,13 @@ void ShowText(FrameId text, CodedView words) {
     if (!words.IsEmpty()) CtlTextSetCodedText(text, words);
 }
 
+// For a text that can be clicked.
+void WriteInInk(FrameId button) {
+    CtlTextBtnSetColor(button, 0xFF054B50);
+    CtlTextBtnSetHoverColor(button, 0xFF09828B);
+    CtlTextBtnSetFontFlags(button, 0);
+}
+
 // A half that shows one page.
 class CBkPage : public CUiPanel {
 public:
@@ -157,7 +164,8 @@ public:
         AddText(MISSING, TEXT_BOOK_PAGE_MISSING, BOOK_TITLE);
         Create(ADD, GmCtlPictureBtnProc({BkArtGetSmallCells(BOOK_SMALL_ADD), BOOK_BUTTON_SMALL.size,
                                          BOOK_BUTTON_SMALL.margin}));
-        AddText(ADD_LABEL, TEXT_BOOK_ADD_PAGE, BOOK_TITLE);
+        WriteInInk(Create(ADD_LABEL, CtlTextBtnProc(TextEncodeId(TEXT_BOOK_ADD_PAGE)), FRAME_STYLE_MEASURED));
+        FrameSetTextStyle(Child(ADD_LABEL), BOOK_TITLE.textStyle);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -191,6 +199,7 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ADD, CTL_BTN_NOTIFY_CLICKED, [&] { BkGet().AddPage(m_page); });
+        notify.On(ADD_LABEL, CTL_TEXTBTN_NOTIFY_CLICKED, [&] { CtlBtnClick(Child(ADD)); });
     }
 
 private:
@@ -212,7 +221,6 @@ private:
 
 class CBkTocEntry final : public CFrameClass {
     enum { BUTTON, TITLE, LEADER, NUMBER };
-    static constexpr uint32_t INK = 0xFF054B50, INK_HOVERED = 0xFF09828B;
 
 public:
     void OnFrameCreate(uint32_t page) {
@@ -220,10 +228,7 @@ public:
         FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_DEFAULT);
         FrameSetTextStyle(m_frame, TEXT_STYLE_DARK_BODY);
         Create(BUTTON, GmCtlPictureBtnProc(BOOK_BUTTON_SMALL));
-        Create(TITLE, CtlTextBtnProc(), FRAME_STYLE_MEASURED);
-        CtlTextBtnSetColor(Child(TITLE), INK);
-        CtlTextBtnSetHoverColor(Child(TITLE), INK_HOVERED);
-        CtlTextBtnSetFontFlags(Child(TITLE), 0);
+        WriteInInk(Create(TITLE, CtlTextBtnProc(), FRAME_STYLE_MEASURED));
         FrameSetGamepadFlags(Child(TITLE), FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         if (BkGet().GetDef().type != ITEM_BOOK_TYPE_CIPHER) {
             Create(LEADER, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT);

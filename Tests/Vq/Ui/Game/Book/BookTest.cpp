@@ -62,7 +62,7 @@ TEST_F(Books, AStoryIsTurnedReadAndTakenApart) {
     EXPECT_FALSE(ItemCliGetBookPageMask(book) & 2);
     EXPECT_TRUE(ui.ShowsText(Title(TEXT_BOOK_PAGE_MISSING)));
     stage.Photograph("BookMissing");
-    ui.Find("BkPageRight/6").Click();
+    ui.FindText(TEXT_BOOK_ADD_PAGE).Click();
     stage.Wait(0.5f);
     EXPECT_TRUE(ItemCliGetBookPageMask(book) & 2);
     EXPECT_EQ(ItemsCount(player, WareOfPage(ITEM_BOOK_TALE, 1)), 0u);
