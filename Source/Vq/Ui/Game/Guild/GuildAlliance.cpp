@@ -120,10 +120,11 @@ public:
             if (const GuildAllianceEntry* guild = GetSelected())
                 FrameBroadcastMsg(UI_MSG_TRAVEL_BY_KEY, guild->key);
         });
-        // The guild may have gone while he thought about it.
+        // The guild may have gone while he thought about it, and another have its id.
         notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
             const bool leaves = m_asked == TRANSACTION_ALLIANCE_LEAVE;
-            if (leaves || GuildCliAllianceFind(m_askedGuild))
+            const GuildAllianceEntry* guild = GuildCliAllianceFind(m_askedGuild);
+            if (leaves || (guild && guild->key == m_askedKey))
                 m_command.Begin(
                     m_asked,
                     std::u16string(GuildCliGetName(leaves ? GuildCliGetAllianceLeaderId() : m_askedGuild)),
@@ -221,12 +222,14 @@ private:
         if (!guild) return;
         m_asked = type;
         m_askedGuild = guild->guild;
+        m_askedKey = guild->key;
         UiQuestionShow(m_frame, QUESTION, TextEncodeId(question, GuildCliGetName(m_askedGuild)),
                        DLG_MSG_STYLE_YES_NO);
     }
 
     EGuildTransaction m_asked = TRANSACTION_NONE;
     uint32_t m_askedGuild = 0;
+    GuildKey m_askedKey = {};
     CGuildCommand m_command{[this] { Show(); }};
 };
 

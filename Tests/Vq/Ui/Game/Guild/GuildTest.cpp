@@ -35,7 +35,7 @@ TEST_F(GuildWindow, WhoHasNoGuildReadsHowToFindOne) {
 }
 
 TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
-    constexpr GuildKey KEY = {std::byte{1}}, ALLY_KEY = {std::byte{2}};
+    constexpr GuildKey KEY = {std::byte{1}}, ALLY_KEY = {std::byte{2}}, OTHER_KEY = {std::byte{3}};
     const auto describe = [](uint32_t id, const GuildKey& key, std::u16string_view name,
                              std::u16string_view tag) {
         GuildMsgFull guild = {};
@@ -96,12 +96,16 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
     EXPECT_EQ(motd.GetText(), u"Other words");
     EXPECT_EQ(FrameGetFocus(), FrameId()) << "her keys don't walk";
 
-    // A guild may go while he is asked about it.
+    // A guild may go while she is asked about it, and the next get its id.
     ui.FindText(TEXT_GUILD_ALLIANCE).Click();
     ui.FindText(u"Salt and Reed \u2039SR\u203a").Click();
     ui.FindText(TEXT_GUILD_ALLIANCE_REMOVE).Click();
     Deliver(GuildMsgAllyRemove{ALLY_KEY});
+    Deliver(describe(701, OTHER_KEY, u"The Night Owls", u"NO"));
+    Deliver(GuildMsgAllyAdd{{701}, OTHER_KEY, {GUILD_ALLIANCE_MEMBER}, 45'000});
     ui.FindText(u"Yes").Click();
+    ui.Wait(1);
+    EXPECT_FALSE(ui.Shows("UiMsgBox")) << "the server has refused";
     EXPECT_FALSE(ui.ShowsText(u"Salt and Reed \u2039SR\u203a"));
 
     // It opens where it was left, and a late answer to nobody does nothing.
