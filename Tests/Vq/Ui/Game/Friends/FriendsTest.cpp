@@ -92,6 +92,8 @@ TEST_F(Friends, AreKnownByTheNamesThatThePlayerGivesThem) {
     stage.Photograph("FriendsRefused");
     EXPECT_EQ(ui.Audit(), "");
     EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_FRIEND_NAME_TAKEN, u"Cleo Varn")));
+    for (const uint32_t code : {NET_ERR_BAD_REQUEST, NET_ERR_TIMEOUT, NET_ERR_NO_SUCH_PLAYER, ENetError(999)})
+        EXPECT_EQ(ui.Decode(FriendGetRefusal(code, u"Ben")).find(u'<'), std::u16string::npos) << code;
     ui.Key(KEY_ESCAPE);
     EXPECT_FALSE(ui.Shows("GmFriendsListRename"));
     rename(u"Ben Marl", u"Benny");
