@@ -145,18 +145,21 @@ Result<void> CArchive::WriteCheckpoint() {
     header.version = ARCHIVE_VERSION;
     header.checkpoint = m_header.checkpoint + 1;
     header.salt = uint64_t(random()) << 32 | random();
+    ArchiveSpareTables spare = {};
     TArray<ArchiveRun> held;
     Result<void> written;
     {
         std::lock_guard lock(m_writeMutex);
         held = m_space->TakeHeld();
-        written = WriteTables(header);
+        written = WriteTables(header, spare.run);
     }
+    header.checksum = ArchiveGetChecksum(header);
+    spare.checksum = ArchiveGetChecksum(spare, header.salt);
+    const ArchiveHeaderBlock headerBlock = {header, spare};
     const auto writeHeader = [&](uint32_t block) {
-        return m_disk->Write(uint64_t(block) * ARCHIVE_BLOCK, std::as_bytes(std::span(&header, 1)));
+        return m_disk->Write(uint64_t(block) * ARCHIVE_BLOCK, std::as_bytes(std::span(&headerBlock, 1)));
     };
     const uint64_t copy = header.checkpoint % 2;
-    header.checksum = ArchiveGetChecksum(header);
     if (written) written = Sync();
     if (written) written = writeHeader(ARCHIVE_HEADER_BLOCKS[copy]);
     if (written) written = Sync();
@@ -166,10 +169,12 @@ Result<void> CArchive::WriteCheckpoint() {
         // The new header may be on the disk all the same.
         m_space->Hold(held);
         m_space->Hold(header.tables);
+        m_space->Hold(spare.run);
         return written;
     }
     for (const ArchiveRun run : held) m_space->Free(run);
     m_space->Free(m_header.tables);
+    m_space->Free(std::exchange(m_spareTables, spare.run));
     m_header = header;
     m_recordCount = 0;
     m_isSyncLost = false;
@@ -180,14 +185,15 @@ Result<void> CArchive::WriteCheckpoint() {
     return {};
 }
 
-// Fills in the header's places.
-Result<void> CArchive::WriteTables(ArchiveHeader& header) {
+// Fills in the header's places, and that of the spare copy, which there may be none of.
+Result<void> CArchive::WriteTables(ArchiveHeader& header, ArchiveRun& spare) {
     header.tables = TRY(m_space->AllocateAside(m_tables.GetBlockCount()));
     header.contentBlockCount = static_cast<uint32_t>(m_tables.Contents().Blocks().Count());
     // On a full disk there is no chain, and the next commit is a checkpoint again.
     if (!m_nextRecord && KeepRoomForTables())
         if (const auto next = m_space->AllocateRecord()) m_nextRecord = *next;
     header.firstRecord = m_nextRecord;
+    spare = m_space->AllocateApart(header.tables.count);
 
     uint64_t number = 0;
     const auto write = [&](auto& table) -> Result<void> {
@@ -195,9 +201,10 @@ Result<void> CArchive::WriteTables(ArchiveHeader& header) {
         while (!blocks.empty()) {
             const auto piece = blocks.first(std::min(blocks.size(), ARCHIVE_PIECE_BLOCKS));
             blocks = blocks.subspan(piece.size());
-            const uint64_t offset = (header.tables.first + number) * ARCHIVE_BLOCK;
+            const uint64_t first = number;
             for (auto& block : piece) block.checksum = ArchiveGetChecksum(block, header.salt + number++);
-            TRY(m_disk->Write(offset, std::as_bytes(piece)));
+            for (const ArchiveRun run : {header.tables, spare})
+                if (run.count) TRY(m_disk->Write((run.first + first) * ARCHIVE_BLOCK, std::as_bytes(piece)));
         }
         return {};
     };

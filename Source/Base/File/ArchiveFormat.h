@@ -18,6 +18,9 @@
 //     at (id * 2654435761 mod 2^32) * n / 2^32 and go on, around the end, until the id and stream match or a
 //     slot is free.
 //
+// Where there is room, a second copy of both tables lies apart. The run behind the header names it, when its
+// checksum (seed: the salt) is right. What is damaged in the one is read from the other.
+//
 // Records. Changes since the checkpoint stand in a chain of records, one block each. The header names the
 // first one's block (0 on a full disk: there is none), each record the next one's. The chain ends at the
 // first record that hasn't the right checksum (seed: the salt) or the right number, counted from 1. A commit
@@ -60,6 +63,15 @@ struct ArchiveHeader {
     uint32_t contentBlockCount;  // the rest is the directory
     uint32_t firstRecord;
     uint64_t checksum;  // of the above
+};
+
+struct ArchiveSpareTables {
+    ArchiveRun run;
+    uint64_t checksum;
+};
+struct ArchiveHeaderBlock {
+    ArchiveHeader header;
+    ArchiveSpareTables spare;
 };
 
 struct ArchiveContent {

@@ -12,22 +12,25 @@ constexpr uint32_t TABLE_BLOCKS_ASYNC = 256;
 
 // Returns the number of damaged blocks, whose items are gone.
 template <class T>
-size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t seed, size_t blockCount,
+size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t firstSpare, uint64_t seed, size_t blockCount,
                  TBlockTable<T>& table) {
     table.Blocks().SetCountRaw(blockCount);
     size_t damagedCount = 0;
     for (size_t at = 0; at < blockCount;) {
         const auto piece =
             std::span(table.Blocks()).subspan(at, std::min(ARCHIVE_PIECE_BLOCKS, blockCount - at));
-        const auto read = [&](size_t i, size_t count) {
-            return bool(disk.Read((firstBlock + at + i) * ARCHIVE_BLOCK,
-                                  std::as_writable_bytes(piece.subspan(i, count))));
+        const auto read = [&](uint64_t first, size_t i, size_t count) {
+            return bool(
+                disk.Read((first + at + i) * ARCHIVE_BLOCK, std::as_writable_bytes(piece.subspan(i, count))));
         };
-        const bool isRead = read(0, piece.size());
+        const auto isWhole = [&](size_t i) {
+            return piece[i].checksum == ArchiveGetChecksum(piece[i], seed + at + i);
+        };
+        const bool isRead = read(firstBlock, 0, piece.size());
         for (size_t i = 0; i < piece.size(); ++i) {
             // A disk that can't read all of them can perhaps read this one.
-            if ((isRead || read(i, 1)) && piece[i].checksum == ArchiveGetChecksum(piece[i], seed + at + i))
-                continue;
+            if ((isRead || read(firstBlock, i, 1)) && isWhole(i)) continue;
+            if (read(firstSpare, i, 1) && isWhole(i)) continue;
             piece[i] = {};
             ++damagedCount;
         }
@@ -40,11 +43,15 @@ size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t seed, size_t blo
 
 // Takes the header if it is sound, and newer than the one that is known.
 void CArchive::ReadHeader(uint32_t block) {
-    ArchiveHeader header;
+    ArchiveHeaderBlock read;
     const uint64_t offset = uint64_t(block) * ARCHIVE_BLOCK;
-    if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&header, 1)))) return;
+    if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&read, 1)))) return;
+    const auto& [header, spare] = read;
     if (header.signature != ARCHIVE_SIGNATURE || header.checksum != ArchiveGetChecksum(header)) return;
-    if (header.checkpoint > m_header.checkpoint) m_header = header;
+    if (header.checkpoint <= m_header.checkpoint) return;
+    m_header = header;
+    const bool hasSpare = spare.checksum == ArchiveGetChecksum(spare, header.salt);
+    m_spareTables = hasSpare ? spare.run : ArchiveRun{};
 }
 
 Result<void> CArchive::Load() {
@@ -53,18 +60,21 @@ Result<void> CArchive::Load() {
     if (!m_header.checkpoint) return Fail("%s is not a data archive, or it is damaged beyond repair", m_path);
     if (m_header.version != ARCHIVE_VERSION) return Fail("%s is of another version of the program", m_path);
     const ArchiveRun run = m_header.tables;
-    if (!run.IsWithin(ArchiveCountBlocks(m_disk->GetSize())) || m_header.contentBlockCount > run.count)
+    const ArchiveRun spare = m_spareTables.count == run.count ? m_spareTables : run;
+    const uint64_t blockCount = ArchiveCountBlocks(m_disk->GetSize());
+    if ((!run.IsWithin(blockCount) && !spare.IsWithin(blockCount)) || m_header.contentBlockCount > run.count)
         return Fail("%s is cut off, its tables are missing", m_path);
 
     // Copying large tables out of the system's memory takes as long as one processor needs for it, so two do.
     const uint32_t contentCount = m_header.contentBlockCount, fileCount = run.count - contentCount;
     auto lostFiles =
         std::async(fileCount < TABLE_BLOCKS_ASYNC ? std::launch::deferred : std::launch::async, [&] {
-            return ReadTable(*m_disk, uint64_t(run.first) + contentCount, m_header.salt + contentCount,
-                             fileCount, m_tables.Files());
+            return ReadTable(*m_disk, uint64_t(run.first) + contentCount,
+                             uint64_t(spare.first) + contentCount, m_header.salt + contentCount, fileCount,
+                             m_tables.Files());
         });
     const size_t lostContents =
-        ReadTable(*m_disk, run.first, m_header.salt, contentCount, m_tables.Contents());
+        ReadTable(*m_disk, run.first, spare.first, m_header.salt, contentCount, m_tables.Contents());
     if (const size_t lostCount = lostContents + lostFiles.get()) {
         LogPrintf(LOG_ERROR, "%s: %u blocks of its tables are damaged, the files that they name are lost",
                   m_path, lostCount);
@@ -141,6 +151,7 @@ void CArchive::FindFreeSpace() {
     m_space.emplace(*m_disk);
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) m_space->MarkUsed({block, 1});
     m_space->MarkUsed(m_header.tables);
+    m_space->MarkUsed(m_spareTables);
     std::lock_guard lock(m_tableMutex);
     if (!m_tables.Prepare(m_space->GetBlockCount())) m_hasLostFiles = true;
     m_tables.ForEachContent([&](const ArchiveContent& content) { m_space->MarkUsed(content.GetRun()); });

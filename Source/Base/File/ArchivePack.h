@@ -11,6 +11,9 @@ uint64_t ArchiveHash(std::span<const std::byte> bytes, uint64_t seed = 0);
 inline uint64_t ArchiveGetChecksum(const ArchiveHeader& header) {
     return ArchiveHash(std::as_bytes(std::span(&header, 1)).first(offsetof(ArchiveHeader, checksum)));
 }
+inline uint64_t ArchiveGetChecksum(const ArchiveSpareTables& spare, uint64_t salt) {
+    return ArchiveHash(std::as_bytes(std::span(&spare.run, 1)), salt);
+}
 template <class Block>
 uint64_t ArchiveGetChecksum(const Block& block, uint64_t seed) {
     return ArchiveHash(std::as_bytes(std::span(&block, 1)).subspan(sizeof(block.checksum)), seed);

@@ -10,6 +10,7 @@ constexpr uint32_t ROW_BLOCKS_MIN = 32;
 constexpr uint32_t ROW_BLOCKS_LEFT = 18;
 
 constexpr uint32_t GROW_BLOCKS_MAX = 4096;
+constexpr uint32_t APART_BLOCKS = 64;
 
 }  // namespace
 
@@ -77,6 +78,17 @@ Result<ArchiveRun> CArchiveSpace::AllocateAside(uint32_t count) {
     TRY(SetAside(count));
     m_aside.count -= count;
     return ArchiveRun{std::exchange(m_aside.first, m_aside.first + count), count};
+}
+
+ArchiveRun CArchiveSpace::AllocateApart(uint32_t count) {
+    if (!count) return {};
+    const uint32_t wideCount = count + 2 * APART_BLOCKS;
+    ArchiveRun wide = TakeFree(wideCount);
+    if (!wide.count && GrowFor(wideCount)) wide = TakeFree(wideCount);
+    if (!wide.count) return {};
+    Free({wide.first, APART_BLOCKS});
+    Free({wide.first + APART_BLOCKS + count, APART_BLOCKS});
+    return {wide.first + APART_BLOCKS, count};
 }
 
 void CArchiveSpace::Hold(ArchiveRun run) {

@@ -26,6 +26,10 @@ public:
     Result<void> SetAside(uint32_t count);
     Result<ArchiveRun> AllocateAside(uint32_t count);
 
+    // A run with other blocks all round it, or none where the disk is full: for a copy that the damage to its
+    // original shouldn't reach.
+    ArchiveRun AllocateApart(uint32_t count);
+
     // For blocks that no record and no table ever named.
     void Free(ArchiveRun run);
     // For blocks that the disk may still need after a power cut.

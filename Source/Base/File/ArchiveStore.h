@@ -63,7 +63,7 @@ private:
     TArray<ArchiveChange> Describe(std::span<const FileKey> keys) const;
     Result<void> WriteRecords(std::span<const ArchiveChange> changes, std::span<const uint32_t> blocks);
     Result<void> WriteCheckpoint();
-    Result<void> WriteTables(ArchiveHeader& header);
+    Result<void> WriteTables(ArchiveHeader& header, ArchiveRun& spare);
     Result<void> WriteAgain(std::span<const FileKey> keys);
 
     const std::string m_path;
@@ -75,6 +75,7 @@ private:
     // Held through a whole commit, which waits for the disk.
     std::mutex m_commitMutex;
     ArchiveHeader m_header = {};
+    ArchiveRun m_spareTables = {};
     uint32_t m_recordCount = 0;  // since the checkpoint
     uint32_t m_nextRecord = 0;   // its block; 0 when a checkpoint must come first
     bool m_isSyncLost = false;   // the system may have dropped what was written since the last commit

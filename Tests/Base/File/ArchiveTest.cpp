@@ -169,7 +169,7 @@ THandle<CArchive> Open(SimulatedDisk& disk) {
     return (disk.seen.IsEmpty() ? object.Create() : object.Load()) ? archive : nullptr;
 }
 
-TEST(Archive, ADamagedTableBlockCostsOnlyItsOwnItems) {
+TEST(Archive, ATableBlockIsLostWhenBothCopiesAreAndCostsOnlyItsOwnItems) {
     std::vector<FileId> fileIds(1000);
     std::generate(fileIds.begin(), fileIds.end(), std::mt19937(1));
     SimulatedDisk disk;
@@ -178,18 +178,24 @@ TEST(Archive, ADamagedTableBlockCostsOnlyItsOwnItems) {
         for (const FileId fileId : fileIds)
             ASSERT_TRUE(HandleGetObject(archive)->Write(fileId, MakeBytes(fileId, 20)));
     }
-    ArchiveHeader header;
-    std::memcpy(&header, disk.seen.data(), sizeof(header));
-    size_t lostCount = 0;
-    for (uint32_t i = 0; i < header.tables.count; ++i) {
+    ArchiveHeaderBlock block;
+    std::memcpy(&block, disk.seen.data(), sizeof(block));
+    const uint32_t first = block.header.tables.first, count = block.header.tables.count;
+    const auto countLost = [&](std::initializer_list<uint32_t> damagedBlocks) {
         SimulatedDisk damaged;
         damaged.seen = disk.seen;
-        damaged.seen[size_t(header.tables.first + i) * ARCHIVE_BLOCK + 100] ^= std::byte(1);
+        for (const uint32_t each : damagedBlocks)
+            damaged.seen[each * size_t{ARCHIVE_BLOCK} + 100] ^= std::byte(1);
         const auto archive = Open(damaged);
-        for (const FileId fileId : fileIds) lostCount += !HandleGetObject(archive)->Find(fileId);
+        return std::ranges::count_if(fileIds, [&](FileId id) { return !HandleGetObject(archive)->Find(id); });
+    };
+    ptrdiff_t lostCount = 0;
+    for (uint32_t i = 0; i < count; ++i) {
+        EXPECT_EQ(countLost({first + i, block.spare.run.first + (i + 1) % count}), 0);
+        lostCount += countLost({first + i, block.spare.run.first + i});
     }
     // Each file is named once in each of the two tables.
-    EXPECT_EQ(lostCount, 2 * fileIds.size());
+    EXPECT_EQ(lostCount, 2 * std::ssize(fileIds));
 }
 
 // Its last block is then no whole one.
