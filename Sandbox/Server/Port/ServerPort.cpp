@@ -1,8 +1,8 @@
 #include "Sandbox/Server/Port/ServerPort.h"
 
+#include "Base/Os/PeerUser.h"
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Log.h"
-#include "Sandbox/Server/Port/OwnUser.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ Result<std::unique_ptr<CServerPort>> CServerPort::Open(CNetLoop& loop, const DhN
 }
 
 void CServerPort::Accept(NetStream stream) {
-    if (!IsOfOwnUser(GetAddress().port, stream->GetPeer().port))
+    if (!OsIsPeerOwnUser(GetAddress().port, stream->GetPeer().port))
         return LogPrintfThrottled(LOG_ERROR, "Another user of this computer is turned away");
     // An honest client says hello at once, so the one that has waited longest goes.
     if (m_callers.size() == CALLERS_MAX) m_callers.pop_front();

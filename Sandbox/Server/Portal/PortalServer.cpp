@@ -4,8 +4,8 @@
 
 #include <condition_variable>
 
+#include "Base/Os/PeerUser.h"
 #include "Base/Os/Thread.h"
-#include "Sandbox/Server/Port/OwnUser.h"
 #include "Sandbox/Server/Portal/Certificates.h"
 #include "Sandbox/Server/Portal/VisitLimits.h"
 
@@ -23,8 +23,8 @@ httplib::Server::HandlerResponse Refuse(const httplib::Request& request, httplib
     // A few packed bytes can stand for gigabytes, and would be unpacked before anything looks at them.
     if (request.has_header("Content-Encoding"))
         response.status = HTTP_BAD_REQUEST;
-    else if (!IsOfOwnUser(static_cast<uint16_t>(request.local_port),
-                          static_cast<uint16_t>(request.remote_port)))
+    else if (!OsIsPeerOwnUser(static_cast<uint16_t>(request.local_port),
+                              static_cast<uint16_t>(request.remote_port)))
         response.status = HTTP_FORBIDDEN;
     else
         return httplib::Server::HandlerResponse::Unhandled;
