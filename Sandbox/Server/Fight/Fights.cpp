@@ -32,8 +32,8 @@ private:
 };
 
 // Of a game: of characters whose players were cut off.
-struct KeptWounds {
-    std::map<NetGuid, HarmWounds> byCharacter;
+struct KeptTolls {
+    std::map<NetGuid, HarmToll> byCharacter;
 };
 
 // A call shows the party whom he means.
@@ -76,13 +76,13 @@ void CFights::OnGameTick(CGame& game) {
 void CFights::OnLeave(CGamePlayer& connection, bool mayReturn) {
     CPlayer* player = PlayerOfConnection(connection);
     if (!mayReturn || !player || !player->GetActor() || player->game.desc.isOutpost) return;
-    player->game.GetState<KeptWounds>().byCharacter[player->character.info.id] =
-        HarmGetWounds(*player->GetActor());
+    player->game.GetState<KeptTolls>().byCharacter[player->character.info.id] =
+        HarmGetToll(*player->GetActor());
 }
 
 void CFights::OnPlayerEnter(CPlayer& player) {
-    const auto kept = player.game.GetState<KeptWounds>().byCharacter.extract(player.character.info.id);
-    if (kept && player.GetActor()) HarmSetWounds(*player.GetActor(), kept.mapped());
+    const auto kept = player.game.GetState<KeptTolls>().byCharacter.extract(player.character.info.id);
+    if (kept && player.GetActor()) HarmTakeOver(*player.GetActor(), kept.mapped());
 }
 
 void CFights::OnActorDeath(CActor& victim, CActor* killer) {

@@ -1,5 +1,5 @@
 // Answers a player's orders to fight and to follow, lets time pass for everybody's buffs, and raises players
-// whom nobody else does. Whoever is cut off finds his character as he left it.
+// whom nobody else does. A cut line makes no death undone.
 #pragma once
 
 #include "Sandbox/Server/Char/Build.h"

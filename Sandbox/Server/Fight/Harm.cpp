@@ -108,15 +108,15 @@ void HarmRaise(CActor& actor, float healthFraction) {
     BuffUpdate(actor);
 }
 
-HarmWounds HarmGetWounds(CActor& actor) {
-    return {BodyGetHealthFraction(actor), BodyGetEnergy(actor) / BodyOf(actor).energy.GetMax(),
-            BodyOf(actor).morale, actor.isDead, actor.GetState<HarmMemory>().deathMs};
+HarmToll HarmGetToll(CActor& actor) {
+    return {BodyOf(actor).morale, actor.isDead, actor.GetState<HarmMemory>().deathMs};
 }
 
-void HarmSetWounds(CActor& actor, const HarmWounds& wounds) {
-    BodySetMorale(actor, wounds.morale);
-    actor.GetState<HarmMemory>().deathMs = wounds.deathMs;
-    if (!wounds.isDead) return BodySetFractions(actor, wounds.health, wounds.energy);
+void HarmTakeOver(CActor& actor, const HarmToll& toll) {
+    BodySetMorale(actor, toll.morale);
+    BodySetFractions(actor, 1, 1);
+    if (!toll.isDead) return;
+    actor.GetState<HarmMemory>().deathMs = toll.deathMs;
     SetInTheWay(actor, false);
     BodySetStatus(actor, CHAR_STATUS_DEAD, true);
 }

@@ -37,12 +37,12 @@ struct HarmMemory {
     uint32_t deathMs = 0;
 };
 
-// What a character suffers from. It can be laid on another one of the same player's, in the same game.
-struct HarmWounds {
-    float health, energy;  // fractions
+// What a character's deaths have cost him. Another one of the same player's can take that over, in the same
+// game.
+struct HarmToll {
     uint32_t morale;
     bool isDead;
     uint32_t deathMs;
 };
-HarmWounds HarmGetWounds(CActor& actor);
-void HarmSetWounds(CActor& actor, const HarmWounds& wounds);
+HarmToll HarmGetToll(CActor& actor);
+void HarmTakeOver(CActor& actor, const HarmToll& toll);

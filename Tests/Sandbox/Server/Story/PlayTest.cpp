@@ -159,26 +159,22 @@ TEST_F(Play, WhoFallsRisesByTheRoadAndHisFoeGoesHome) {
     EXPECT_LT(MathLength(giant.GetPoint().Xy() - lair.Xy()), 800);
 }
 
-TEST_F(Play, WhoIsCutOffFindsHisCharacterAsHeLeftIt) {
+TEST_F(Play, ACutLineMakesNoDeathUndone) {
     stage.Play();
     stage.Travel({MISSION_COUNTRY, true});
     ClearCountry();
-    const auto comeBack = [&] {
+    HarmKill(Own(), nullptr);
+    stage.Advance(500);
+    for (const bool isDead : {true, false}) {
         stage.sandbox->game->GetLine().Cut();
         stage.Settle();
         ASSERT_TRUE(MissionCliReconnect());
         stage.Settle();
         ExpectSameVitals(Own());
-    };
-    HarmKill(Own(), nullptr);
-    stage.Advance(500);
-    comeBack();
-    EXPECT_TRUE(Own().isDead);
-    EXPECT_EQ(CharCliMoraleGet(Own().agent), 90u);
-    ASSERT_TRUE(WaitFor([&] { return !Own().isDead; }, FIGHT_RISE_AFTER_MS));
-    BodySetFractions(Own(), 0.3f, 1);
-    comeBack();
-    EXPECT_NEAR(BodyGetHealthFraction(Own()), 0.3f, 0.1f);
+        EXPECT_EQ(Own().isDead, isDead);
+        EXPECT_EQ(CharCliMoraleGet(Own().agent), 90u);
+        ASSERT_TRUE(WaitFor([&] { return !Own().isDead; }, FIGHT_RISE_AFTER_MS));
+    }
 }
 
 class PlayAs : public Play, public testing::WithParamInterface<uint32_t> {};
