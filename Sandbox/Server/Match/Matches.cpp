@@ -401,7 +401,7 @@ void CMatch::End() {
         if (player->teamToken == winner && counts) Reward(*player, elapsedMs / 1000);
         if (player->teamToken != winner && m_held < 1)
             PlayerNotify(*player, Words(winner ? TEXT_MATCH_LOST_BY_POINTS : TEXT_MATCH_LOST));
-        PlayerNotify(*player, Words(TEXT_MATCH_FAREWELL));
+        if (counts) PlayerNotify(*player, Words(TEXT_MATCH_FAREWELL));
     }
     if (m_isWon && counts) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});

@@ -230,12 +230,16 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
 }
 
 TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
+    const CParty* challenger = FindChallenger(party);
     TArray<PartyBattle> battles;
     for (uint32_t id = 0; const auto& [type, mission, hallName, ringName] : BATTLES) {
+        ++id;
+        // A real one is easier to find beside none that is always there.
+        if (challenger && type == PARTY_BATTLE_CHALLENGED) continue;
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
-        battles.Add({++id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
+        battles.Add({id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
     }
-    if (const CParty* challenger = FindChallenger(party))
+    if (challenger)
         battles.Add({BATTLE_WITH_CHALLENGER, PARTY_BATTLE_CHALLENGED, GetFightersName(*challenger), 0,
                      ConstMissionGetClientData(MISSION_ARENA).partySizeMax, 0});
     if (m_host) m_host->OnListBattles(party, battles);
