@@ -49,6 +49,26 @@ void OnCharacters(const AuthMsgCharacters& list) {
     }
 }
 
+NetCharacterInfo* FindListed(std::u16string_view name) {
+    const auto found = std::ranges::find_if(s_account.characters, [&](const NetCharacterInfo& character) {
+        return !character.isDeleted && !StrCmpI(character.name, name);
+    });
+    return found == s_account.characters.end() ? nullptr : &*found;
+}
+
+void OnDeleted(const NetCharacterDeleteResult& deleted) {
+    if (deleted.result != NET_SUCCESS) return;
+    if (NetCharacterInfo* character = FindListed(deleted.name)) character->isDeleted = true;
+}
+
+void OnRenamed(const NetCharacterRenameResult& renamed) {
+    if (renamed.result != NET_SUCCESS) return;
+    NetCharacterInfo* character = FindListed(renamed.oldName);
+    if (!character) return;
+    character->name = renamed.newName;
+    if (character->playCode == NET_ERR_RENAME_REQUIRED) character->playCode = NET_SUCCESS;
+}
+
 void OnAccountData(const AuthMsgAccountData& message) { s_account.data = message.data; }
 
 void OnLogin(const NetLoginResult& login) {
@@ -101,6 +121,9 @@ public:
             if (change.result == NET_SUCCESS) s_account.login.accountName = change.newName;
         });
         On(NET_EVENT_CHARACTER_LIST, DropDeletedCharacters);
+        On(NET_EVENT_CHARACTER_DELETE, OnDeleted);
+        for (const auto event : {NET_EVENT_CHARACTER_RENAME, NET_EVENT_CHARACTER_PAID_RENAME})
+            On(event, OnRenamed);
         On(NET_EVENT_CHARACTER_PLAY, [](const NetCharacterPlayResult& play) {
             if (play.result == NET_SUCCESS) s_account.login.characterId = play.id;
         });

@@ -208,6 +208,8 @@ private:
     }
 
     void Remember(bool name, bool password) {
+        // Else whoever ticks the box again would get it back.
+        if (!password && PrefGetFlag(PREF_FLAG_SAVE_PASSWORD)) NetGameClientCredentialDelete();
         PrefSetFlag(PREF_FLAG_EMAIL_ADDRESS, name);
         PrefSetFlag(PREF_FLAG_SAVE_PASSWORD, password);
         CtlBtnSetChecked(Child(REMEMBER_NAME), name);

@@ -17,6 +17,8 @@ UiContext::~UiContext() {
 }
 
 void UiContext::SetAccount(const NetGuid& key) {
+    // The time before a log-in is none of play, whoever logs in.
+    loginMinute = reminderMinute = TimeGetMinutes();
     if (std::exchange(m_account, key) != key) Start();
 }
 

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Dialog/GmNameEdit.h"
 
+#include "Base/Rtl/Str.h"
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -17,15 +18,27 @@ std::u16string Normalize(std::u16string name) {
     return name;
 }
 
+std::u16string JoinWords(std::u16string_view typed) {
+    std::u16string joined;
+    for (const char16_t c : typed) {
+        const bool isBlank = StrTrim(std::u16string_view(&c, 1)).empty();
+        if (!isBlank || (!joined.empty() && joined.back() != u' ')) joined += isBlank ? u' ' : c;
+    }
+    return std::u16string(StrTrim(joined));
+}
+
 class CNameEdit final : public CFrameClass {
 public:
     static FrameRecipe Base(const GmNameEdit&) { return CtlDefDlgProc(); }
 
     void OnFrameCreate(const GmNameEdit& edit) {
         m_name = edit.name;
+        m_isExact = edit.isExact;
         GmNameEditCreate(m_frame, edit.prompt, edit.confirmCaption);
     }
-    void OnFrameNotify(FrameNotifyMsg& notify) override { GmNameEditValidate(m_frame, m_name, notify); }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        GmNameEditValidate(m_frame, m_name, notify, m_isExact);
+    }
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(10, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
         GmNameEditLayout(m_frame, margins);
@@ -33,6 +46,7 @@ public:
 
 private:
     std::u16string m_name;
+    bool m_isExact = false;
 };
 
 }  // namespace
@@ -54,11 +68,11 @@ void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption
     FrameSetTextStyle(dialog, TEXT_STYLE_HEADER2);
 }
 
-void GmNameEditValidate(FrameId dialog, std::u16string_view name, FrameNotifyMsg& notify) {
+void GmNameEditValidate(FrameId dialog, std::u16string_view name, FrameNotifyMsg& notify, bool isExact) {
     notify.On(NAME_EDIT_BOX, CTL_EDIT_NOTIFY_CHANGED, [&] {
         const std::u16string typed = CtlEditGetText(FrameGetChild(dialog, NAME_EDIT_BOX));
         FrameEnable(FrameGetChild(dialog, NAME_EDIT_CONFIRM),
-                    Normalize(typed) == Normalize(std::u16string(name)));
+                    isExact ? JoinWords(typed) == name : Normalize(typed) == Normalize(std::u16string(name)));
     });
     notify.On(NAME_EDIT_CONFIRM, CTL_BTN_NOTIFY_CLICKED, [&] {
         FrameNotify(dialog, NAME_EDIT_NOTIFY_ACCEPTED, name);

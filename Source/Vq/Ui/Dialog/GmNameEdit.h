@@ -19,10 +19,12 @@ inline constexpr TFrameNotify<> NAME_EDIT_NOTIFY_CANCELLED{8};
 struct GmNameEdit {
     std::u16string name;
     CodedString prompt, confirmCaption;
+    bool isExact = false;  // capitals count
 };
 extern const TFrameProc<GmNameEdit> GmNameEditProc;
 
 void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption);
-// Capitals and further blanks make no difference.
-void GmNameEditValidate(FrameId dialog, std::u16string_view name, FrameNotifyMsg& notify);
+// Further blanks make no difference, and neither do capitals unless it is exact.
+void GmNameEditValidate(FrameId dialog, std::u16string_view name, FrameNotifyMsg& notify,
+                        bool isExact = false);
 void GmNameEditLayout(FrameId dialog, CFrameMargins& margins);

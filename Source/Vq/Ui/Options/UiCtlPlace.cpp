@@ -57,7 +57,13 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(UI_MSG_CUSTOMIZE_CLOSED, [&] { FrameDestroy(m_frame); });
+        msg.On(UI_MSG_CUSTOMIZE_CLOSED, [&] {
+            if (m_drag != DRAG_NONE && GetPart()) {
+                LeadPart();
+                Store();
+            }
+            FrameDestroy(m_frame);
+        });
         msg.On(UI_MSG_CUSTOMIZE_ACTIVE, [&](bool isActive) {
             m_isActive = isActive;
             FollowPart();

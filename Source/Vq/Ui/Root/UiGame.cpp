@@ -136,6 +136,7 @@ void CUiGame::OnDialogNotify(FrameNotifyMsg& notify) {
         notify.On(wait, FRAME_NOTIFY_DESTROYED, [&] { EnableScreens(true); });
         notify.On(wait, DLG_MSG_NOTIFY_CANCEL, [&] {
             MissionCliCancelTransfers();
+            if (wait == WAIT_FOR_CREATION) MissionCliLeaveGame();  // its server may have answered already
             FrameDestroy(notify.frame);
             if (wait == WAIT_FOR_GAME) FrameBroadcastMsg(UI_MSG_TRAVEL_ABANDONED);
         });

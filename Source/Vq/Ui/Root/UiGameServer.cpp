@@ -169,13 +169,15 @@ void CUiGame::CreateGameView() {
 
 void CUiGame::OnGameClosed(ENetError reason) {
     if (reason == NET_ERR_CANCELED) reason = m_failure.value_or(reason);
+    const EUiState state = GetState();
+    const bool isGivenUp = reason == NET_ERR_CANCELED && state == UI_STATE_PREGAME_CHAR_CREATE_PREPARE;
     m_failure.reset();
     m_figureSeconds.reset();
     FrameDestroy(Child(GAME_VIEW));
     if (UiScreensGet().purgeSkillIcons) UiScreensGet().purgeSkillIcons();
     DistrictCountsPurge();
-    // The player has logged out, and the game's end only follows.
-    if (Has(PREGAME) && !Has(CHAR_CREATE) && GetState() == UI_STATE_PREGAME_LOGIN) return;
+    // The player has logged out, or given up making a character, and the game's end only follows.
+    if (Has(PREGAME) && !Has(CHAR_CREATE) && (isGivenUp || state == UI_STATE_PREGAME_LOGIN)) return;
     CleanUpGame();
     if (FrameBroadcastMsg(UI_MSG_QUERY_STAY) || MissionCliIsMapPending()) return;
 

@@ -118,7 +118,7 @@ public:
         });
         msg.On(UI_MSG_PROMOTION_ACCEPTED, [&](bool isAccepted) {
             m_wantsStore = false;
-            if (isAccepted)
+            if (isAccepted && UiScreensGet().isStoreOpen)
                 UiQuestionShow(m_frame, ROOT_STORE_QUESTION, TextEncodeId(TEXT_LEAVE_FOR_STORE),
                                DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_INFO);
         });

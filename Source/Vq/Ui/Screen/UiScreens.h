@@ -92,6 +92,7 @@ struct UiScreens {
     const TFrameProc<>* accountEdit = nullptr;
     const TFrameProc<UiCharCreateParams>* charCreate = nullptr;
     const TFrameProc<UiStoreParams>* store = nullptr;
+    bool isStoreOpen = false;  // no button leads there yet, so nothing may send the player
     // From the map's connection flags.
     const TFrameProc<uint32_t>* gameView = nullptr;
     const TFrameProc<>* conciseTextOffer = nullptr;

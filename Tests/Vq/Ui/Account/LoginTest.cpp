@@ -120,11 +120,14 @@ TEST(Login, RemembersOnlyWhatThePlayerWants) {
     UiTest& ui = stage.ui;
     stage.SkipLicence(u"player@sandbox");
     setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/nonexistent", true);
+    int deletions = 0;
+    const EventHandler onDeletion = EventRegister(NET_EVENT_CREDENTIAL_DELETE, [&] { ++deletions; });
     ui.Find("BtnRememberPass").Click();
     EXPECT_TRUE(PrefGetFlag(PREF_FLAG_EMAIL_ADDRESS));
     EXPECT_TRUE(Contains(stage.CloseBox(), u"keyring"));
     ui.ExpectError("keyring");
     EXPECT_FALSE(PrefGetFlag(PREF_FLAG_SAVE_PASSWORD));
+    ui.WaitFor([&] { return deletions; });
     ui.Find("BtnRemember").Click();
 
     for (const std::u16string_view remembered : {u"", u"player@sandbox"}) {

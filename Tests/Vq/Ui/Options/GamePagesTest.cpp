@@ -137,8 +137,16 @@ TEST(OptionsLayout, PartsFollowTheirOutlinesAndStayThere) {
     EXPECT_TRUE(FrameIsShown(stage.GetChild(CONTROL_ENERGY)));
     ui.FindText(TEXT_OPT_UNDO).Click();
     ExpectNear(getChat(), expected);
+
+    // The window closes in the middle of a drag.
+    ui.MouseMove({expected.x0 + 60, expected.y0 + 100});
+    ui.MouseDown();
+    ui.MouseMove({expected.x0 + 80, expected.y0 + 100});
     options.Toggle();
+    ui.MouseUp();
     EXPECT_FALSE(stage.GetChild(CONTROL_CUSTOMIZE_FIRST));
+    stage.Travel(MISSION_TOWN);
+    ExpectNear(getChat(), Moved(expected, {20, 0}));
 }
 
 TEST(OptionsWindow, RemembersItsPageAndItsPlace) {

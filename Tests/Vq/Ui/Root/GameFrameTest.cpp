@@ -177,6 +177,15 @@ TEST_F(GameFrame, CreationComesWithoutALoadingScreenAndCanBeLeft) {
     WaitFor(UI_STATE_PREGAME_CHAR_CREATE_PREPARE);
     EXPECT_TRUE(FrameIsValid(pregame) && FrameIsEnabled(pregame));
 
+    // Given up while the server is about to answer.
+    stage.sandbox->game->GetLine().delayMs = 100;
+    FrameNotify(pregame, UI_PREGAME_NOTIFY_CREATE_CHARACTER, false);
+    ui.WaitFor(MissionCliIsConnected);
+    FrameNotify(ui.Find("DlgNetCancel"), DLG_MSG_NOTIFY_CANCEL);
+    ui.Wait(1);
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_CREATE_PREPARE);
+    EXPECT_TRUE(FrameIsEnabled(pregame));
+
     FrameNotify(pregame, UI_PREGAME_NOTIFY_CREATE_CHARACTER, false);
     WaitFor(UI_STATE_CHAR_CREATE);
     FrameNotify(ui.Find("Creation"), UI_CHAR_CREATE_NOTIFY_CREATED,

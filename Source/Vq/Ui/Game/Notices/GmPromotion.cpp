@@ -9,6 +9,7 @@
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
+#include "Vq/Ui/Screen/UiScreens.h"
 
 namespace {
 
@@ -35,7 +36,8 @@ public:
             m_secondsLeft = float(changed->secondsLeft);
         if (const auto* notice = std::get_if<UiPromotionNotice>(&promotion))
             m_secondsLeft = float(notice->secondsLeft);
-        AddMarkup(TEXT, CodedView());
+        // The text is made anew each second, which a click on a link may last longer than.
+        AddMarkup(TEXT, CodedView(), {.styles = CTL_TEXTML_STYLE_LINK_ON_PRESS});
         Refresh();
     }
 
@@ -107,7 +109,7 @@ private:
     CodedView AddWayToBuy(CodedView text, bool isInStore) const {
         if (m_offer == OFFER_OF_RETAILERS) return TextConcatId(text, TEXT_PROMO_TO_RETAILERS);
         if (m_offer == OFFER_OF_RETAILER) return TextConcatId(text, TEXT_PROMO_TO_RETAILER);
-        return isInStore ? TextConcatId(text, TEXT_PROMO_TO_STORE) : text;
+        return isInStore && UiScreensGet().isStoreOpen ? TextConcatId(text, TEXT_PROMO_TO_STORE) : text;
     }
 
     GmPromotion m_promotion;

@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/FrameForm.h"
+#include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Account/Account.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -164,6 +165,8 @@ private:
     void ReturnToSelection() {
         FrameDestroy(Child(PLAY_MODE));
         if (Has(SELECTION)) {
+            // The server may have made the character whom the player gave up.
+            NetGameClientCharacterListRefresh();
             m_stage.SetFocus(FrameSendMsg(Child(SELECTION), UI_CHAR_SELECT_MSG_GET_CARD));
             Cover(SELECTION, false);
             m_stage.SetCameraMode(PRE_CAMERA_SELECTION);

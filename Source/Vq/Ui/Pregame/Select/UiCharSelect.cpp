@@ -156,10 +156,10 @@ public:
                 CtlBtnClick(button);
         });
         notify.On(DELETING, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterDeleteResult>, [&] { OnDeleted(); });
-        // The server may have done what the player has stopped waiting for.
-        notify.On(DELETING, UI_REQUEST_NOTIFY_GAVE_UP, [&] { Refresh(); });
+        // The server may do what the player has stopped waiting for.
+        notify.On(DELETING, UI_REQUEST_NOTIFY_GAVE_UP, NetGameClientCharacterListRefresh);
         for (const uint32_t code : {RENAME_DIALOG, PAID_RENAME_DIALOG})
-            notify.On(code, UI_CH_RENAME_NOTIFY_CANCELED, [&] { Refresh(); });
+            notify.On(code, UI_CH_RENAME_NOTIFY_CANCELED, NetGameClientCharacterListRefresh);
         notify.On(STARTING, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterPlayResult>, [&] { SendPlay(); });
     }
 
@@ -203,7 +203,7 @@ private:
         onClick(DELETE, [&] {
             OpenDialog(DELETE_DIALOG,
                        GmNameEditProc({m_selected, CodedString(TextEncodeId(TEXT_DELETE_PROMPT, m_selected)),
-                                       CodedString(TextEncodeId(TEXT_SELECT_DELETE))}));
+                                       CodedString(TextEncodeId(TEXT_SELECT_DELETE)), true}));
         });
         onClick(RENAME, [&] { OpenDialog(PAID_RENAME_DIALOG, UiChPaidRenameProc(m_selected)); });
     }

@@ -167,12 +167,11 @@ TEST_F(News, APromotionCountsDownAndLeadsToTheShops) {
     for (int shop = 0; shop < 2; ++shop) ui.FindText(u"OK").Click();
     EXPECT_EQ(stage.client.openedAddresses.size(), 2u);
 
+    // The game's own store is closed.
     EventPost(NET_EVENT_ACCOUNT_ITEMS, {});
     Ask({TEXT_NEWS_OFFER});
-    const auto& accepted = ui.Spy(UI_MSG_PROMOTION_ACCEPTED);
-    ui.Find("GmPromotion/CtlTextBtn").Click();
-    EXPECT_EQ(accepted.size(), 1u);
-    EXPECT_FALSE(ui.Shows("GmPromotion"));
+    EXPECT_TRUE(ui.Shows("GmPromotion"));
+    EXPECT_FALSE(ui.Shows("GmPromotion/CtlTextBtn"));
 }
 
 TEST_F(News, TheTeamsOfAMatchIntroduceThemselves) {

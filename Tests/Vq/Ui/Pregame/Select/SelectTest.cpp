@@ -43,8 +43,10 @@ TEST_F(Selection, PlaysTheChosenCharacterWithTheChosenStatus) {
     EXPECT_FALSE(FrameIsEnabled(ui.Find("CharCreate")));
     EXPECT_FALSE(ui.Shows("CharRename"));
 
+    // The open list has the keys that choose a card otherwise.
     ui.Find("StatusOverride").Click();
-    ui.FindText(TEXT_SELECT_AS_BUSY).Click();
+    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RETURN}) ui.Key(key);
+    EXPECT_EQ(ui.Find("Info/3").GetText(), u"Ada Quill");
     Card(1).DoubleClick();
     ui.WaitFor([&] { return !plays.empty(); });
     ASSERT_EQ(plays.size(), 1u);
@@ -77,10 +79,12 @@ TEST_F(Selection, DeletesOnlyByNameAndMovesNoOtherCard) {
     for (const auto name : {u"Ada Quill", u"Ben Marl", u"Cora Vane"}) Add(name);
     const auto& creations = ui.Spy(UI_CHAR_SELECT_NOTIFY_CREATE);
     LogIn();
-    Card(1).Click();
-    Delete(u"Ada Quill");
-    ui.Key(KEY_ESCAPE);
-    EXPECT_EQ(ReadCards(3), u"Ada Quill,Ben Marl,Cora Vane,");
+    for (const auto wrong : {u"Ada Quill", u"ben marl"}) {
+        Card(1).Click();
+        Delete(wrong);
+        ui.Key(KEY_ESCAPE);
+        EXPECT_EQ(ReadCards(3), u"Ada Quill,Ben Marl,Cora Vane,");
+    }
 
     Card(1).Click();
     Delete(u" Ben  Marl ");
@@ -172,6 +176,11 @@ TEST_F(Selection, CancelALieAndACutLineEachLeaveAUsableScreen) {
     ui.Wait(10);
     if (ui.Shows("UiMsgBox")) ui.Key(KEY_ESCAPE);
     EXPECT_EQ(ReadCards(2), u"Ada Vane,-,");
+    // It does it after the player has given up waiting.
+    Card(0).Click();
+    cancel([&] { Delete(u"Ada Vane"); });
+    ui.Wait(5);
+    EXPECT_EQ(ReadCards(2), u"-,-,");
 }
 
 TEST_F(Selection, AGamepadReachesCardsDialogsAndPlay) {
