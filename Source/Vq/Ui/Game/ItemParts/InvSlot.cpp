@@ -118,7 +118,9 @@ private:
         msg.On(INV_SLOT_MSG_SET_LOCKED, [&](bool isLocked) { set(m_isLocked, isLocked); });
         msg.On(INV_SLOT_MSG_SET_ITEM, [&](ItemId item) {
             if (std::exchange(m_place.item, item) == item) return;
-            m_isPressed = false;  // that was another
+            // The player has aimed at another.
+            m_isPressed = false;
+            FrameForgetPress(m_frame);
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {item});
             m_isLocked = false;
             ShowState();

@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Vendor/VnPage.h"
 
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -133,6 +134,9 @@ void CVnPage::Refresh() {
 // Sending and waiting
 
 void CVnPage::Send(const std::function<bool()>& send) {
+    // The second press of a double click would be for what this leaves, which the player has yet to see. But
+    // of what is for sale he may want some more.
+    if (m_service != CHAR_TRANSACTION_BUY) FrameForgetPress(m_frame);
     ++m_sentCount;
     m_request.Begin();
     if (!send()) Settle();

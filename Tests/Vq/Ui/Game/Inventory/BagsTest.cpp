@@ -140,6 +140,17 @@ TEST_F(Bags, WhatIsPressedTwiceAndPulledIsMovedAndNotUsedUp) {
     EXPECT_EQ(ItemCliGetQuantity(loaves), count);
     press([] {});
     EXPECT_EQ(ItemCliGetQuantity(loaves), count - 1);
+
+    // Something else lay there at the first press.
+    const uint32_t slot = ItemCliGetSlot(Give(WareOfSundry(SUNDRY_KEY)));
+    ui.ClickAt(GetPlace("InvBag", slot).GetPoint());
+    ItemCliMoveItem(loaves, 0, slot);
+    stage.Wait(0.2f);
+    ui.MouseDown(MOUSE_LEFT, true);
+    ui.MouseUp();
+    stage.Wait(0.3f);
+    EXPECT_EQ(ItemCliGetSlot(loaves), slot);
+    EXPECT_EQ(ItemCliGetQuantity(loaves), count - 1);
 }
 
 TEST_F(Bags, HangBesideEachOtherAndOpenForWhatIsHeldOverThem) {

@@ -380,6 +380,20 @@ TEST_F(Trade, FitsBesideTheInventoryWhateverTheTexts) {
     }
 }
 
+TEST_F(Trade, ADoubleClickSubmitsAnOfferAndDoesntTakeItBack) {
+    Begin();
+    const UiTarget modify = ui.Find("DlgTrade/BtnModify");
+    for (const ETradeState state : {TRADE_STATE_OFFERED, TRADE_STATE_COMPOSING}) {
+        ui.ClickAt(modify.GetPoint());
+        stage.Wait(0.1f);  // in which the server answers
+        ui.MouseDown(MOUSE_LEFT, true);
+        ui.MouseUp();
+        Settle();
+        EXPECT_EQ(TradeCliGetStatus().state, state);
+        ui.Wait(1);
+    }
+}
+
 TEST_F(Trade, LeavesTheBagsFreeWhereverThePlayerKeepsIt) {
     ui.Resize({1024, 768});
     Begin();

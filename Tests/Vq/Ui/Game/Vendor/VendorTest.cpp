@@ -10,6 +10,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
+#include "Vq/Ui/Game/Vendor/VnItem.h"
 #include "Vq/Ui/Game/Vendor/VnQuantity.h"
 #include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
@@ -139,6 +140,29 @@ TEST_F(Vendor, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     Settle();
     EXPECT_GT(ItemCliGetGold(), gold);
     EXPECT_FALSE(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_CHEST).item);
+}
+
+// On a good line the next thing is under the second press already; on a bad one that is for what has gone.
+TEST_F(Vendor, ADoubleClickSellsWhatWasChosenAndNothingElse) {
+    const ItemId first = Give(WareOfRow(WARE_MATERIAL, 0, 5));
+    for (uint32_t element = 1; element < 4; ++element) Give(WareOfRow(WARE_MATERIAL, element, 5));
+    Visit(FOLK_MERCHANT, u"Sell");
+    Choose("VnSell", first);
+    for (const uint32_t delayMs : {0, 20, 150}) {
+        stage.client.sandbox->game->GetLine().delayMs = delayMs;
+        const VnOrder order = VnItemGetOrder(ui.Find("VnSell/ItemDetail"));
+        Belongings wanted = OwnerGet(player);
+        *wanted.Find(order.item) = {};
+        wanted.gold += order.price.gold;
+        const UiTarget sell = ui.Find("Vendor/BtnSell");
+        sell.Click();
+        ui.Wait(0.1f);
+        ui.MouseDown(MOUSE_LEFT, true);
+        ui.MouseUp();
+        stage.Wait(1);
+        EXPECT_TRUE(BelongingsCompare(wanted, OwnerGet(player)).empty()) << delayMs;
+        EXPECT_FALSE(ui.Shows("UiMsgBox")) << delayMs;
+    }
 }
 
 TEST_F(Vendor, EachOfSeveralAnswersCounts) {
