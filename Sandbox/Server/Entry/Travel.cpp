@@ -268,11 +268,16 @@ void CTravel::OnPlayerEnter(CPlayer& player) {
     });
 }
 
-bool CTravel::AskFirst(CPlayer& player, bool mayAsk) const {
+bool CTravel::IsDoubtful(CPlayer& player) const {
     bool isDoubtful = false;
-    if (mayAsk && player.GetActor()) m_world.Tell(&CWorldRules::OnAskTravel, player, isDoubtful);
-    if (isDoubtful) MsgConnSend(player, PartyMsgQuestion{PARTY_NOTICE_LEAVES_PARTY});
+    if (player.GetActor()) m_world.Tell(&CWorldRules::OnAskTravel, player, isDoubtful);
     return isDoubtful;
+}
+
+bool CTravel::AskFirst(CPlayer& player, bool mayAsk) const {
+    if (!mayAsk || !IsDoubtful(player)) return false;
+    MsgConnSend(player, PartyMsgQuestion{PARTY_NOTICE_LEAVES_PARTY});
+    return true;
 }
 
 void CTravel::OnToMission(CGamePlayer& connection, const PartyMsgTravelToMission& message) {
@@ -316,8 +321,13 @@ void CTravel::WatchExits(CPlayer& player) {
         return std::hypot(point.x - at.x, point.y - at.y) < EXIT_RADIUS;
     });
     const bool isInExit = exit != std::end(EXITS);
-    if (!std::exchange(player.GetState<Traveller>().isInExit, isInExit) && isInExit)
-        ShowRefusal(player, TravelSend(player, exit->goal));
+    if (std::exchange(player.GetState<Traveller>().isInExit, isInExit) || !isInExit) return;
+    if (!IsDoubtful(player)) return ShowRefusal(player, TravelSend(player, exit->goal));
+    // A client's question is only for ways that it asked for.
+    const CodedWords words = Words(TEXT_ENTRY_LEADER_FIRST);
+    PlayerNotify(player, words);
+    MsgConnSend(player, MissionMsgTextPiece{words});
+    MsgConnSend(player, MissionMsgTextAsNotice{});
 }
 
 void CTravel::CloseDesertedGames() {

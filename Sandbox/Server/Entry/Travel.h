@@ -63,6 +63,8 @@ private:
     Result<CGame*> FindOrOpen(const TravelGoal& goal, const TravelRegion& region);
     void Expect(const GameSeat& seat, const CGame& game, std::optional<PlaceSpot> spot);
     TravelGoal FindByKey(CPlayer& player, const NetGuid& key) const;
+    // Whether he would go without those whom he may want to have with him.
+    bool IsDoubtful(CPlayer& player) const;
     // Whether he has been asked instead.
     bool AskFirst(CPlayer& player, bool mayAsk) const;
     Result<void> Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot);

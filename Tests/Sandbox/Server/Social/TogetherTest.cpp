@@ -155,6 +155,10 @@ TEST_F(Together, AMemberIsAskedBeforeSheTravelsAwayAndTheLeaderIsTold) {
     PartyCliInviteAccept(PartyOf(GetPlayer(ben)).id);
     Settle();
     ExpectParty(2);
+    Advance(300);
+    Teleport(GameGetPoint(GetPlayer().game.GetPlace().GetSpot("exit to the downs")));
+    Advance(500);
+    ExpectParty(2);
     uint32_t questions = 0;
     const FrameSubscription onQuestion =
         FrameSubscribe(UI_MSG_PARTY_QUESTION, [&](const UiPartyNotice&) { ++questions; });
