@@ -65,8 +65,8 @@ bool FileReplace(FileId fileId) {
 bool FileIsBeingReplaced(FileId fileId) {
     {
         const std::lock_guard lock(s_replacedMutex);
-        if (FileExists(HArchive(), fileId)) s_replaced.erase(fileId);
         if (!s_replaced.contains(fileId)) return false;
+        if (FileExists(HArchive(), fileId)) return s_replaced.erase(fileId), false;
     }
     return FileIsStillComing(fileId);
 }

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "Base/File/Archive.h"
 #include "Base/File/PendingFile.h"
@@ -75,22 +76,47 @@ TEST_F(FileTest, ReadsAndReplacesFilesOnDisk) {
     EXPECT_FALSE(FileDelete(path));
 }
 
-TEST_F(FileTest, AStreamThatIsMadeFromItsFileIsMadeAgainWhenDamaged) {
+TEST_F(FileTest, ADamagedFileComesAnewForWhoNeedsIt) {
     const auto archive = ArchiveCreate(Path("main.dat"));
     ASSERT_TRUE(archive);
     ArchiveSetDefault(*archive);
-    for (const uint32_t stream : {0, 1, 2}) {
-        ASSERT_TRUE(FileWrite({16, stream}, Bytes("stream " + std::to_string(stream))));
-    }
-    ASSERT_TRUE(ArchiveCommit({}));
-    std::stringstream image;
-    image << std::ifstream(Path("main.dat")).rdbuf();
-    std::fstream(Path("main.dat")).seekp(static_cast<std::streamoff>(image.str().find("stream 1")))
-        << "damaged!";
-    FileSetRemaker([](FileId fileId) { return FileWrite({fileId, 1}, Bytes("new")); });
-    EXPECT_EQ(FileLockText(FileOpen({16, 1})), u"new");
-    EXPECT_EQ(Text(*FileRead({16, 2})), "stream 2");
+    for (const FilePath& path : {FilePath(16), FilePath(16, 1), FilePath(16, 2), FilePath(17), FilePath(18)})
+        ASSERT_TRUE(
+            FileWrite(path, Bytes("old " + path.GetDisplayName() + "," + std::to_string(path.GetStream()))));
+    const auto damage = [&](std::string_view text) {
+        std::stringstream image;
+        image << std::ifstream(Path("main.dat")).rdbuf();
+        std::fstream(Path("main.dat")).seekp(static_cast<std::streamoff>(image.str().find(text))) << "damage";
+    };
+
+    // What was made from another stream is made again.
+    FileSetRemaker([](FileId fileId) { return FileWrite({fileId, 1}, Bytes("made")); });
+    damage("old 0x000010,1");
+    EXPECT_EQ(FileLockText(FileOpen({16, 1})), u"made");
+    EXPECT_EQ(Text(*FileRead({16, 2})), "old 0x000010,2");
     FileSetRemaker(nullptr);
+
+    // The rest is supplied, and who can't go on without it waits. Nobody throws away what can't be supplied.
+    struct : IFileSupplier {
+        bool Request(FileId fileId) override { return fileId == 17; }
+        bool Replace(FileId fileId) override {
+            if (!Request(fileId) || !FileDropDamaged({}, fileId)) return Request(fileId);
+            delivery = std::jthread([fileId] {
+                std::this_thread::sleep_for(std::chrono::milliseconds(30));
+                EXPECT_TRUE(FileWrite(fileId, Bytes("new")));
+            });
+            return true;
+        }
+        std::jthread delivery;
+    } supplier;
+    FileSetSupplier(&supplier);
+    damage("old 0x000011");
+    damage("old 0x000012");
+    const HFile file = FileOpen(17);
+    EXPECT_EQ(Text(FileLockData(file)), "new");
+    EXPECT_FALSE(FileRead(18));
+    EXPECT_TRUE(FileExists(18));
+    FileSetSupplier(nullptr);
 }
 
 TEST_F(FileTest, FindsFilesInTheDefaultAndTheMountedArchives) {
