@@ -311,6 +311,10 @@ void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, 
     if (state.lookAt.IsLeapTo(lookAt)) state.eye.isSet = false;
     state.lookAt.Follow(lookAt, seconds);
     MoveEye(state, eye, seconds);
+    // The way between two places above the ground may lead through a hill.
+    constexpr float LEAST_CLEARANCE = 5;
+    if (Coord3f& seen = state.eye.current; state.avoidsTerrain)
+        seen.z = std::min(seen.z, MapGetTerrainAltitude(MathXy(seen)) - LEAST_CLEARANCE);
     state.reverseEye.Follow(reverseEye, seconds);
     state.SmoothFov(state.fovSetting, seconds);
     state.since.Advance(seconds);
