@@ -9,6 +9,8 @@
 namespace {
 
 constexpr size_t PARTICLES_MAX = 250'000;  // whatever the emitters of a broken model want
+// What is faster hasn't moved, but was put there, or was out of sight meanwhile.
+constexpr float EMITTER_SPEED_MAX = 10'000;
 
 bool IsEmpty(const GrRange& range) { return range.min == 0 && range.max == 0; }
 
@@ -62,7 +64,11 @@ bool CGrCloud::Step(float seconds, const std::span<const uint32_t>* emitFlags) {
         for (size_t i = m_emitters.Count(); i-- > 0;) {
             Emitter& emitter = m_emitters[i];
             const Coord3f position = emitter.transform.GetTranslation();
-            const Coord3f velocity = (position - emitter.previousPosition) * (1 / seconds);
+            Coord3f velocity = (position - emitter.previousPosition) * (1 / seconds);
+            if (MathLength(velocity) > EMITTER_SPEED_MAX) {
+                emitter.previousPosition = position;
+                emitter.previousVelocity = velocity = {};
+            }
             if (!emitFlags || (i < emitFlags->size() && (*emitFlags)[i]))
                 Emit(emitter, position, velocity, seconds, bounds);
             // Also of one that gives birth to nothing now: the next particle begins where it is by then.

@@ -82,6 +82,17 @@ TEST_F(Cloud, KeepsUpWithATorchThatIsCarried) {
     EXPECT_NEAR(static_cast<double>(positions.size()), 20, 1);
     for (const Coord3f& position : positions) EXPECT_NEAR(position.x, x, 0.1f);
 
+    // Whoever jumps leaves nothing on the way.
+    constexpr float JUMP = 1000;
+    const HGrCloud trail = GrCloudCreate({.lifetime = {10, 10}});
+    GrCloudAddEmitter(trail, {.period = 0.05f});
+    for (int i = 0; i < 50; ++i) {
+        x += JUMP;
+        carry(trail, 1, true);
+    }
+    for (const Coord3f& position : GetPositions(trail))
+        EXPECT_NEAR(std::remainder(x - position.x, JUMP + SPEED * FRAME), 0, 0.1f);
+
     // Sparks that live for less than the time between two of them.
     const HGrCloud sparks = GrCloudCreate({.lifetime = {0.02f, 0.02f}});
     GrCloudAddEmitter(sparks, {.period = 0.05f});
