@@ -105,6 +105,16 @@ TEST_F(Root, TheLanguageKeyShowsEnglishWhileItIsHeld) {
     EXPECT_EQ(PrefGetValue(PREF_VALUE_LANGUAGE), TEXT_LANGUAGE_GERMAN);
 }
 
+TEST_F(Root, AHiddenInterfaceComesBackForAModalWindowAndBeforeTheGame) {
+    for (const auto& message : {UI_MSG_SHOW_GAME_MENU, UI_MSG_LOGIN_ENTERED}) {
+        ui.Key('H', KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT);
+        EXPECT_FALSE(FrameIsUiShown());
+        FrameBroadcastMsg(message);
+        EXPECT_TRUE(FrameIsUiShown());
+        ui.Key(KEY_ESCAPE);
+    }
+}
+
 TEST_F(Root, TheFrameRateFollowsPreferenceAndDisplay) {
     constexpr struct {
         int32_t preference;
