@@ -67,7 +67,7 @@ TEST(SkillTexts, EverySkillReadsWellInBothWordings) {
     const uint32_t bolt = FindSkill([](const SkillData& skill) { return skill.deed == SKILL_DEED_BOLT; });
     const auto [low, high] = ConstSkillGetData(bolt).values[0];
     EXPECT_NE(StrToUtf8(stage.ui.Decode(GmSkBuildDescription(bolt, 0, 15, false)))
-                  .find(StrPrintf("<c=#8fff8f>%u–%u</c>", low, high)),
+                  .find(StrPrintf("<c=#8FFF8F>%u–%u</c>", low, high)),
               std::string::npos);
 
     for (const auto& [seconds, text] : {std::pair{0.f, u""}, {0.01f, u"¼"}, {1.25f, u"1¼"}, {2.f, u"2"}})
