@@ -66,8 +66,8 @@ private:
         m_place = place;
         // What is being dragged may have moved up, or be out of the player's hands.
         if (isOther || !place.canBeTaken) m_drag.Cancel();
-        if (isOther) FrameForgetPress(m_frame);
         if (isOther) {
+            FrameForgetPress(m_frame);
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {place.item.item});
             SendToBase(GM_CTL_ITEM_MSG_SET_COUNT, std::optional<uint32_t>(place.item.quantity));
         }
