@@ -26,20 +26,30 @@ CPathShape PathContentMakeBridge(float length, float width, float rise) {
 }
 
 CPathShape PathContentMakeTerrace(float stairsLength, float stairsWidth, Coord2f terraceSize, float height) {
+    constexpr float PIER = 22, RAILING = 75;
     const float x = stairsWidth / 2, z = -height;
     const RectF terrace = {-terraceSize.x / 2, stairsLength, terraceSize.x / 2, stairsLength + terraceSize.y};
+    // Between the piers of its balustrade, but for the way to the stairs.
+    const RectF floor = {terrace.x0 + PIER, terrace.y0 + PIER, terrace.x1 - PIER, terrace.y1 - PIER};
     CPathShape shape;
     shape.AddFloor({{{-x, 0, 0}, PATH_OPEN_TO_GROUND},
                     {{x, 0, 0}},
                     {{x, terrace.y0, z}, PATH_OPEN_TO_FLOOR},
                     {{-x, terrace.y0, z}}});
-    shape.AddFloor({{{terrace.x0, terrace.y0, z}},
+    shape.AddFloor({{{floor.x0, floor.y0, z}},
+                    {{-x, floor.y0, z}},
                     {{-x, terrace.y0, z}, PATH_OPEN_TO_FLOOR},
                     {{x, terrace.y0, z}},
-                    {{terrace.x1, terrace.y0, z}},
-                    {{terrace.x1, terrace.y1, z}},
-                    {{terrace.x0, terrace.y1, z}}});
-    shape.AddSolid(terrace, z, PATH_HEADROOM);
+                    {{x, floor.y0, z}},
+                    {{floor.x1, floor.y0, z}},
+                    {{floor.x1, floor.y1, z}},
+                    {{floor.x0, floor.y1, z}}});
+    shape.AddBox(terrace, height);
+    // From beside it, the camera would look over the balustrade, and see nothing of whom it follows.
+    for (const RectF& side : {RectF{terrace.x0, terrace.y0, floor.x0, terrace.y1},
+                              {floor.x1, terrace.y0, terrace.x1, terrace.y1},
+                              {terrace.x0, floor.y1, terrace.x1, terrace.y1}})
+        shape.AddSolid(side, z - RAILING, z, PATH_SOLID_CAMERA);
     return shape;
 }
 

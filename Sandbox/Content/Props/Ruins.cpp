@@ -43,6 +43,10 @@ void AddColumn(CProp& prop, Coord2f at, float height) {
                       MOSS);
     });
     prop.OccupyRound(40, height, at);
+    // Its plinth is wider than what throws the shadow.
+    Outline plinth = OutlineCircle(8);
+    for (Coord2f& corner : plinth) corner = at + corner * 59;
+    prop.shape.AddFootprint(plinth);
 }
 
 // The part of a lathe between two angles, with its ends closed.

@@ -114,7 +114,7 @@ void MakeTerrace(CProp& prop, uint32_t) {
              PieceBlock({-X - 13, STAIRS - 13, X + 13, BACK + 13}, HEIGHT - 8, HEIGHT));
     prop.Add(STUFF_MOSAIC, PieceDisc(140, HEIGHT + 1).Moved({0, (STAIRS + BACK) / 2, 0}));
     for (const float side : {-1.0f, 1.0f}) {
-        const float x = side * (STAIRS_X + 6);
+        const float x = side * (STAIRS_X + 18);
         const Coord3f rail[] = {At(x, 10, 10), At(x, STAIRS, HEIGHT), At(side * X, STAIRS, HEIGHT),
                                 At(side * X, BACK, HEIGHT), At(x, BACK, HEIGHT)};
         for (size_t i = 1; i < std::size(rail); ++i) AddBalustrade(prop, rail[i - 1], rail[i]);
@@ -124,6 +124,11 @@ void MakeTerrace(CProp& prop, uint32_t) {
         prop.Within(MATH_PI, {side * 280, STAIRS - 8, 0}, [&] { PartRoundel(prop, 24, 40); });
     }
     prop.shape = PathContentMakeTerrace(STAIRS, 2 * STAIRS_X, {2 * X, BACK - STAIRS}, HEIGHT);
+    for (const RectF& cheek :
+         {RectF{-STAIRS_X - 40, 0, -STAIRS_X - 2, STAIRS}, {STAIRS_X + 2, 0, STAIRS_X + 40, STAIRS}})
+        prop.shape.AddBox(cheek, HEIGHT / 2);
+    // Nor does anybody squeeze in behind it, where the camera couldn't follow.
+    prop.shape.AddBox({-X, BACK, X, BACK + 30}, HEIGHT);
     prop.outline = {{X, 20},
                     {{TERRAIN_CASTER_BOX, {0, (STAIRS + BACK) / 2}, {X, (BACK - STAIRS) / 2}, 0, HEIGHT}}};
     prop.model.geometryClass = PR_CLASS_STONE;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr uint32_t TOWN_CHECKSUM = 0xA3398BAD;
+constexpr uint32_t TOWN_CHECKSUM = 0x1B23A6C2;
 
 }  // namespace
 

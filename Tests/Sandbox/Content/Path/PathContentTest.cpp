@@ -24,7 +24,7 @@ TEST(PathContent, WritesAMapInSyncOnWhichAllSpotsAreReached) {
 TEST(PathContent, FloorsAreCoveredByTrianglesThatFaceUp) {
     const std::pair<CPathShape, float> cases[] = {
         {PathContentMakeBridge(900, 200, 150), 900 * 200},
-        {PathContentMakeTerrace(300, 100, {500, 400}, 150), 300 * 100 + 500 * 400},
+        {PathContentMakeTerrace(300, 100, {500, 400}, 150), 300 * 100 + 456 * 356 + 100 * 22},
         {PathContentMakeJetty(400, 100, 20), 400 * 100}};
     for (const auto& [shape, expectedArea] : cases) {
         float area = 0;

@@ -275,6 +275,29 @@ TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
     EXPECT_LT(vanished, views / 1000);
 }
 
+TEST(CameraInTheStreet, SeesWhoStandsBesideTheTerrace) {
+    constexpr float HEAD = 66, CHEST = 45;
+    const CViewGround ground;
+    const CViewWorld world(PLACES[PLACE_TOWN].fileId, MISSION_MAP_OUTPOST);
+    CCameraState state;
+    uint32_t views = 0;
+    for (float x = 1540; x < 1960; x += 20)
+        for (float y = -600; y < 620; y += 20) {
+            if (!MapPathValidatePoint({x, y, 0})) continue;
+            const float floor = MapGetTerrainAltitude({x, y});
+            for (float yaw = -3; yaw < 3; yaw += 0.5f) {
+                state.Reset();
+                state.targetYaw = yaw;
+                state.distance = state.targetDistance = 400;
+                GmCamSolve(state, 1, CAM_USUAL_RATE, {x, y, floor - HEAD}, {1, 0});
+                ++views;
+                EXPECT_FALSE(MapQuerySight({x, y, floor - CHEST}, state.eye.current, ST_FLAG_CAMERA))
+                    << "at " << x << ", " << y << ", yaw " << yaw;
+            }
+        }
+    EXPECT_GT(views, 4500u);
+}
+
 // Whoever has something to say to a player stands at one of the town's spots, and some of these are before
 // walls. He is shown with the player, who comes from any side.
 TEST(CameraInTown, ShowsThePlayerWithWhomHeTalksTo) {
