@@ -18,11 +18,11 @@ void WordRun(CCatalog& catalog, ConstTextRun run, const Wording& wordings) {
 void TablesListFiles(CCatalog& catalog) {
     WordCharacters(catalog);
     WordCountries(catalog);
+    WordCredits(catalog);
     WordItems(catalog);
     WordKeys(catalog);
     WordSkills(catalog);
     WordWorld(catalog);
-    WordCredits(catalog);
     SkillIconsList(catalog);
     AgreementList(catalog);
 }

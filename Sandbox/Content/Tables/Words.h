@@ -12,7 +12,7 @@ void WordRun(CCatalog& catalog, ConstTextRun run, const Wording& wordings);
 
 void WordCharacters(CCatalog& catalog);
 void WordCountries(CCatalog& catalog);
-void WordCredits(CCatalog& catalog);  // after those whose words it takes
+void WordCredits(CCatalog& catalog);
 void WordItems(CCatalog& catalog);
 void WordKeys(CCatalog& catalog);
 void WordSkills(CCatalog& catalog);
