@@ -1,6 +1,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstCredits.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/Credits/Assets.h"
 #include "Vq/Ui/Game/Help/Assets.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -44,10 +45,11 @@ TEST_F(Credits, CanBeReadInAWindow) {
     EXPECT_EQ(ui.Audit(), "");
     ui.FindText(TEXT_HELP_CREDITS).Click();
     stage.Command(CONST_KEY_PANEL_HELP);
-    EXPECT_FALSE(ui.ShowsText(GetCaption(2, 0)));
+    EXPECT_TRUE(ui.ShowsText(TEXT_CREDITS_NOBODY));
     ui.Find("CreditsWindow/UiCtlDropList").Click();
     ui.FindText(ConstChapterGetText3(2)).Click();
     EXPECT_TRUE(ui.ShowsText(GetCaption(2, 0)));
+    EXPECT_FALSE(ui.ShowsText(TEXT_CREDITS_NOBODY));
     ui.Wait(0.5f);
     stage.Photograph("CreditsWindow");
     EXPECT_EQ(ui.Audit(), "");
@@ -60,6 +62,9 @@ TEST(CreditsOnASmallScreen, HaveRoomForLongTexts) {
     ui.LateTexts();
     ui.LongTexts();
     FrameBroadcastMsg(UI_MSG_CREDITS_DIALOG);
+    ui.Wait(0.5f);
+    stage.Photograph("CreditsSmallNobody");
+    EXPECT_EQ(ui.Audit(), "");
     const UiTarget chapters = ui.Find("CreditsWindow/UiCtlDropList");
     chapters.Click();
     ui.Wait(0.5f);
