@@ -215,6 +215,26 @@ TEST(Fight, WhoIsKnockedDownInMidSwingStaysDownForItsTime) {
     EXPECT_LE(fight.Animation(fight.hero), ANIM_ALERT_FIDGET);
 }
 
+// Whose body changes gets up, and whatever he does next is seen at once.
+TEST(Fight, AnArrowInTheAirDoesntKeepANewBodyFromActing) {
+    Fight fight;
+    const AgentId hero = fight.hero, wolf = fight.wolf;
+    fight.Equip(hero, ITEM_EQUIP_PRIMARY_HAND, ITEM_TYPE_BOW, THINGS_STAFF);
+    fight.Attack(hero, wolf);
+    fight.Send(CharMsgProjectile{hero, {300, 0}, 0, 3, EFFECT_ARROW, 7, false}, CharMsgImpact{hero, 7, 0},
+               CharMsgChangeBy{CHAR_CHANGE_DAMAGE, wolf, hero, -0.25f});
+    fight.Pass(1);
+    fight.Send(CharMsgChange{CHAR_CHANGE_KNOCK_DOWN, hero, 3});
+    fight.Pass(0.5f);
+    ASSERT_TRUE(AvAnimGet(fight.Animation(hero)).flags & ANIM_FLAG_DOWN);
+    AvCharRebuildModel(hero);
+    fight.Attack(hero, wolf);
+    fight.Pass(0.1f);
+    EXPECT_TRUE(AvAnimGet(fight.Animation(hero)).flags & ANIM_FLAG_SETS_POSE ||
+                fight.Animation(hero) == ANIM_LEAD_IN);
+    EXPECT_EQ(AvCharGetHealth(wolf).fraction, 1);
+}
+
 TEST(Fight, ADeferredCallWaitsForTheActionsBeforeItAlsoWhenTheirViewGoes) {
     Fight fight;
     int calls = 0;

@@ -199,7 +199,7 @@ private:
     }
     float GetAttackSeconds(float ownSeconds, bool isAlternate);
     float TimeAttack(AvCue cue, float seconds, bool isAlternate);
-    void BeginSkill(const SkillData& skill);
+    void BeginSkill(const SkillData& skill, float activationSeconds);
     AvSequence FindSkillSequence(const SkillData& skill, ECharAnim usual) const;
     void Cue(EAvTriggerType type, float seconds, AvCue cue);
     void OnCue(const AvCue& cue);

@@ -102,7 +102,10 @@ void CAvChar::ShowBody() {
     m_shadow = {};
     m_sequence = {};
     m_animation = ANIM_NONE;
-    m_isBlocked = !m_parked.IsEmpty() && m_isBlocked;
+    // Only what waits for a blow of its own. Nobody waits for an arrow in the air.
+    m_isBlocked = m_isBlocked && std::any_of(m_parked.begin(), m_parked.end(), [](const ActionChar& action) {
+                      return !AvIsAny<Av::ImpactWait>(action.what);
+                  });
     m_hasFallen = m_isDead && !m_isDeathPending;
     ShowModelEffects();
     AttachMarks();

@@ -95,11 +95,11 @@ float CAvChar::TimeAttack(AvCue cue, float seconds, bool isAlternate) {
     return strike;
 }
 
-void CAvChar::BeginSkill(const SkillData& skill) {
+void CAvChar::BeginSkill(const SkillData& skill, float activationSeconds) {
     AvPreloadSkill(m_skill);
     if (skill.type == SKILL_TYPE_CHANT &&
         (m_player || HasClassFlag(CHAR_CLASS_FLAG_HENCHMAN | CHAR_CLASS_FLAG_HERO))) {
-        const bool isQuick = skill.activationSeconds < SLOW_CAST_SECONDS;
+        const bool isQuick = activationSeconds < SLOW_CAST_SECONDS;
         LaunchEffect(AvGetEffectFile(isQuick ? EFFECT_SHORT_WARM_UP : EFFECT_LONG_WARM_UP), m_agent);
     }
     if (skill.effects[0]) LaunchEffect(AvGetEffectFile(skill.effects[0]));
@@ -117,8 +117,8 @@ AvSequence CAvChar::FindSkillSequence(const SkillData& skill, ECharAnim usual) c
 void CAvChar::Run(const Av::Skill& use, bool isAlternate) {
     m_skill = use.skill;
     const SkillData& skill = ConstSkillGetData(use.skill);
-    BeginSkill(skill);
     float seconds = skill.activationSeconds;
+    BeginSkill(skill, seconds);
     if (skill.type == SKILL_TYPE_ATTACK) {
         const AvSequence sequence = FindSkillSequence(skill, isAlternate ? ANIM_ATTACK_DUAL : ANIM_ATTACK);
         seconds = TimeAttack(
@@ -136,7 +136,7 @@ void CAvChar::Run(const Av::InstantSkill& use) {
     m_skill = use.skill;
     const SkillData& skill = ConstSkillGetData(use.skill);
     const float seconds = std::exchange(m_nextActivationSeconds, {}).value_or(skill.activationSeconds);
-    BeginSkill(skill);
+    BeginSkill(skill, seconds);
     if (seconds >= CAST_MIN) {
         const auto [cast, release] = ChooseCast(skill, seconds, use.target && use.target != m_agent);
         const AvSequence sequence = FindSkillSequence(skill, release);
