@@ -11,13 +11,13 @@ constexpr uint32_t LEVEL_MAX = 20;
 // The attributes of which one must meet a requirement.
 std::span<const uint32_t> GetChoices(const uint32_t& required) {
     static constexpr uint32_t CASTER[] = {ATTRIB_SHARDS, ATTRIB_DRAUGHT, ATTRIB_GLARE, ATTRIB_DARNING,
-                                          ATTRIB_SPRINGWATER},
+                                          ATTRIB_MIST},
                               KILNWRIGHT[] = {ATTRIB_DRAUGHT, ATTRIB_EMBER, ATTRIB_SLAG, ATTRIB_GLAZE},
                               LAMPLIGHTER[] = {ATTRIB_GLARE, ATTRIB_KINDLING, ATTRIB_WICK, ATTRIB_VIGIL},
                               WEAVER[] = {ATTRIB_DARNING, ATTRIB_KNOTS, ATTRIB_FRAYING, ATTRIB_NEEDLEWORK,
                                           ATTRIB_LOOM},
                               GLAZIER[] = {ATTRIB_SHARDS, ATTRIB_MIRRORS, ATTRIB_CLARITY, ATTRIB_PRISMS},
-                              TIDEWARDEN[] = {ATTRIB_MIST, ATTRIB_BRINE, ATTRIB_UNDERTOW, ATTRIB_SPRINGWATER};
+                              TIDEWARDEN[] = {ATTRIB_BRINE, ATTRIB_SPRINGWATER, ATTRIB_UNDERTOW, ATTRIB_MIST};
     switch (required) {
         case ATTRIB_OF_CASTER: return CASTER;
         case ATTRIB_OF_KILNWRIGHT: return KILNWRIGHT;

@@ -57,6 +57,12 @@ TEST_F(ItemName, ModifiersMakeLinesAndNames) {
           {ITEM_MOD_DAMAGE_TYPE, 3},
           End(ITEM_MOD_REQUIRED_DAMAGE_RANGE, 24, 16)},
          "Searing Thing of Culling\nDamage: 16–24, heat (needs Swordplay 8)\nDamage +18% (against beasts)"},
+        {{End(ITEM_MOD_REQUIREMENT, ATTRIB_OF_CASTER, 9), End(ITEM_MOD_REQUIRED_DAMAGE_RANGE, 5, 2)},
+         "Thing\nDamage: 2–5 (needs Shards 9)\nDamage: 2–5 (needs Draught 9)\nDamage: 2–5 (needs Glare 9)\n"
+         "Damage: 2–5 (needs Darning 9)\nDamage: 2–5 (needs Mist 9)"},
+        {{End(ITEM_MOD_REQUIREMENT, ATTRIB_OF_TIDEWARDEN, 9), End(ITEM_MOD_REQUIRED_DAMAGE_RANGE, 5, 2)},
+         "Thing\nDamage: 2–5 (needs Brine 9)\nDamage: 2–5 (needs Springwater 9)\n"
+         "Damage: 2–5 (needs Undertow 9)\nDamage: 2–5 (needs Mist 9)"},
         // The mark reaches one modifier, and passes over a hidden one.
         {{POSTFIX, ItemCode(ItemCode(ITEM_MOD_PRIZED, 0).word | ItemCode::HIDDEN),
           End(ITEM_MOD_ATTRIB_BEST, ATTRIB_MIST, 2)},
