@@ -126,7 +126,7 @@ constexpr NewsItem REWARDS[] = {
      }},
     {TEXT_NEWS_CLEARED,
      [](CPlayer& player) {
-         MsgConnSend(player, CharMsgMissionCleared{MISSION_COUNTRY, 1500, 250});
+         MsgConnSend(player, CharMsgMissionCleared{MISSION_COUNTRY, 1500, 3});
      }},
 };
 

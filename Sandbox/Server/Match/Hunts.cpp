@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr uint32_t EXPERIENCE = 1500, GOLD = 250;
+constexpr uint32_t EXPERIENCE = 1500, SKILL_POINTS = 3;
 
 struct Cleared {
     static constexpr char KEEPSAKE[] = "Cleared";
@@ -42,8 +42,8 @@ void Reward(CPlayer& player) {
     Cleared cleared = player.Load<Cleared>();
     cleared.missions.Add(mission);
     player.Save(cleared);
-    MsgConnSend(player, CharMsgMissionCleared{mission, EXPERIENCE, GOLD});
-    player.game.world.Tell(&CWorldRules::OnEarnGold, player, GOLD);
+    MsgConnSend(player, CharMsgMissionCleared{mission, EXPERIENCE, SKILL_POINTS});
+    ProgressGainSkillPoints(player, SKILL_POINTS);
     ProgressGainExperience(player, EXPERIENCE);
 }
 

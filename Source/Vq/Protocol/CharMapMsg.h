@@ -66,5 +66,5 @@ MSG_TO_CLIENT(GAME, 0xfc, CharMsgFoeCount) { uint32_t left, slain; };
 MSG_TO_CLIENT(GAME, 0xfa, CharMsgMissionsCleared) { TMsgList<uint32_t, 32> words; };
 MSG_TO_CLIENT(GAME, 0xfb, CharMsgMissionCleared) {
     GameMsgMission mission;
-    uint32_t experience, gold;
+    uint32_t experience, skillPoints;
 };

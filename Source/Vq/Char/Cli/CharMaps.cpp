@@ -159,6 +159,6 @@ void CCharMaps::OnMissionsCleared(const CharMsgMissionsCleared& message) {
 
 void CCharMaps::OnMissionCleared(const CharMsgMissionCleared& message) {
     m_cleared.Set(message.mission);
-    const UiReward reward = {CHAR_MISSION_MEDAL_NONE, message.experience, message.gold, 0};
+    const UiReward reward = {CHAR_MISSION_MEDAL_NONE, message.experience, 0, message.skillPoints};
     FrameBroadcastMsg(UI_MSG_MISSION_CLEARED, {.rewards = {&reward, 1}});
 }

@@ -225,13 +225,19 @@ TEST_F(Match, ALandClearedInHardModeStaysMarkedAndItsGiantTooWhileHeLives) {
     EXPECT_NE(CharCliMarkerGet(RING)->icon, asleep);
     EXPECT_NE(CharCliMarkerGet(RING)->colorId, 0u);
 
-    const uint32_t foes = CharCliGetFoeCount().left;
+    const uint32_t foes = CharCliGetFoeCount().left, points = CharCliGetStat(CHAR_STAT_SKILL_POINTS);
+    UiReward reward = {};
+    const auto onReward = FrameSubscribe(UI_MSG_MISSION_CLEARED,
+                                         [&](const UiCompletion& cleared) { reward = cleared.rewards[0]; });
     EXPECT_GT(foes, 0u);
     for (CActor* actor : actors)
         if (actor->teamToken == TEAM_MONSTERS) HarmKill(*actor, nullptr);
     Settle();
     EXPECT_EQ(CharCliGetFoeCount().left, 0u);
     EXPECT_EQ(CharCliGetFoeCount().slain, foes);
+    EXPECT_GT(reward.skillPoints, 0u);
+    EXPECT_EQ(reward.gold, 0u);
+    EXPECT_GE(CharCliGetStat(CHAR_STAT_SKILL_POINTS), points + reward.skillPoints);
     EXPECT_FALSE(CharCliMarkerGet(RING));
     Advance(FOE_RETURN_MS + 1000, 250);
     ASSERT_TRUE(CharCliMarkerGet(RING));
