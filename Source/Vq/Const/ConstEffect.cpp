@@ -54,6 +54,7 @@ EffectData ConstEffectGet(uint32_t effect) {
 
 AuraData ConstAuraGet(uint32_t aura) {
     ASSERT(aura < AURAS);
+    if (aura >= AURA_FIRST_OF_HATS) aura = AURA_FESTIVE;
     return {aura < AURAS_WITH_FILES ? FIRST_AURA_FILE + aura : 0};
 }
 

@@ -61,9 +61,10 @@ enum EAura : uint8_t {
     AURA_HINDER,
     AURA_BLEEDING,
     AURA_LEADER,   // of a pack
-    AURA_FESTIVE,  // of a costume
+    AURA_FESTIVE,  // of a costume's hat
     AURAS_WITH_FILES,
-    AURAS = 44,  // also: none
+    AURA_FIRST_OF_HATS = 41,  // they look alike
+    AURAS = 44,               // also: none
 };
 struct AuraData {
     FileId file;

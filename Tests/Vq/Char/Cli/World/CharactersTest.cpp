@@ -1,5 +1,6 @@
 #include "Tests/Vq/Char/Cli/CharGameTest.h"
 #include "Vq/Const/ConstCostume.h"
+#include "Vq/Const/ConstEffect.h"
 #include "Vq/Protocol/ItemMsg.h"
 
 namespace {
@@ -95,6 +96,7 @@ TEST_F(Characters, EquipmentComesInTheServersOrderWithBundlesAndAuras) {
     uint32_t set = 1;
     while (set < COSTUME_HAT_COUNT && ConstCostumeGetHatAura(set) == COSTUME_AURA_NONE) ++set;
     ASSERT_LT(set, COSTUME_HAT_COUNT);
+    EXPECT_NE(ConstAuraGet(ConstCostumeGetHatAura(set)).file, 0u);
     MakeItem(3, ITEM_TYPE_BUNDLE, ConstCostumeGetHatModel(set, 0));
     Tell(CharMsgEquipSlot{OWN, ITEM_EQUIP_COSTUME_HAT, 3});
     views.Take();
