@@ -50,7 +50,7 @@ MSG_TO_CLIENT(GAME, 0x195, MissionMsgOffer) {
 };
 MSG_TO_SERVER(GAME, 0x90, MissionMsgOfferAccepted) { NetGuid session; };
 MSG_TO_SERVER(GAME, 0x8c, MissionMsgOfferRefused){};
-// Another map of the same game.
+// Another map of the same game. All agents go with the old one.
 MSG_TO_CLIENT(GAME, 0x1a4, MissionMsgChangeMap) {
     MissionMsgPlace place;
     MissionMsgMap map;
@@ -89,10 +89,8 @@ MSG_TO_SERVER(GAME, 0x8b, MissionMsgCreate) {
 MSG_TO_CLIENT(GAME, 0x188, MissionMsgCreated) {
     NetGuid character;
     NetCharacterName name;
-    GameMsgMissionOrNone mission;  // where it begins
-    TMsgList<std::byte, 1024> summary;
-
-    bool IsValid() const { return summary.Count() <= NET_CHARACTER_SUMMARY_MAX; }
+    GameMsgMissionOrNone mission;       // where it begins
+    TMsgList<std::byte, 1024> summary;  // of which NET_CHARACTER_SUMMARY_MAX count
 };
 MSG_TO_CLIENT(GAME, 0x18b, MissionMsgCreateFailed) { ENetError reason; };
 

@@ -62,8 +62,9 @@ void OnOffer(const MissionMsgOffer& message) {
 }
 
 void OnChangeMap(const MissionMsgChangeMap& message) {
-    // The interface takes a map only behind a loading screen, and the game that runs must keep its place.
-    if (MapIsCreated()) return MsRefuse("A map was changed in the middle of a game");
+    // The interface takes a map only behind a loading screen.
+    if (MapIsCreated())
+        FrameBroadcastMsg(UI_MSG_MISSION_GAME_CONNECTING, {message.place.mission, false, true});
     SetPlace(message.place);
     MissionCliSetCharacterName(message.characterName);
     Offer(message.map, message.serverFileTime);
@@ -113,8 +114,10 @@ void OnCreationOpen(const MissionMsgCreationOpen&) {
 }
 
 void OnCreated(const MissionMsgCreated& message) {
+    const std::span<const std::byte> summary = message.summary;
     FrameBroadcastMsg(UI_MSG_MISSION_CHAR_CREATED,
-                      {message.character, message.name, message.mission, message.summary});
+                      {message.character, message.name, message.mission,
+                       summary.first(std::min(summary.size(), NET_CHARACTER_SUMMARY_MAX))});
 }
 
 void OnCreateFailed(const MissionMsgCreateFailed& message) {

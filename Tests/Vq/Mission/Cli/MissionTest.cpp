@@ -112,6 +112,16 @@ TEST_F(Mission, AChangeOfMapNamesThePlaceAndOffersItsMapAtOnce) {
     EXPECT_TRUE(net.sent.Take().IsEmpty());
 }
 
+TEST_F(Mission, ANewCharactersSummaryMayBeLongerThanWhatIsUsed) {
+    size_t used = 0;
+    const auto created = FrameSubscribe(UI_MSG_MISSION_CHAR_CREATED,
+                                        [&](const UiCharacterCreated& made) { used = made.summary.size(); });
+    Enter();
+    constexpr std::byte summary[1024] = {};
+    Hear(MissionMsgCreated{{}, u"Ada Quill", MISSION_TOWN, std::span<const std::byte>(summary)});
+    EXPECT_EQ(used, NET_CHARACTER_SUMMARY_MAX);
+}
+
 TEST_F(Mission, AGameMapThatTurnsIntoAnOutpostHasNoTeams) {
     Enter();
     Hear(MissionMsgTeamAdd{1, 7, 0, 2, TEAM_KIND_NONE, u"Sorrel"});
