@@ -69,8 +69,8 @@ void PaintCompassBeyond(CCanvas& canvas) {
     const float side = skin.GetSize().x;
     skin.Each([&](Coord2f at, PaintTexel& texel) {
         const float x = 2 * MATH_PI * at.x / side, y = 2 * MATH_PI * at.y / side;
-        const float wave = std::sin(4 * y + 1.2f * std::sin(x)) * 0.5f + 0.5f;
-        texel = {PaintMix(PaintRgb(0x1A2A3E), PaintRgb(0x2C4660), 0.25f * wave), 1};
+        const float wave = std::sin(9 * y + 1.8f * std::sin(2 * x) + std::sin(3 * x + y)) * 0.5f + 0.5f;
+        texel = {PaintMix(PaintRgb(0x1A2A3E), PaintRgb(0x2C4660), 0.6f * wave), 1};
     });
 }
 

@@ -152,7 +152,8 @@ public:
         msg.On(COMPASS_MSG_DROP_ON_WORLD, [&](const FrameMsgDrag& drag, int32_t& result) {
             if (m_hand.IsEmpty()) return;
             result = GM_DROP_FLAG;
-            if (const std::optional<AgentPoint> ground = GmWalkFindGround(drag.point)) m_hand.Place(*ground);
+            const std::optional<AgentPoint> ground = GmWalkFindGround(drag.point);
+            ground ? m_hand.Place(*ground) : m_hand.Take(COMPASS_AI_COMMAND_NONE);
         });
         msg.On(COMPASS_MSG_MAP_CLICK, [&](Coord2f point) {
             if (!m_hand.IsEmpty()) m_hand.Place({point.x, point.y});
@@ -244,7 +245,7 @@ private:
             return MathLength(offset) > CompassDisc::RADIUS || (hasNorthUp && dot.agent == player);
         });
         constexpr float DOT = 6.0f / 256, ARROW = 1.0f / 256;  // large enough to be found in a crowd
-        m_dots.Draw(m_disc.side * DOT, MissionCliIsObserver() ? player : AvGetSelected());
+        m_dots.Draw(m_disc.side * DOT, MissionCliIsObserver() ? player : AvGetTarget());
         const bool showsArrow = hasNorthUp && AvValidate(player);
         if (showsArrow) {
             const Coord2f at = m_disc.ToFrame(AgentGetPoint(player).Xy());

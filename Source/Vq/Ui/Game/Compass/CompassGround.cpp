@@ -7,6 +7,7 @@
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
+#include "Engine/Map/Base/MapParams.h"
 #include "Vq/Const/ConstWorldMap.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiArt.h"
@@ -52,8 +53,8 @@ void Clip(Polygon& polygon, float Coord2f::*axis, float edge, bool keepsAbove) {
     polygon = kept;
 }
 
-HGrMaterial MakeMaterial(const HGrTexture& texture) {
-    return GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_FADED | GR_TEXFLAG_CLAMP}},
+HGrMaterial MakeMaterial(const HGrTexture& texture, uint32_t flags = GR_TEXFLAG_CLAMP) {
+    return GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_FADED | flags}},
                             GR_MATERIAL_INTERFACE | GR_MATERIAL_WAIT_FOR_TEXTURES);
 }
 
@@ -90,7 +91,7 @@ Coord2f GetRimPoint(uint32_t segment) {
 }  // namespace
 
 CCompassGround::CCompassGround() : m_beyond(GrDynasetCreate(FVF)) {
-    m_models[0] = GrBuildModel(m_beyond, MakeMaterial(UiArtLoadTexture(PICTURE_COMPASS_BEYOND)));
+    m_models[0] = GrBuildModel(m_beyond, MakeMaterial(UiArtLoadTexture(PICTURE_COMPASS_BEYOND), 0));
     for (uint32_t i = 0; i < CHARTS; ++i) {
         m_charts[i].geometry = GrDynasetCreate(FVF);
         m_models[1 + i] =
@@ -131,12 +132,15 @@ void CCompassGround::LoadPicture(const HFile& file) {
 
 void CCompassGround::Update(const CompassDisc& disc) {
     ++m_useCount;
-    constexpr float TEXTURE_SIDE = 64;  // units
+    constexpr float TEXTURE_SIDE = 64 * XY_DIST;  // in the world
     Polygon rim;
     for (uint32_t segment = 0; segment < SEGMENTS; ++segment) rim.Add(GetRimPoint(segment));
     Fill(
         m_beyond, disc, rim, [&](Coord2f offset) { return disc.FromOffset(offset); },
-        [&](Coord2f offset) { return offset * (disc.side / TEXTURE_SIDE); });
+        [&](Coord2f offset) {
+            const Coord2f at = disc.ToWorld(disc.FromOffset(offset)) * (1 / TEXTURE_SIDE);
+            return Coord2f{at.x, -at.y};
+        });
 
     const FileId picture = GetPicture();
     const WorldMapRect place = picture ? GmMapGetPicturePlace() : GmMapGetPlace();

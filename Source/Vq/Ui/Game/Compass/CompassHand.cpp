@@ -39,8 +39,10 @@ void CCompassHand::PressKey(uint32_t command) {
     }
     if (!CompassFlagIsAvailable(command)) return;
     if (m_pendingKey == command) {
-        if (CompassFlagGet(command)) CompassFlagPlace(command, {});
         m_pendingKey = NONE;
+        // Where there is none, whatever is in the hand stays there.
+        if (!CompassFlagGet(command)) return;
+        CompassFlagPlace(command, {});
         return Take(NONE);
     }
     m_pendingKey = command;

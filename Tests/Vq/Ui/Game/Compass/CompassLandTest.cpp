@@ -7,6 +7,7 @@
 #include "Sandbox/Content/Chart/Chart.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/AgentView/Av.h"
+#include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Compass/Compass.h"
@@ -106,6 +107,18 @@ TEST_F(CompassLand, IsWhereTheChartHasIt) {
     const Coord3f at = AvGetPosition(wolf);
     const Coord3f color = GetColor(AvCharGetColor(wolf, AV_COLOR_MARKER));
     EXPECT_LT(MathLength(GetShown({at.x, at.y}) - color), 80);
+    // The target keeps its ring wherever the pointer goes.
+    const auto getYellow = [&] {
+        constexpr float RING = 0.0255f * WORLD_SIDE;
+        stage.Wait(0.1f);
+        Photograph();
+        const Coord3f now = AvGetPosition(wolf), shown = GetShown({now.x + RING, now.y});
+        return std::min(shown.x, shown.y) - shown.z;
+    };
+    const float before = getYellow();
+    AvSetTarget(wolf);
+    AvSetSelected(0);
+    EXPECT_GT(getYellow(), before + 50);
 
     // A yard that its world's chart doesn't have, but a picture of its own.
     FrameDestroy(compass);

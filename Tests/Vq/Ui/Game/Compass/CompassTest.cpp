@@ -1,6 +1,7 @@
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Random.h"
 #include "Engine/Agent/Agent.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/AgentView/Av.h"
@@ -13,6 +14,7 @@
 #include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/CharSceneMsg.h"
+#include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Compass/CompassDisc.h"
 
@@ -115,6 +117,27 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     EXPECT_TRUE(ui.WaitFor([&] { return !getFlag(0); }));
     clear.Click();
     EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
+    // Where there is no flag, the key takes none out of his hand.
+    party.Click();
+    stage.Command(CONST_KEY_COMMAND_HERO1);
+    stage.Command(CONST_KEY_COMMAND_HERO1);
+    compass.At({110, 130}).Click();
+    EXPECT_TRUE(ui.WaitFor([] { return CharCliPartyFlagGet().has_value(); }));
+    clear.Click();
+    EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
+    // One that is dropped on the sky is gone, and can be taken up again.
+    GmCamRotate(CAM_ROTATE_ANGLES, {0, 300}, 720);
+    stage.Wait(0.5f);
+    const Coord2f sky = {FrameGetScreenSize().x / 2, FrameGetScreenSize().y * 0.9f};
+    party.Click();
+    ui.ClickAt(sky);
+    party.Click();
+    compass.At({110, 130}).Click();
+    EXPECT_TRUE(ui.WaitFor([] { return CharCliPartyFlagGet().has_value(); }));
+    clear.Click();
+    EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
+    GmCamRotate(CAM_ROTATE_ANGLES, {0, -300}, 720);
+    stage.Wait(0.5f);
     // It may also be dropped in the world.
     const Coord2f ground = stage.GetAhead(400);
     party.Click();
