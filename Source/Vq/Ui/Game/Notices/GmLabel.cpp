@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Notices/GmLabel.h"
 
+#include "Engine/Event/Event.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Guild/Cli/GuildCli.h"
@@ -18,28 +19,21 @@ namespace {
 
 constexpr TFrameMsg<> LABEL_MSG_DISMISS{UI_MSG_PRIVATE_FIRST + 0x200};
 
-// Its texts are only lent.
-struct LabelDesc {
-    UiLabel label;
-    float delaySeconds = 0;
-};
-
 class CLabel final : public CUiPanel {
     // Children, and the timers that bring them in.
     enum { TITLE, SUBTITLE, TIMER_END };
     static constexpr float USUAL_SECONDS = 4, FADE_SECONDS = 2, GAP = 12;
 
 public:
-    void OnFrameCreate(const LabelDesc& desc) {
-        const UiLabel& label = desc.label;
+    // Its texts are only lent.
+    void OnFrameCreate(const UiLabel& label) {
         FrameIgnoreMouse(m_frame);
         AddLine(TITLE, label.text, TEXT_STYLE_BANNER, label.color);
         AddLine(SUBTITLE, label.subText, label.isEmphasized ? TEXT_STYLE_HEADER2 : TEXT_STYLE_BANNER_SUB,
                 label.color);
-        FrameSetTimer(m_frame, TITLE, desc.delaySeconds);
-        FrameSetTimer(m_frame, SUBTITLE, desc.delaySeconds + 1);
-        FrameSetTimer(m_frame, TIMER_END,
-                      desc.delaySeconds + (label.seconds > 0 ? label.seconds : USUAL_SECONDS));
+        FrameSetTimer(m_frame, TITLE, 0);
+        FrameSetTimer(m_frame, SUBTITLE, 1);
+        FrameSetTimer(m_frame, TIMER_END, label.seconds > 0 ? label.seconds : USUAL_SECONDS);
         FrameRegisterMsg(m_frame, LABEL_MSG_DISMISS, GM_MSG_GET_CAPTIONS);
     }
 
@@ -96,12 +90,7 @@ private:
                         0);
     }
 };
-constinit const TFrameProc<LabelDesc> LabelProc = FrameProcOf<CLabel>("GmLabel");
-
-void Create(FrameId parent, uint32_t childCode, const LabelDesc& desc) {
-    FrameBroadcastMsg(LABEL_MSG_DISMISS);
-    FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc(desc));
-}
+constinit const TFrameProc<UiLabel> LabelProc = FrameProcOf<CLabel>("GmLabel");
 
 // By a mission's icon, which is mostly its type.
 constexpr TextId NO_KIND = TEXT_ID_EMPTY;
@@ -150,48 +139,45 @@ void ShowLocation(FrameId parent) {
                          TextEncodeId(TEXT_GUILD_WITH_TAG, holder->name.View(), holder->tag.View()));
         label.isEmphasized = true;
     }
-    constexpr float delaySeconds = 3;
-    Create(parent, CONTROL_ANIM_MONITOR, {label, delaySeconds});
+    GmLabelCreate(parent, CONTROL_ANIM_MONITOR, label);
 }
 
 class CLabels {
 public:
     explicit CLabels(IGmView& view) : m_view(view) {
         view.On(GM_VIEW_MSG_BUILT, [this](const GmViewBuilt& built) {
-            const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
-            m_waitsForGuild = mission.type == MISSION_TYPE_GUILD_HALL || mission.factionThreshold;
             m_waitsForCinematic = built.beginsWithCinematic;
-            ShowLocationWhenDue();
+            if (!m_waitsForCinematic) ShowLocationSoon();
         });
         view.On(UI_MSG_CINEMATIC_START, [this] {
             if (!std::exchange(m_isInCinematic, true)) FrameBroadcastMsg(LABEL_MSG_DISMISS);
         });
         view.On(UI_MSG_CINEMATIC_END, [this] {
             m_isInCinematic = false;
-            if (std::exchange(m_waitsForCinematic, false)) ShowLocationWhenDue();
+            if (std::exchange(m_waitsForCinematic, false)) ShowLocationSoon();
         });
-        const auto onGuildKnown = [this] {
-            if (std::exchange(m_waitsForGuild, false)) ShowLocationWhenDue();
-        };
-        view.On(UI_MSG_GUILD_JOINED, onGuildKnown);
-        view.On(UI_MSG_GUILD_CLEARED, onGuildKnown);
+        view.On(LABEL_MSG_DISMISS, [this] { m_arrival.reset(); });
         view.On(UI_MSG_LABEL_SHOW,
                 [&](const UiLabel& label) { GmLabelCreate(view.frame, CONTROL_ANIM_MONITOR, label); });
     }
 
 private:
-    void ShowLocationWhenDue() const {
-        if (!m_waitsForCinematic && !m_waitsForGuild) ShowLocation(m_view.frame);
+    // By then it is known which guild holds the place, if any does.
+    void ShowLocationSoon() {
+        constexpr float DELAY_SECONDS = 3;
+        m_arrival = EventTimerAdd(DELAY_SECONDS, [this] { ShowLocation(m_view.frame); });
     }
 
     IGmView& m_view;
-    bool m_isInCinematic = false, m_waitsForCinematic = false, m_waitsForGuild = false;
+    bool m_isInCinematic = false, m_waitsForCinematic = false;
+    EventTimer m_arrival;
 };
 
 }  // namespace
 
 void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label) {
-    Create(parent, childCode, {label});
+    FrameBroadcastMsg(LABEL_MSG_DISMISS);
+    FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc(label));
 }
 
 std::shared_ptr<void> GmLabelJoin(IGmView& view) { return std::make_shared<CLabels>(view); }
