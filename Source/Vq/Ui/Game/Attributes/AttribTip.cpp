@@ -38,7 +38,10 @@ public:
                 const uint32_t cost = attrib.costIncrease.value_or(0),
                                points = CharCliAttribGetPointsAvail(m_tip.agent);
                 TextAppendId(text, TEXT_ATTRIB_RAISE, cost, rank, rank + 1, name);
-                if (points < cost) TextAppendId(text, TEXT_ATTRIB_RAISE_LACKS, cost - points);
+                if (!MissionCliIsInOutpost() && MissionCliGetMissionFlags() & MISSION_FLAG_MATCH)
+                    TextAppendId(text, TEXT_ATTRIB_RAISE_LATER);
+                else if (points < cost)
+                    TextAppendId(text, TEXT_ATTRIB_RAISE_LACKS, cost - points);
                 break;
             }
         }

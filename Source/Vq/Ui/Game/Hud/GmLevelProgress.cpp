@@ -5,12 +5,14 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstTxtStyle.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
+#include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
@@ -27,7 +29,8 @@ public:
         FrameSetTextStyle(bar, TEXT_STYLE_SMALL);
         Refresh();
         RefreshButton();
-        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_PREF_CHANGED);
+        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_PREF_CHANGED,
+                         UI_MSG_DECK_BUILDER_AGENT);
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -56,10 +59,7 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(BUTTON, CTL_BTN_NOTIFY_CLICKED, [&] {
-            FrameNotify(m_frame, LEVEL_PROGRESS_NOTIFY_SPEND);
-            PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
-        });
+        notify.On(BUTTON, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, LEVEL_PROGRESS_NOTIFY_SPEND); });
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -67,11 +67,16 @@ public:
             if (stat == CHAR_STAT_EXPERIENCE || stat == CHAR_STAT_LEVEL) Refresh();
             if (stat == CHAR_STAT_LEVEL) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, true);
         });
-        // Whoever has spent them, the player's own character or a hero.
         msg.On(UI_MSG_ATTRIB_POINTS, [&](const UiAgentValue& points) {
+            if (points.agent != CharCliAgentGetControlled()) return;
             if (!points.value) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
+            RefreshButton();
         });
         msg.On(UI_MSG_PREF_CHANGED, [&] { RefreshButton(); });
+        msg.On(UI_MSG_DECK_BUILDER_AGENT, [&](AgentId agent) {
+            m_isSpending = agent != 0;
+            RefreshButton();
+        });
     }
 
 private:
@@ -80,12 +85,19 @@ private:
         CtlProgressSetCodedText(Child(BAR), TextEncodeId(TEXT_LEVEL_BAR, CharCliGetStat(CHAR_STAT_LEVEL)));
     }
 
+    // While there are some, except in a match, which allows no change.
     void RefreshButton() {
-        if (!PrefGetFlag(PREF_FLAG_HINT_ATTRIBUTES)) return FrameDestroy(Child(BUTTON));
-        if (!Child(BUTTON))
-            Create(BUTTON, UiCtlBtnHolderProc(TextEncodeId(TEXT_LEVEL_SPEND)),
-                   FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT | UI_CTL_BTN_STYLE_FACE);
+        const bool mayChange = MissionCliIsInOutpost() || !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH);
+        if (!PrefGetFlag(PREF_FLAG_HINT_ATTRIBUTES) || m_isSpending || !mayChange ||
+            !CharCliAttribGetPointsAvail(CharCliAgentGetControlled()))
+            return FrameDestroy(Child(BUTTON));
+        if (Child(BUTTON)) return;
+        Create(BUTTON, UiCtlBtnHolderProc(TextEncodeId(TEXT_LEVEL_SPEND)),
+               FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT | UI_CTL_BTN_STYLE_FACE);
+        FrameInvalidateLayout(m_frame);
     }
+
+    bool m_isSpending = false;  // in the window that is open
 };
 
 }  // namespace

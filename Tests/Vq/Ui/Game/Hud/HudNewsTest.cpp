@@ -233,6 +233,21 @@ TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
     EXPECT_EQ(ui.Find("LevelProgress").GetText().find(StrPrintf(u"Level %u", BodyOf(own).level)), 0u);
     ui.Find("LevelProgress/UiCtlBtn").Click();
     EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
+    // Nothing has been spent yet.
+    stage.Command(CONST_KEY_PANEL_SKILLS);
+    EXPECT_TRUE(ui.Shows("LevelProgress/UiCtlBtn"));
+    stage.Travel(MISSION_TOWN);
+    EXPECT_TRUE(ui.Shows("LevelProgress/UiCtlBtn"));
+}
+
+TEST_F(News, AnArrivalIsNamedAlsoWhereAGuildMayHoldThePlace) {
+    for (const uint32_t mission : {MISSION_HAVEN, MISSION_TOWN}) {
+        ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {mission}));
+        stage.WaitForMap(mission);
+        EXPECT_TRUE(stage.WaitFor([&] { return ui.Shows("GmLabel/0"); })) << mission;
+        EXPECT_EQ(ui.Find("GmLabel/0").GetText(),
+                  ui.Decode(TextEncodeId(ConstMissionGetClientData(mission).name)));
+    }
 }
 
 TEST_F(News, NamesFollowATurningCameraAtOnceAndRestWithIt) {

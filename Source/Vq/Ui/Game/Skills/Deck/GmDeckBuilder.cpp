@@ -46,7 +46,6 @@ public:
         if (params.agent) GmSend(Child(ROSTER), HERO_ROSTER_MSG_SET_AGENT, params.agent);
         const AgentId selected = GmSend(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
         SetAgent(selected ? selected : ChooseAgent(params.agent));
-        if (GetShown(ATTRIBUTES)) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_PROFESSION_MASK, UI_MSG_PROFESSIONS_CHANGED,
                          UI_MSG_HERO_REMOVED, UI_MSG_DECK_BUILDER_GET_AGENT, UI_MSG_DECK_BUILDER_AGENT);
     }
@@ -199,6 +198,21 @@ private:
     bool m_isWhole = false;
 };
 
+// The first attribute points come with the second level. That is to be seen before the window opens, and so
+// are the foes of whoever is still fighting, and the windows that it would cover. He may go to another map
+// meanwhile.
+struct Celebration {
+    NetGuid character;
+    float secondsLeft = 6;
+};
+std::optional<Celebration> s_celebration;
+
+bool AllowsPoints() {
+    constexpr uint32_t missionWithoutPoints = 212;
+    return !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
+           MissionCliGetMissionId() != missionWithoutPoints;
+}
+
 }  // namespace
 
 constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
@@ -207,22 +221,18 @@ constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
 void GmDeckBuilderJoin(IGmView& view) {
     view.On(UI_MSG_DECK_BUILDER_OPEN,
             [&](AgentId agent) { view.ToggleDialog(DLG_DECK_BUILDER, GmDeckBuilderParams{agent}); });
-    // The first attribute points come with the second level. That is to be seen before the window opens, and
-    // so are the foes of whoever is still fighting, and the windows that it would cover.
-    constexpr float CELEBRATION_SECONDS = 6;
-    const auto secondsLeft = std::make_shared<std::optional<float>>();
-    view.On(UI_MSG_CHAR_STAT_CHANGED, [=](uint32_t stat) {
-        constexpr uint32_t missionWithoutPoints = 212;
-        if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 &&
-            !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
-            MissionCliGetMissionId() != missionWithoutPoints)
-            *secondsLeft = CELEBRATION_SECONDS;
+    view.On(UI_MSG_CHAR_STAT_CHANGED, [](uint32_t stat) {
+        if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 && AllowsPoints())
+            s_celebration = {MissionCliGetCharacterId()};
     });
-    view.On(FRAME_MSG_UPDATE, [&view, secondsLeft](const FrameMsgUpdate& update) {
-        std::optional<float>& left = *secondsLeft;
-        if (!left || (*left -= update.rawSeconds) > 0 || AvMusicIsCombat()) return;
+    view.On(FRAME_MSG_UPDATE, [&view](const FrameMsgUpdate& update) {
+        if (!s_celebration || s_celebration->character != MissionCliGetCharacterId()) return;
+        // He has found it himself.
+        if (view.children.Has(DLG_DECK_BUILDER)) return s_celebration.reset();
+        if ((s_celebration->secondsLeft -= update.rawSeconds) > 0 || AvMusicIsCombat() || !AllowsPoints())
+            return;
         if (view.children.Has(CONTROL_BOOK) || view.children.Has(DLG_INVENTORY)) return;
-        left.reset();
+        s_celebration.reset();
         view.OpenDialog(DLG_DECK_BUILDER);
     });
 }

@@ -163,6 +163,24 @@ TEST_P(SkillPlay, AllEightFireByKeyClickAndGamepad) {
     EXPECT_LE(framesApart, 1);
 }
 
+TEST_P(SkillPlay, TheFirstPointsWindowComesOnTheNextMapIfNotOnThis) {
+    ProgressGainExperience(stage.client.GetPlayer(), 2000);
+    stage.Wait(1);
+    stage.Travel(MISSION_COUNTRY);
+    WaitForDialog(DLG_DECK_BUILDER);
+}
+
+TEST_P(SkillPlay, TheFirstPointsWindowDoesntComeAgainToWhoHasFoundIt) {
+    ProgressGainExperience(stage.client.GetPlayer(), 2000);
+    stage.Wait(1);
+    for (int times = 0; times < 2; ++times) {
+        FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, 0);
+        stage.Wait(0.5f);
+    }
+    stage.Wait(8);
+    EXPECT_FALSE(stage.GetDialog(DLG_DECK_BUILDER));
+}
+
 TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ProgressGainExperience(stage.client.GetPlayer(), 2000);
     WaitForDialog(DLG_DECK_BUILDER);  // for the first attribute points
