@@ -114,7 +114,7 @@ private:
     }
     void AskForParties() const {
         MissionCliTournRequestParty(m_create.tournament, static_cast<uint16_t>(GetInstance()));
-        FrameSetTimer(m_frame, 0, ASK_SECONDS);
+        FrameRestartTimer(m_frame, 0, ASK_SECONDS);
     }
 
     void Show() {

@@ -63,7 +63,7 @@ private:
         if (!m_board) return;
         const uint32_t category = CtlPageGetCurrent(Child(PAGES)).value_or(0);
         MissionCliRequestFeat(static_cast<uint16_t>(*m_board), static_cast<uint8_t>(category));
-        FrameSetTimer(m_frame, 0, seconds);
+        FrameRestartTimer(m_frame, 0, seconds);
     }
 
     std::optional<uint32_t> m_board;

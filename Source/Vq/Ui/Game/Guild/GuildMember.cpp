@@ -75,7 +75,7 @@ public:
 private:
     void Show() const {
         constexpr float refreshSeconds = 30;
-        FrameSetTimer(m_frame, 0, refreshSeconds);
+        FrameRestartTimer(m_frame, 0, refreshSeconds);
         const GuildMember* member = GuildCliGetMember(m_id);
         if (!member) return;
         CtlTextSetCodedText(Child(CHARACTER), TextEncodeId(TEXT_ID_LITERAL, member->character.View()));

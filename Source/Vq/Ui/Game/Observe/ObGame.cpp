@@ -144,7 +144,7 @@ private:
         const uint32_t minutes = (TimeGetMs() - m_beganMs) / MINUTE_MS;
         CtlTextSetCodedText(Child(TIME),
                             TextEncodeId(TEXT_OBSERVE_TIME, ConstTimeFormatElapsed(minutes * 60)));
-        FrameSetTimer(m_frame, 0, 30);
+        FrameRestartTimer(m_frame, 0, 30);
     }
 
     void ShowTeam(const ObservedGame& game, uint32_t side) const {

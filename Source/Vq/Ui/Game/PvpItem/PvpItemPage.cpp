@@ -59,7 +59,7 @@ public:
         msg.On(PVP_ITEM_PAGE_MSG_SET_COLOR,
                [&](uint32_t color) { FrameSendMsg(Child(COLORS), GM_CTL_COLOR_PICK_MSG_SELECT, color); });
         // Ranks change many at a time.
-        if (msg.GetId() >= UI_MSG_FIRST) FrameSetTimer(m_frame, SORT_TIMER, 0);
+        if (msg.GetId() >= UI_MSG_FIRST) FrameRestartTimer(m_frame, SORT_TIMER, 0);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -67,7 +67,7 @@ public:
                   [&](uint32_t color) { FrameNotify(m_frame, PVP_ITEM_PAGE_NOTIFY_COLOR, color); });
         // Texts come late, and make the rows higher.
         notify.On(notify.childCode, CTL_VIEW_NOTIFY_PAGE_SIZE, [&](const CtlViewPageSize&) {
-            if (m_isSettling) FrameSetTimer(m_frame, REVEAL_TIMER, 0);
+            if (m_isSettling) FrameRestartTimer(m_frame, REVEAL_TIMER, 0);
         });
         if (m_isFilling) return;
         notify.On(notify.childCode, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t row) {
@@ -156,7 +156,7 @@ private:
         }
         m_isFilling = false;
         m_isSettling = true;
-        FrameSetTimer(m_frame, SETTLE_TIMER, 1);
+        FrameRestartTimer(m_frame, SETTLE_TIMER, 1);
         FrameNotify(m_frame, PVP_ITEM_PAGE_NOTIFY_CHANGED);
     }
 
