@@ -332,7 +332,7 @@ private:
             PrefSetValue(PREF_VALUE_CHAT_TAB, m_tab);
             CommCliSendText(line, typed.starts_with(COMM_MARK_COMMAND) ? AvGetManualTarget() : 0);
         }
-        if (PrefGetFlag(PREF_FLAG_HINT_CHAT)) {
+        if (IsFirstUse()) {
             PrefSetFlag(PREF_FLAG_HINT_CHAT, false);
             // The line that he has seen from the beginning is about to close.
             if (m_state == CHAT_STATE_LINE)

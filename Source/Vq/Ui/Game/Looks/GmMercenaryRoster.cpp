@@ -36,15 +36,12 @@ const CharHeroData* FindMercenary(uint32_t place) {
 
 // Without an appearance for nobody.
 CpsSummary GetLook(const CharHeroData* mercenary) {
-    constexpr uint32_t MATERIAL_USUAL = 43;  // 0 would say that the colour is no dye
     if (!mercenary) return {};
     const CharHeroLook& look = mercenary->look;
     CpsSummary summary = {look.appearance, {}};
     for (size_t part = 0; part < look.models.size(); ++part) {
         const uint32_t composite = look.models[part] & 0xFFFF, material = look.models[part] >> 16;
-        if (composite)
-            summary.pieces.Add(
-                {composite, static_cast<uint16_t>(look.colors[part]), material ? material : MATERIAL_USUAL});
+        if (composite) summary.pieces.Add({composite, static_cast<uint16_t>(look.colors[part]), material});
     }
     return summary;
 }
@@ -147,6 +144,7 @@ private:
 
     // For nobody the player's character, as it would be copied.
     void ShowPreview(const CpsSummary& look) const {
+        constexpr uint32_t MATERIAL_USUAL = 43;  // 0 would say that the colour is no dye
         constexpr uint32_t all = (1u << ITEM_EQUIP_SLOTS) - 1,
                            hands = 1u << ITEM_EQUIP_PRIMARY_HAND | 1u << ITEM_EQUIP_SECONDARY_HAND;
         const FrameId doll = Child(PREVIEW);
@@ -156,7 +154,8 @@ private:
         FrameSendMsg(doll, LOOKS_DOLL_MSG_LEAVE_SLOTS, look.appearance ? all : hands);
         FrameSendMsg(doll, DOLL_MSG_SET_APPEARANCE, appearance);
         for (const CpsSummary::Piece& piece : look.pieces)
-            FrameSendMsg(doll, DOLL_MSG_SET_COMPOSITE_ITEM, {piece.compositeId, piece.material, piece.dye});
+            FrameSendMsg(doll, DOLL_MSG_SET_COMPOSITE_ITEM,
+                         {piece.compositeId, piece.material ? piece.material : MATERIAL_USUAL, piece.dye});
     }
 
     uint32_t m_place = 0, m_voice = 0;

@@ -108,7 +108,7 @@ class CUnlockHero final : public CVnUnlockPage {
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_CHAR_STAT_CHANGED);
         AddDetail(VnHeroDetailProc(m_heroes));
         AddCosts({.detail = detailHeight, .leastList = detailHeight});
-        AddButtons({TEXT_VN_UNLOCK, u"BtnUnlock", SOUND_BOUGHT});
+        AddButtons({TEXT_VN_UNLOCK_HERO, u"BtnUnlock", SOUND_BOUGHT});
         FrameRegisterMsg(m_frame, UI_MSG_VENDOR_HERO_LIST);
     }
 

@@ -26,7 +26,7 @@ class CUnlockSkill final : public CVnUnlockPage {
         FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE, SKILL_LIST_PREF_UNLOCK);
         SetCaption(profession);
         AddCosts({.leastList = 250});
-        AddButtons({TEXT_VN_UNLOCK, u"BtnUnlock", SOUND_BOUGHT});
+        AddButtons({TEXT_VN_UNLOCK_SKILL, u"BtnUnlock", SOUND_BOUGHT});
         FrameRegisterMsg(m_frame, UI_MSG_VENDOR_UNLOCK_SKILLS, UI_MSG_UNLOCKED_SKILL_ADDED);
     }
 
