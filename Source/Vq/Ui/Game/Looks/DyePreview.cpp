@@ -81,7 +81,10 @@ private:
     void SetItem(ItemId item) {
         m_item = item;
         const EItemEquipSlot slot = GetSlot(item);
-        SendToBase(LOOKS_DOLL_MSG_LEAVE_SLOTS, slot == ITEM_EQUIP_NONE ? 0 : 1u << slot);
+        constexpr uint32_t COSTUMES = 1u << ITEM_EQUIP_COSTUME | 1u << ITEM_EQUIP_COSTUME_HAT;
+        const uint32_t its = slot == ITEM_EQUIP_NONE ? 0 : 1u << slot;
+        // A costume would hide what is dyed under it.
+        SendToBase(LOOKS_DOLL_MSG_LEAVE_SLOTS, its && !(its & COSTUMES) ? its | COSTUMES : its);
         ShowItem();
     }
 
