@@ -35,6 +35,9 @@ public:
             if (mask & MAP_TRAVEL_MASK_TRAVEL) {
                 FrameSetMouseFlags(Child(NAME), FRAME_MOUSE_FLAGS_DEFAULT, 0);
                 FrameSetCursorArt(Child(NAME), PICTURE_CURSOR_TRAVEL, {0, 0});
+            } else {
+                FrameSetMouseFlags(Child(NAME), FRAME_MOUSE_FLAG_HOVER, 0);
+                FrameSetTip(Child(NAME), 0, UiTipTextProc(TextEncodeId(TEXT_WORLD_MAP_ON_FOOT)));
             }
         }
         UpdateTag();
