@@ -9,6 +9,7 @@
 #include "Sandbox/Server/Store/Accounts.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharAccountMsg.h"
+#include "Vq/Protocol/CharSceneMsg.h"
 
 namespace {
 
@@ -104,6 +105,13 @@ void TellShownTitle(CPlayer& player, IMsgConn& to) {
     const Title& title = TITLES[deeds.shownTitle];
     MsgConnSend(to, CharMsgPlayerTitle{uint16_t(player.id),
                                        deeds.showsTitle ? GetTier(title, title.count(player)) : 0});
+}
+
+void TellCape(CPlayer& player, IMsgConn& viewers) {
+    constexpr uint32_t CAPE = 0;
+    if (const CActor* actor = player.GetActor())
+        MsgConnSend(viewers, CharMsgEmblemShown{actor->agent,
+                                                ProgressShows(player, CAPE, player.game.desc.isOutpost)});
 }
 
 void TellTitle(CPlayer& player, const Title& title, uint32_t count) {
@@ -246,7 +254,9 @@ void CProgress::OnPlayerLoad(CPlayer& player) {
 }
 
 void CProgress::OnActorShow(CActor& actor, CPlayer& viewer) {
-    if (actor.player) TellShownTitle(*actor.player, viewer);
+    if (!actor.player) return;
+    TellShownTitle(*actor.player, viewer);
+    TellCape(*actor.player, viewer);
 }
 
 void CProgress::OnActorDeath(CActor& victim, CActor*) {
@@ -283,6 +293,7 @@ void CProgress::OnChooseVisibility(CPlayer& player, const CharMsgVisibilityChoos
     deeds.visibility = (deeds.visibility & ~msg.mask) | (msg.bits & msg.mask);
     player.Save(deeds);
     MsgConnSend(player, CharMsgVisibility{msg.bits & msg.mask, msg.mask});
+    TellCape(player, player.game);
     m_world.Tell(&CWorldRules::OnProfileChange, player);
 }
 

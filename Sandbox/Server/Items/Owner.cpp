@@ -24,7 +24,7 @@ struct Wearer {
     // A player sees his own items on those who are his.
     uint32_t ownerId = 0;
     std::array<ItemId, ITEM_EQUIP_SLOTS> ownIds = {};
-    uint32_t hidden = 0;  // a bit for each slot that he shows to nobody else
+    uint32_t hidden = 0;  // a bit for each slot that he has chosen not to show
 };
 
 ItemId& GetLastId(CGame& game) { return game.GetState<GameItems>().lastId; }
@@ -37,8 +37,7 @@ Result<void> Save(CPlayer& player, const Belongings& belongings) {
 
 ItemId GetIdFor(CPlayer& viewer, const Wearer& wearer, uint32_t slotInMessage) {
     const uint32_t slot = CHAR_MSG_EQUIP_SLOTS[slotInMessage];
-    if (!wearer.worn[slot]) return 0;
-    if (wearer.ownerId != viewer.id && wearer.hidden >> slot & 1) return 0;
+    if (!wearer.worn[slot] || wearer.hidden >> slot & 1) return 0;
     return wearer.ownerId == viewer.id ? wearer.ownIds[slot] : ItemsShowWare(viewer, wearer.worn[slot]);
 }
 

@@ -380,6 +380,16 @@ TEST_F(Items, TheFifthBagIsForEquipment) {
 
     Send(CharMsgItemEquip{motley});
     EXPECT_EQ(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_COSTUME).item, motley);
+    // What she doesn't want to show, she doesn't see on herself either.
+    const AgentId own = CharCliAgentGetControlled();
+    EXPECT_EQ(CharCliAgentGetItem(own, ITEM_EQUIP_COSTUME), motley);
+    std::optional<bool> showsCape;
+    stage.sandbox->game->GetLine().lie = [&](const MsgDef& def, ByteArray& bytes) {
+        if (&def == &MSG_DEF<CharMsgEmblemShown>) showsCape = std::to_integer<int>(bytes.Top()) != 0;
+    };
+    Do(CharCliSetVisibilityFlags, 0u, CHAR_VISIBLE_COSTUME | CHAR_VISIBLE_CAPE);
+    EXPECT_EQ(CharCliAgentGetItem(own, ITEM_EQUIP_COSTUME), 0u);
+    EXPECT_EQ(showsCape, false);
 }
 
 TEST_F(Items, DyesMixAndPagesGoInAndOutOfTheAlmanac) {
