@@ -18,6 +18,7 @@
 namespace {
 
 constexpr float HEEL = 60, ELBOW = 35, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
+constexpr float ARRIVED = 15;  // at a flag
 // Where they stand, by their number: to the leader's left, and ahead of him. His own view goes past them, and
 // none stands in another.
 constexpr Coord2f PLACES_BESIDE[] = {{110, -20}, {-110, -20}, {170, -90}, {-170, -90},
@@ -88,6 +89,27 @@ AgentPoint FindPlaceBeside(CPlayer& leader, const AgentPoint& post, size_t numbe
     const Coord2f way = ahead * place.y + Coord2f{-ahead.y, ahead.x} * place.x;
     const float radians = MathHeading(way);
     return leader.game.FindRoomAt(leader.game.Walk(post, radians, MathLength(way)).value_or(post), radians);
+}
+
+std::optional<AgentPoint> GetFlag(CPlayer& leader, CActor& actor) {
+    const std::optional<AgentPoint>& own = actor.GetState<Companion>().flag;
+    return own ? own : leader.GetState<PartyFlag>().point;
+}
+
+// The first stands right at his flag, and whoever else is sent there close around it.
+AgentPoint FindPlaceAtFlag(CPlayer& leader, const CActor& actor, const AgentPoint& flag) {
+    constexpr float BESIDE = 70;
+    constexpr uint32_t PLACES_IN_RING = 6;
+    uint32_t before = 0;
+    for (CActor* other : CompanionsOf(leader)) {
+        if (other == &actor) break;
+        const std::optional<AgentPoint> his = GetFlag(leader, *other);
+        before += his && MathLength(his->Xy() - flag.Xy()) < BESIDE;
+    }
+    if (!before) return flag;
+    const float radians = 2 * MATH_PI * float(before) / PLACES_IN_RING;
+    const uint32_t ring = 1 + (before - 1) / PLACES_IN_RING;
+    return leader.game.Walk(flag, radians, BESIDE * float(ring)).value_or(flag);
 }
 
 size_t GetNumber(const CPlayer& leader, const CActor& actor) {
@@ -162,9 +184,12 @@ bool IsCrowded(CActor& actor, const CActor& master) {
 void Think(CActor& actor, Companion& companion, CPlayer& leader) {
     CGame& game = actor.game;
     CActor& master = *leader.GetActor();
-    const AgentPoint post =
-        companion.flag.value_or(leader.GetState<PartyFlag>().point.value_or(master.GetPoint()));
-    const auto findPlace = [&] { return FindPlaceBeside(leader, post, GetNumber(leader, actor)); };
+    const std::optional<AgentPoint> flag = GetFlag(leader, actor);
+    const AgentPoint post = flag.value_or(master.GetPoint());
+    const auto findPlace = [&] {
+        return flag ? FindPlaceAtFlag(leader, actor, *flag)
+                    : FindPlaceBeside(leader, post, GetNumber(leader, actor));
+    };
     const float distance = MathLength(actor.GetPoint().Xy() - post.Xy());
     if (actor.isDead) {
         const bool hasWaited =
@@ -189,6 +214,12 @@ void Think(CActor& actor, Companion& companion, CPlayer& leader) {
     if (foe) CombatAttack(actor, *foe);
     if ((distance <= STRAY && TacticsUseSkill(actor, foe, companion.disabledSlots)) || foe) return;
     actor.Interrupt();
+    if (flag) {
+        const AgentPoint place = findPlace();
+        if (MathLength(actor.GetPoint().Xy() - place.Xy()) > ARRIVED)
+            game.GetMoves().WalkTo(actor.agent, place, MOVE_RUN);
+        return;
+    }
     const bool isInTheWay = isStanding && (actor.GetDistance(master) < HEEL || IsCrowded(actor, master));
     if (distance > SLACK || isInTheWay) game.GetMoves().WalkTo(actor.agent, findPlace(), MOVE_RUN);
 }

@@ -269,9 +269,13 @@ TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
 
     const AgentPoint start = Own().GetPoint(), hamlet = GameGetPoint(PLACES[PLACE_COUNTRY].GetSpot("hamlet"));
     CharCliHeroPlaceFlag(hero.agent, start);
+    const auto isAtFlag = [&](const AgentPoint& flag) {
+        return MathLength(hero.GetPoint().Xy() - flag.Xy()) < 20;
+    };
+    EXPECT_TRUE(WaitFor([&] { return isAtFlag(start); })) << "however near it is";
     stage.Teleport(hamlet);
     EXPECT_TRUE(WaitFor([&] { return Own().GetDistance(Find(FOLK_HOUND)) < 300; }));
-    EXPECT_LT(MathLength(hero.GetPoint().Xy() - start.Xy()), 300);
+    EXPECT_TRUE(isAtFlag(start));
 
     CharCliHeroPlaceFlag(hero.agent, std::nullopt);
     EXPECT_TRUE(WaitFor([&] { return Own().GetDistance(hero) < 300; }));
