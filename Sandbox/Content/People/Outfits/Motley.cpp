@@ -15,7 +15,11 @@ Part Chest(const Body& body, bool) {
     Part part =
         GarmentTop(body, Lozenges(2.8f), FabricStriped(FabricDyedCloth(), FabricCloth(FABRIC_SOOT), 2.4f),
                    SLEEVE_LONG, {{-14.3f, 1.1f}, {-3, 0.4f}});
-    part.dress.Add(GarmentCapelet(body, 56, 0.3f, 0, 3), Dagged());
+    // Open behind, where a cape hangs from the neck.
+    part.dress.Add(GarmentCapelet(body, 56, 0.3f, 0, 3).Where([&](const Coord3f& middle) {
+        return middle.y > 0 || middle.x > 0.8f * body.arm.origin.x;
+    }),
+                   Dagged());
     part.dress.Add(GarmentMuffler(body, 1.5f, 0.9f), FabricLeather(PaintRgb(0xE0DCD0)));
     part.dress.Add(GarmentBelt(body, 1.4f, 0.85f), Gold(), 0.6f);
     return part;
@@ -31,7 +35,8 @@ Part Hands(const Body& body, bool) {
 Part Legs(const Body& body, bool) {
     Part part;
     part.dress.Add(body.MakeLeg(), Lozenges(3.4f));
-    part.dress.Add(GarmentSkirt(body, {{{0, 38}}, 0.7f, 0.35f, LIMB_HALF, 10, 0.5f, 5}), Dagged());
+    part.dress.Add(GarmentSkirt(body, {{{0, 38}, {80, 38}, {130, 41}}, 0.5f, 0.06f, LIMB_HALF, 10, 0.3f, 5}),
+                   Dagged());
     return part;
 }
 
