@@ -34,12 +34,12 @@ enum EDiskFileMode {
     DISK_FILE_WRITE,   // an existing file, for reading too
     DISK_FILE_CREATE,  // a new file, which must not exist yet
 };
-// Codes of the failures that callers tell apart.
+// Codes of the system's failures. One without a code is about what stands in the file.
 enum EDiskFileError {
-    DISK_FILE_OTHER_ERROR,
-    DISK_FILE_MISSING,
+    DISK_FILE_MISSING = 1,
     DISK_FILE_IN_USE,  // somebody has it open for writing
     DISK_FILE_FULL,    // the disk has no room for it
+    DISK_FILE_OTHER_ERROR,
 };
 // Who writes has the file locked until it closes it: a second writer fails, readers don't care.
 Result<std::unique_ptr<IDiskFile>> DiskFileOpen(const std::string& path, EDiskFileMode mode);

@@ -54,8 +54,9 @@ Result<HArchive> OpenArchive(const std::string& path) {
     if (!archive && archive.ErrorCode() == DISK_FILE_MISSING) archive = ArchiveCreate(path);
     if (!archive && archive.ErrorCode() == DISK_FILE_FULL)
         return Fail("The disk is full. Make some room and start again.\n\n%s", archive.Error());
-    if (!archive && archive.ErrorCode() == DISK_FILE_OTHER_ERROR)
-        return Fail("%s. Without this file the client starts with a new one.", archive.Error());
+    if (!archive && !archive.ErrorCode())
+        return Fail("%s. Without this file the client starts with a new one, and with its usual options.",
+                    archive.Error());
     return archive;
 }
 

@@ -95,8 +95,12 @@ TEST_F(ArchiveTest, ASecondWriterIsTold) {
     EXPECT_TRUE(ArchiveOpen(m_path, ARCHIVE_WRITE));
 
     EXPECT_EQ(ArchiveOpen(m_path + "x", ARCHIVE_READ).ErrorCode(), DISK_FILE_MISSING);
+    // What the system refuses to open may be good, which what opens and makes no sense isn't.
+    EXPECT_EQ(ArchiveOpen(testing::TempDir(), ARCHIVE_WRITE).ErrorCode(), DISK_FILE_OTHER_ERROR);
     std::ofstream(m_path) << "something else";
-    EXPECT_FALSE(ArchiveOpen(m_path, ARCHIVE_WRITE));
+    const auto other = ArchiveOpen(m_path, ARCHIVE_WRITE);
+    EXPECT_FALSE(other);
+    EXPECT_EQ(other.ErrorCode(), 0);
     EXPECT_FALSE(ArchiveCreate(m_path));
 }
 
