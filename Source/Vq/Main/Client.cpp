@@ -23,7 +23,6 @@
 #include "Vq/Main/Session.h"
 #include "Vq/Main/Update.h"
 #include "Vq/Param/Param.h"
-#include "Vq/Pref/PrefStore.h"
 #include "Vq/Ui/Display/UiDisplay.h"
 #include "Vq/Ui/Link/UiLink.h"
 
@@ -90,10 +89,8 @@ struct DefaultArchive {
 
 Result<void> RepairArchive() {
     const auto removed = TRY(ArchiveRepair({}));
-    for (const FilePath& path : removed) {
+    for (const FilePath& path : removed)
         LogPrintf(LOG_PLAYER, "File %s was damaged and is gone", path.GetDisplayName());
-        if (path == FilePath(PREF_FILE)) SessionTellLostOptions();
-    }
     return {};
 }
 
@@ -157,6 +154,7 @@ Result<void> ClientRun() {
         LogPrintf(LOG_ERROR, "%s", made.Error());
     const DefaultArchive defaultArchive(std::move(archive));
     FileSetRemaker(ExpandersRemake);
+    SessionTellLostOptions();
     if (ParamGetFlag(PARAM_FLAG_REPAIR)) TRY(RepairArchive());
 
     const Update update = TRY(UpdateRun());

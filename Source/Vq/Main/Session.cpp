@@ -108,25 +108,17 @@ Result<HArchive> OpenGameData(const std::string& recordedPath, const std::string
 // From the default archive alone: another one may be that of the session which is played back, with what the
 // player has changed since.
 Result<std::string> ReadProfile() {
-    if (!FileExists({}, PREF_FILE)) {
-        if (ArchiveHasLostFiles({})) SessionTellLostOptions();
-        return std::string();
-    }
-    if (ParamGetFlag(PARAM_FLAG_PREFRESETLOCAL)) {
-        TRY(FileDelete(PREF_FILE));
-        return std::string();
-    }
+    if (ParamGetFlag(PARAM_FLAG_PREFRESETLOCAL) && FileExists({}, PREF_FILE)) TRY(FileDelete(PREF_FILE));
     const auto bytes = FileRead({}, PREF_FILE);
-    if (!bytes) {
-        SessionTellLostOptions();
-        return std::string();
-    }
+    if (!bytes) return std::string();
     return std::string(reinterpret_cast<const char*>(bytes->data()), bytes->Count());
 }
 
 }  // namespace
 
 void SessionTellLostOptions() {
+    const bool isLost = FileExists({}, PREF_FILE) ? !FileRead({}, PREF_FILE) : ArchiveHasLostFiles({});
+    if (!isLost) return;
     AlertShow(
         "The options that were saved on this computer are damaged, and can't be had back. The game begins "
         "with its usual ones, which you can change again.",

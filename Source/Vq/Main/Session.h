@@ -14,5 +14,6 @@ struct Session {
 // in a playback is a new one: it gets the client's own files from the recording. The game data come from the
 // archive that the session had, or else from the given one.
 Result<Session> SessionOpen(const std::string& archivePath);
-// The player learns that this computer's options had to start anew.
+// Tells the player when this computer's options are damaged or gone. Comes before anything else writes to the
+// archive: from its first commit on, nobody knows that files have been lost.
 void SessionTellLostOptions();

@@ -9,6 +9,7 @@
 #include <future>
 #include <thread>
 
+#include "Base/File/ArchiveFormat.h"
 #include "Base/Os/Exe.h"
 #include "Base/Os/Path.h"
 #include "Engine/Event/EventFile.h"
@@ -206,6 +207,21 @@ TEST_F(Client, SavesThePreferencesHoweverItEnds) {
         EXPECT_EQ(GetWidthAtStart(), saved);
         saved = width;
     }
+}
+
+TEST_F(Client, TellsOfLostOptionsBeforeTheArchiveForgetsThem) {
+    ASSERT_EQ(Drive("true"), 0);
+    // All goes but the headers, which name the tables.
+    std::fstream archive(archivePath, std::ios::in | std::ios::out | std::ios::binary);
+    const uintmax_t blockCount = std::filesystem::file_size(archivePath) / ARCHIVE_BLOCK;
+    for (uintmax_t block = 1; block < blockCount; ++block)
+        if (block != ARCHIVE_HEADER_BLOCKS[1])
+            archive.seekp(static_cast<std::streamoff>(block * ARCHIVE_BLOCK))
+                .write(std::string(ARCHIVE_BLOCK, 0).data(), ARCHIVE_BLOCK);
+    archive.close();
+    Start("-log -update -nopatchui 2>" + folder + "/message");
+    Wait();
+    EXPECT_NE(ReadAll(folder + "/message").find("options"), std::string::npos);
 }
 
 TEST_F(Client, RunsOnce) {
