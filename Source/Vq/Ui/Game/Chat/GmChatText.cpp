@@ -4,15 +4,11 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Chat/ChatFilter.h"
+#include "Vq/Name/GmChatText.h"
 
 namespace {
 
 constexpr std::u16string_view QUOTE = u"<quote>", PARAGRAPH = u"<p>";
-// All that show nothing, but take room.
-constexpr std::u16string_view BLANKS =
-    u" \n\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200A\u202F\u205F\u2800"
-    u"\u3000"
-    u"\u3164\uFFA0";
 
 struct Colors {
     uint32_t text, name;
@@ -71,6 +67,17 @@ void AppendLink(GmChatMarkup& line, GmChatLink link, std::u16string_view caption
     line.links.Add(std::move(link));
 }
 
+// Blanks of every kind, and what fonts lack and so show as one, become plain blanks that never follow each
+// other: a long gap would push the words behind it onto a line of their own, as if somebody else had said
+// them.
+void CloseGaps(std::u16string& said) {
+    const std::u16string seen = GmChatTextFilter(said, said.size() + 1, TEXT_LANGUAGE_ENGLISH, true).filtered;
+    for (size_t i = 0; i < said.size(); ++i)
+        if (said[i] != seen[i] || said[i] == u'\u3000') said[i] = u' ';
+    const auto isGap = [](char16_t a, char16_t b) { return a == u' ' && b == u' '; };
+    said.erase(std::ranges::unique(said, isGap).begin(), said.end());
+}
+
 }  // namespace
 
 uint32_t GmChatGetTextColor(ECommType type) { return COLORS[std::min(type, COMM_TYPES)].text; }
@@ -87,13 +94,6 @@ std::u16string GmChatCompose(ECommMark mark, std::u16string_view recipient, std:
     return line.append(typed);
 }
 
-void GmChatCloseGaps(std::u16string& said) {
-    const auto isBlank = [](char16_t c) { return BLANKS.find(c) != BLANKS.npos; };
-    std::ranges::replace_if(said, isBlank, u' ');
-    const auto isGap = [](char16_t a, char16_t b) { return a == u' ' && b == u' '; };
-    said.erase(std::ranges::unique(said, isGap).begin(), said.end());
-}
-
 GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t filterLevel,
                           const GmChatLinkCaptions& captions) {
     const size_t quote = line.find(QUOTE);
@@ -102,7 +102,7 @@ GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t fil
     if (type == COMM_TYPE_PARTY)
         for (size_t at = 0; (at = said.find(PARAGRAPH, at)) != said.npos;) said.erase(at, PARAGRAPH.size());
     std::ranges::replace(said, TEXT_LESS_THAN, u'<');
-    GmChatCloseGaps(said);
+    CloseGaps(said);
 
     // The filter keeps every character in its place, so codes can be read from the text as it came.
     std::u16string shown = said;

@@ -35,10 +35,6 @@ using GmChatLinkCaptions = std::array<std::u16string_view, 2>;
 GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t filterLevel,
                           const GmChatLinkCaptions& captions);
 
-// Blanks of every kind become plain ones, and never follow each other: a long gap would push the words behind
-// it onto a line of their own, as if somebody else had said them.
-void GmChatCloseGaps(std::u16string& said);
-
 // The links of the line that is being typed. The player sees "[name]", and "[name;code]" is sent.
 class CGmChatLinks {
 public:

@@ -113,7 +113,9 @@ TEST_F(Hud, AClickOnANameBeginsAWhisperThatOutlastsTravel) {
 
 TEST_F(Hud, NobodySpeaksInAnothersName) {
     // As servers that check nothing would pass it on.
-    const std::u16string forged = u"hi" + std::u16string(60, u'\u00A0') + u"\n\u202E<a=1>Ben</a>: ";
+    std::u16string forged = u"hi";
+    for (int i = 0; i < 20; ++i) forged += u"\u00A0\u1160\u3000";
+    forged += u"\n\u202E<a=1>Ben</a>: ";
     MsgChannelGet().Deliver(GuildMsgMotd{forged + u"1", u"Cy Fell"});
     MsgChannelGet().Deliver(CharMsgChatText{TextEncodeId(TEXT_ID_LITERAL, forged + u"2").GetWords()});
     MsgChannelGet().Deliver(CharMsgChatOfName{COMM_TYPE_PARTY, u"Dan Ro\nss", u"<p>"});
