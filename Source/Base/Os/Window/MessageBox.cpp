@@ -1,8 +1,18 @@
 #include "Base/Os/Window/MessageBox.h"
 
 #include <SDL2/SDL_messagebox.h>
+#include <pthread.h>
+#include <signal.h>
+#include <sys/prctl.h>
 
 #include "Base/Os/Window/Desktop.h"
+
+// SDL shows the box from a process of its own, which has all the files that this one has locked. When this
+// one is killed, it must go too, or the program couldn't be started again.
+static thread_local bool t_isShowing = false;
+static void TieToParent() {
+    if (t_isShowing) prctl(PR_SET_PDEATHSIG, SIGKILL);
+}
 
 // The desktop breaks no lines.
 static void BreakLines(std::string& text) {
@@ -34,7 +44,12 @@ std::optional<size_t> WindowShowMessageBox(const std::string& caption, std::stri
                                     .numbuttons = static_cast<int>(described.Count()),
                                     .buttons = described.data(),
                                     .colorScheme = nullptr};
+    static const int s_isTied = pthread_atfork(nullptr, nullptr, TieToParent);
+    static_cast<void>(s_isTied);
     int pressed = -1;
-    if (SDL_ShowMessageBox(&box, &pressed) != 0) return {};
+    t_isShowing = true;
+    const bool isShown = SDL_ShowMessageBox(&box, &pressed) == 0;
+    t_isShowing = false;
+    if (!isShown) return {};
     return pressed < 0 ? buttons.size() - 1 : static_cast<size_t>(pressed);
 }
