@@ -79,6 +79,7 @@ struct MsGame {
     bool isConnected = false;
     bool mayJoin = false;  // no transfer waits
     bool isEntered = false, isCreation = false;
+    bool isChangingMap = false;  // what shows the old one goes, but the connection stays
     // What the player is told in place of NET_ERR_CANCELED, when the client itself gives up.
     std::optional<ENetError> failure;
     EventTimer reconnectTimer;  // while the way back is kept

@@ -63,8 +63,11 @@ void OnOffer(const MissionMsgOffer& message) {
 
 void OnChangeMap(const MissionMsgChangeMap& message) {
     // The interface takes a map only behind a loading screen.
-    if (MapIsCreated())
+    if (MapIsCreated()) {
+        MsGetGame().isChangingMap = true;
         FrameBroadcastMsg(UI_MSG_MISSION_GAME_CONNECTING, {message.place.mission, false, true});
+        MsGetGame().isChangingMap = false;
+    }
     SetPlace(message.place);
     MissionCliSetCharacterName(message.characterName);
     Offer(message.map, message.serverFileTime);

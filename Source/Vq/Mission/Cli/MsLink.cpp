@@ -194,6 +194,7 @@ void MissionCliCancelTransfers() {
 }
 
 void MissionCliLeaveGame() {
+    if (MsGetGame().isChangingMap) return;
     GetLink().deferred.reset();
     Cancel(GetLink().connecting, NET_TRANSACTION_GAME_CONNECT);
     NetGameClientGameDisconnect();

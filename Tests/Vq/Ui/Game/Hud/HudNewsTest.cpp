@@ -24,6 +24,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Protocol/MissionEntryMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Controls/UiCtlUrl.h"
@@ -238,6 +239,28 @@ TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
     EXPECT_TRUE(ui.Shows("LevelProgress/UiCtlBtn"));
     stage.Travel(MISSION_TOWN);
     EXPECT_TRUE(ui.Shows("LevelProgress/UiCtlBtn"));
+}
+
+// The view of the old map says that it goes, which must not end the game.
+TEST_F(News, AnotherMapOfTheSameGameTakesThePlaceOfThis) {
+    CPlayer& player = stage.client.GetPlayer();
+    const AgentId agent = player.GetActor()->agent;
+    const PlaceInfo& place = PLACES[PLACE_HARBOUR];
+    player.game.GetMoves().RemoveViewer(player);
+    MsgConnSend(player, MissionMsgChangeMap{
+                            {.player = player.id, .mission = MISSION_HAVEN, .map = MISSION_MAP_OUTPOST},
+                            {place.fileId, place.start.at},
+                            player.GetName(),
+                            0});
+    ui.Wait(1);
+    ASSERT_TRUE(MissionCliIsConnected());
+    player.game.GetMoves().AddViewer(player);
+    MsgConnSend(player, AgentMsgValue{agent, CHAR_CONTROL_TAKE | CHAR_CONTROL_NEW_PLAYER});
+    stage.WaitForMap(MISSION_HAVEN);
+    EXPECT_EQ(AvGetControlledAgent(), agent);
+    stage.Wait(1);
+    stage.Photograph("HudOtherMap");
+    ui.ForgiveErrors("PathGetProp");  // some stand on what only the town has
 }
 
 TEST_F(News, AnArrivalIsNamedAlsoWhereAGuildMayHoldThePlace) {
