@@ -143,9 +143,9 @@ TEST_F(HandLaid, HasItsCountsInTheHeaders) {
 
 TEST_F(HandLaid, HasItsMaterials) {
     const ModelGeometryData g = *ModelReadGeometry(m_file);
-    EXPECT_EQ(g.flags, 0x2Fu);
+    EXPECT_EQ(g.flags, 0x2Du);
     const ModelMaterial layered = {0x40080,
-                                   0xF,
+                                   0xD,
                                    77,
                                    false,
                                    {{{0xA2, 0, false, 0, true}, GR_TEXOP_ALPHA_TEST, 0},
