@@ -5,7 +5,6 @@
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Entry/Creation.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiChSummary.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
@@ -111,33 +110,6 @@ TEST_F(GameFrame, LeadsFromTheLogInIntoTheWorldAndBack) {
     WaitFor(UI_STATE_PREGAME_LOGIN);
     stage.Settle();
     EXPECT_FALSE(NetGameClientIsLoggedIn());
-}
-
-TEST_F(GameFrame, AnotherMapOfTheSameGameComesBehindALoadingScreen) {
-    stage.Play(u"Ada Quill");
-    const FrameId view = ui.Find("View");
-    CPlayer& player = stage.GetPlayer();
-    const AgentId agent = player.GetActor()->agent;
-    const PlaceInfo& place = PLACES[PLACE_COUNTRY];
-    player.game.GetMoves().RemoveViewer(player);
-    MsgConnSend(player, MissionMsgChangeMap{
-                            {.player = player.id, .mission = MISSION_COUNTRY, .map = MISSION_MAP_GAME},
-                            {place.fileId, place.start.at},
-                            player.GetName(),
-                            0});
-    WaitFor(UI_STATE_LOADING);
-    EXPECT_FALSE(FrameIsValid(view));
-    EXPECT_EQ(MapGetId(), MISSION_COUNTRY);
-    EXPECT_FALSE(AvValidate(agent));
-    EXPECT_EQ(ui.Audit(), "");
-
-    // All that is known of her has stayed.
-    player.game.GetMoves().AddViewer(player);
-    MsgConnSend(player, AgentMsgValue{agent, CHAR_CONTROL_TAKE | CHAR_CONTROL_NEW_PLAYER});
-    stage.WaitForGame();
-    EXPECT_EQ(AvGetControlledAgent(), agent);
-    EXPECT_FALSE(ui.Shows("LdFrame"));
-    ui.ForgiveErrors("PathGetProp");  // some stand on what only the town has
 }
 
 TEST_F(GameFrame, PanelsKeepNothingForAnotherCharacter) {

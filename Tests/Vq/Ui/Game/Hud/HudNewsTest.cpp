@@ -242,7 +242,7 @@ TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
 }
 
 // The view of the old map says that it goes, which must not end the game.
-TEST_F(News, AnotherMapOfTheSameGameTakesThePlaceOfThis) {
+TEST_F(News, AnotherMapOfTheSameGameComesBehindALoadingScreen) {
     CPlayer& player = stage.client.GetPlayer();
     const AgentId agent = player.GetActor()->agent;
     const PlaceInfo& place = PLACES[PLACE_HARBOUR];
@@ -253,7 +253,8 @@ TEST_F(News, AnotherMapOfTheSameGameTakesThePlaceOfThis) {
                             player.GetName(),
                             0});
     ui.Wait(1);
-    ASSERT_TRUE(MissionCliIsConnected());
+    ASSERT_EQ(UiGetState(), UI_STATE_LOADING);
+    EXPECT_EQ(ui.Audit(), "");
     player.game.GetMoves().AddViewer(player);
     MsgConnSend(player, AgentMsgValue{agent, CHAR_CONTROL_TAKE | CHAR_CONTROL_NEW_PLAYER});
     stage.WaitForMap(MISSION_HAVEN);
