@@ -120,8 +120,8 @@ bool CDrvDraw::BindShader(const DdiCmdBindShader& material) {
         SetPass(passes[i]);
         const uint32_t cubeMask = BindTextures(draw, passes[i]);
         SetDrawStates(draw, passes[i], i);
-        for (DrvVariant variant : m_shaders.GetLikelyVariants(passes[i])) {
-            SetMaterialVariant(draw, cubeMask, variant);
+        const auto setMaterial = [&](DrvVariant& variant) { SetMaterialVariant(draw, cubeMask, variant); };
+        for (const DrvVariant& variant : m_shaders.GetLikelyVariants(passes[i], setMaterial)) {
             CBlankTriangle triangle(variant.fvf);
             draw.dynamic = &triangle;
             const DrvGeometry geometry = m_geometry.Prepare(draw);

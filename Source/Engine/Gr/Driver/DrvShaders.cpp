@@ -32,6 +32,15 @@ ShaderPixelOptions GetPixelOptions(const DrvPass& pass, const DrvVariant& varian
     return options;
 }
 
+DrvVariant LeaveOutUnread(const DrvPass& pass, DrvVariant variant) {
+    const bool isLit = pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING);
+    if (pass.vertexCode || !isLit) {
+        variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
+        variant.dissolves = false;
+    }
+    return variant;
+}
+
 // False when there is nothing left to leave out.
 bool Reduce(ShaderVertexKey& key) {
     if (key.omniLights) {
@@ -124,11 +133,7 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
 
 CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant, EDrvNeed need) {
     const DrvVariant wanted = variant;
-    const bool isLit = pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING);
-    if (pass.vertexCode || !isLit) {
-        variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
-        variant.dissolves = false;
-    }
+    variant = LeaveOutUnread(pass, variant);
     for (const DrvPass::Program& made : pass.programs)
         if (made.variant == variant) return made.program.get();
 
@@ -140,13 +145,22 @@ CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant, EDrvNeed
     return pass.programs.Top().program.get();
 }
 
-TArray<DrvVariant> CDrvShaders::GetLikelyVariants(const DrvPass& pass) const {
+TArray<DrvVariant> CDrvShaders::GetLikelyVariants(const DrvPass& pass,
+                                                  const std::function<void(DrvVariant&)>& setMaterial) const {
+    for (const DrvPass::Program& made : pass.programs) {
+        DrvVariant variant = made.variant;
+        setMaterial(variant);
+        if (!variant.isInstanced && LeaveOutUnread(pass, variant) == made.variant) return {variant};
+    }
+
     uint32_t coordSets = 0;
     for (const uint32_t coord : std::span(pass.coords, pass.coordCount))
         if ((coord & 0xF) < GR_FVF_TEXCOORDS_MAX) coordSets = std::max(coordSets, (coord & 0xF) + 1);
     TArray<DrvVariant> variants;
-    for (const DrvVariant& variant : m_lately)
-        if (GR_FVF_TEXCOORD_COUNT(variant.fvf) >= coordSets) variants.Add(variant);
+    for (const DrvVariant& variant : m_lately) {
+        if (GR_FVF_TEXCOORD_COUNT(variant.fvf) < coordSets) continue;
+        setMaterial(variants[variants.Add(variant)]);
+    }
     return variants;
 }
 

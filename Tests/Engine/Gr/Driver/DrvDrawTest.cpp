@@ -246,6 +246,13 @@ TEST_F(DrvDraw, BoundShadersNeedNoNewProgramsInPlay) {
     // The machine has seen a draw like this one.
     const Machine::Drawn& real = machine.drawn.Top();
     EXPECT_TRUE(tried.texture == real.texture && tried.states == real.states && tried.depth == real.depth);
+
+    // Another material of the shader needs none either, whatever has been drawn meanwhile.
+    machine.formats[&Add(materials.Add(DDI_SHADER_LIT, {GR_TEXOP_LOAD}))] = LIT | GR_FVF_TEXCOORDS(3);
+    Draw();
+    const uint32_t madeSince = machine.programsMade;
+    EXPECT_TRUE(drawing.BindShader({shader, draw.shaderFlags, 8, draw.materialFlags}));
+    EXPECT_EQ(machine.programsMade, madeSince);
 }
 
 TEST_F(DrvDraw, LightsGiveWayWhereRegistersEnd) {
