@@ -173,6 +173,7 @@ void MeasureTown(CPlayStage& stage) {
 }
 
 void MeasureFight(CPlayStage& stage) {
+    stage.client.Watch(true);
     stage.Travel(MISSION_COUNTRY);
     for (int i = 0; i < 8; ++i)
         stage.AddAhead(i % 2 ? FOLK_WOLF : FOLK_BANDIT, 400 + 40.0f * float(i), TEAM_MONSTERS);
@@ -277,8 +278,14 @@ void MeasureRoad(EGrInterface interface, std::string_view only) {
         MeasureDrawing(client, "at the choice of a character");
         MeasureCreation(client);
     }
-    CPlayStage stage({.draws = true, .interface = interface});
-    UiSettingsChooseForDevice();
+    // What is drawn behind the loading screen needn't be compiled afterwards.
+    const auto makeCharacter = [](CClientStage& client) {
+        UiSettingsChooseForDevice();
+        client.Watch(true);
+        return client.MakeCharacter(u"Ada Quill");
+    };
+    CPlayStage stage({.draws = true, .interface = interface, .makeCharacter = makeCharacter});
+    stage.client.Watch(false);
     for (const auto& [name, measure] : parts)
         if (only.empty() || only == name) measure(stage);
 }

@@ -123,6 +123,8 @@ AvModelRange AvRender(float seconds, TArray<HGrModel>& models) {
 
     AvProjUpdateAll(seconds, models);
     AvStreakUpdateAll(seconds, models);
+    constexpr float inView = 200;
+    s_scene->ghosts.Render(s_settings.eye + s_settings.viewDirection * inView, models);
     GrModelListSetCamera(std::span(models).subspan(before));
     return {first, count};
 }
@@ -130,5 +132,7 @@ AvModelRange AvRender(float seconds, TArray<HGrModel>& models) {
 uint32_t AvPrefGet(EAvPref) { return AvShadowGetType(); }
 void AvPrefSet(EAvPref, uint32_t value) { AvShadowSetType(std::min(value, AV_SHADOW_TYPES - 1)); }
 void AvSetTextStyle(bool showSkillNames) { s_settings.showsSkillNames = showSkillNames; }
+
+bool AvPrepareFights() { return s_scene && s_scene->ghosts.PrepareAll(); }
 
 void AvLogSaved() { LogPrintf(LOG_ERROR, "AgentView log saved to disk"); }

@@ -34,6 +34,9 @@ struct AvModelRange {
     size_t first = 0, count = 0;
 };
 AvModelRange AvRender(float seconds, TArray<HGrModel>& models);
+// While nobody looks yet: has what fights will show drawn out of sight, over some frames. False when all that
+// is there has been.
+bool AvPrepareFights();
 
 // Settings
 

@@ -253,7 +253,8 @@ TEST(Map, FlagsChooseTheListsThatAPropIsIn) {
                  {.model = YARD_FILE_HUT, .position = {0, -5000, 0}, .flags = PR_FLAG_ALWAYS_DRAWN}};
     MapCreate(stage.Store(map));
     GrTextureFinishLoads();
-    for (int i = 0; i < 2; ++i) stage.Frame({{0, 0, -200}, {0, 500, -100}});
+    // Until the shaders of all are there.
+    for (int i = 0; i < 5; ++i) stage.Frame({{0, 0, -200}, {0, 500, -100}});
 
     TArray<HGrModel> models, extra;
     PrRender(*IMapGet().props, MAP_VIS_NORMAL, 0, 0, models, &extra);

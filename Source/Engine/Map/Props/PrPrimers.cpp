@@ -1,31 +1,51 @@
 #include "Engine/Map/Props/PrPrimers.h"
 
+#include <cmath>
+
+#include "Engine/Gr/Device/GrDevice.h"
+
 namespace {
 
-// So many alike props may be drawn with one call, which needs a shader of its own.
-constexpr size_t CROWD = 8;
 constexpr float SCALE = 1e-4f;
+
+// One in each frame. Veils, impostors, and many alike things that are drawn with one call need shaders of
+// their own. An impostor is first made, and then fades in.
+enum EWay { WAY_PLAIN, WAY_VEIL, WAY_IMPOSTOR };
+constexpr struct {
+    EWay way;
+    size_t copies;
+} WAYS[] = {{WAY_PLAIN, 1}, {WAY_VEIL, 1}, {WAY_PLAIN, 8}, {WAY_IMPOSTOR, 1}, {WAY_IMPOSTOR, 1}};
+
+// Making impostors takes longer than our own renderer's shaders.
+size_t CountWays() {
+    return std::size(WAYS) - (GrDeviceIsCreated() && GrDeviceGetInterface() == GR_INTERFACE_GLES3 ? 0 : 2);
+}
 
 }  // namespace
 
 void CPrPrimers::Add(const FilePath& file, uint32_t createFlags) {
     for (const uint8_t alpha : {255, 254}) {
-        const HModel& primer =
-            m_primers.Emplace(ModelCreate(file, {}, createFlags | MODEL_CREATE_NO_SOUNDS)).model;
-        ModelSetScale(primer, SCALE);
+        const HModel primer = ModelCreate(file, {}, createFlags | MODEL_CREATE_NO_SOUNDS);
         ModelSetAlpha(primer, alpha);
+        Add(primer);
     }
 }
 
-void CPrPrimers::Draw(const Coord3f& at, TArray<HGrModel>& models) {
-    const size_t first = models.Count();
-    m_primers.RemoveIf([&](Primer& primer) {
-        ModelMoveTo(primer.model, at);
-        const size_t before = models.Count();
-        for (size_t i = 0; i < primer.copies; ++i) ModelAnimate(primer.model, 0, &models);
-        // Without its textures a model isn't drawn yet.
-        return models.Count() > before && std::exchange(primer.copies, CROWD) == CROWD;
-    });
+void CPrPrimers::Add(HModel model) {
+    ModelSetScale(model, SCALE);
+    m_primers.Add({std::move(model)});
+}
+
+void CPrPrimers::Draw(const Coord3f& at, TArray<HGrModel>& models, float seconds) {
     m_veils.Clear();
-    m_veils.Add(std::span(models).subspan(first));
+    m_primers.RemoveIf([&](Primer& primer) {
+        const auto& [way, copies] = WAYS[primer.way];
+        ModelMoveTo(primer.model, at);
+        ModelSetImpostorDistance(primer.model, way == WAY_IMPOSTOR ? SCALE : INFINITY);
+        const size_t first = models.Count();
+        for (size_t i = 0; i < copies; ++i) ModelAnimate(primer.model, i ? 0 : seconds, &models);
+        if (way == WAY_VEIL) m_veils.Add(std::span(models).subspan(first));
+        // Without its textures a model isn't drawn yet.
+        return models.Count() > first && ++primer.way == CountWays();
+    });
 }

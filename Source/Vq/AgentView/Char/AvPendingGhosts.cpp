@@ -69,18 +69,31 @@ void CAvPendingGhosts::PrepareFile(FileId file) {
         m_prepared.Add({file});
 }
 
-// One in a frame.
-void CAvPendingGhosts::PrepareNext() {
+bool CAvPendingGhosts::PrepareNext() {
     for (Prepared& each : m_prepared) {
         if (each.isMade || !ModelPreload(each.file)) continue;
         each.isMade = true;
         each.model = ModelCreate(each.file, {}, MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_SOUNDS);
-        return;
+        return true;
     }
+    return false;
+}
+
+bool CAvPendingGhosts::PrepareAll() {
+    while (PrepareNext()) {
+    }
+    for (Prepared& each : m_prepared)
+        if (each.model && !std::exchange(each.isDrawn, true)) m_primers.Add(each.model);
+    return m_isUnseen = !m_primers.IsEmpty();
+}
+
+void CAvPendingGhosts::Render(const Coord3f& inView, TArray<HGrModel>& models) {
+    constexpr float step = 0.2f;
+    if (std::exchange(m_isUnseen, false)) m_primers.Draw(inView, models, step);
 }
 
 void CAvPendingGhosts::Update() {
-    PrepareNext();
+    PrepareNext();  // one in a frame
     m_waiting.RemoveIf([&](const PendingGhost& ghost) {
         const bool isThere = ModelPreload(ghost.file);
         if (isThere) Create(ghost);

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
-#include "Engine/Model/Model.h"
+#include "Engine/Map/Props/PrPrimers.h"
 
 class CAvAgent;
 class CAvManager;
@@ -39,7 +39,11 @@ public:
     // Makes what the skill shows once, out of sight, so that its first use holds up no frame. That's done by
     // itself for what every fight shows.
     void Prepare(uint32_t skill);
+    // Does so at once with all whose files are there, and has the next frame draw them: nobody may see it.
+    // False when there are none left.
+    bool PrepareAll();
     void Update();
+    void Render(const Coord3f& inView, TArray<HGrModel>& models);
     // Drops those that come from the agent, or aim at it.
     void Forget(AgentId agent);
     // Ends the ripples around the agent, also if they are yet to come.
@@ -48,15 +52,17 @@ public:
 private:
     struct Prepared {
         FileId file;
-        bool isMade = false;
+        bool isMade = false, isDrawn = false;
         HModel model = {};  // keeps its shaders
     };
 
     void Create(const PendingGhost& ghost) const;
     void PrepareFile(FileId file);
-    void PrepareNext();
+    bool PrepareNext();  // false: there is none
 
     const CAvManager& m_manager;
     TArray<PendingGhost> m_waiting;
     TArray<Prepared> m_prepared;
+    CPrPrimers m_primers;
+    bool m_isUnseen = false;
 };

@@ -68,6 +68,8 @@ inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_SELECT{UI_MSG_FIRST + 0
 // With this reason the view builds all its children anew.
 constexpr uint32_t UI_GAME_VIEW_REBUILD_LAYOUT = 3;
 inline constexpr TFrameMsg<uint32_t> UI_MSG_GAME_VIEW_REBUILD{UI_MSG_FIRST + 0x86};
+// To the view alone, between two frames: draws the world into the back buffer, also while the view is hidden.
+inline constexpr TFrameMsg<> UI_GAME_VIEW_MSG_DRAW{84};
 
 // The parts of the HUD that the player can move and hide.
 struct UiHudElement {

@@ -64,6 +64,7 @@ private:
     bool HasWayOn() const;
     void WatchLoading(float seconds);
     void AwaitFigure(float seconds);
+    bool PrepareUnseen();
     void ShowGameView();
 
     // The player's choices
@@ -103,8 +104,9 @@ private:
     float m_stillSeconds = 0;
     // How long the loading screen has stayed for the player's own figure, while it does.
     std::optional<float> m_figureSeconds;
-    std::optional<UiMapOffer> m_unseenMap;  // whose first view isn't loaded yet
-    std::optional<ENetError> m_failure;     // why the client itself has left the game
+    uint32_t m_unseenFrames = 0, m_unseenFrameMs = 0;  // how many were drawn meanwhile, and when
+    std::optional<UiMapOffer> m_unseenMap;             // whose first view isn't loaded yet
+    std::optional<ENetError> m_failure;                // why the client itself has left the game
 };
 
 // Empty for a screen that the table lacks.

@@ -1,8 +1,12 @@
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Recall.h"
+#include "Base/Rtl/Time.h"
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Map/Map.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/DistrictCounts.h"
@@ -11,6 +15,7 @@
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Root/IUiGame.h"
@@ -95,9 +100,23 @@ void CUiGame::AwaitFigure(float seconds) {
     constexpr float FIGURE_SECONDS_MAX = 3;
     if (!m_figureSeconds) return;
     *m_figureSeconds += seconds;
-    if (!CpsIsControlledDressed() && m_figureSeconds <= FIGURE_SECONDS_MAX) return;
+    const bool isPreparing = PrepareUnseen();
+    if ((isPreparing || !CpsIsControlledDressed()) && m_figureSeconds <= FIGURE_SECONDS_MAX) return;
     m_figureSeconds.reset();
     ShowGameView();
+}
+
+// Draws the game behind the loading screen, where nobody minds that a GPU's driver compiles what is new to
+// it. While that takes long, there is more to come. Returns whether it goes on.
+bool CUiGame::PrepareUnseen() {
+    constexpr uint32_t FRAMES_MIN = 3, LONG_FRAME_MS = 100;
+    if (GrDeviceGetInterface() != GR_INTERFACE_GLES3) return false;
+    GrDeviceSetViewport({0, 0, 1, 1});
+    Tell(GAME_VIEW, UI_GAME_VIEW_MSG_DRAW);
+    GrDeviceEndSubFrame();
+    const uint32_t now = TimeGetRealMs();
+    const bool isCompiling = Recall(now - std::exchange(m_unseenFrameMs, now) > LONG_FRAME_MS);
+    return ++m_unseenFrames <= FRAMES_MIN || (isCompiling && AvPrepareFights());
 }
 
 // Its windows lie above the loading screen, and come as that goes.
@@ -161,6 +180,8 @@ void CUiGame::CreateGameView() {
             // Its windows would lie over the loading screen.
             FrameShow(Child(GAME_VIEW), false);
             m_figureSeconds = 0;
+            m_unseenFrames = 0;
+            m_unseenFrameMs = TimeGetRealMs();
         }
     }
     DnStatEnable(true);
