@@ -220,7 +220,10 @@ private:
     }
 
     void OnCaptionChange() {
-        FrameForgetPress(m_frame);
+        // With another number on it, such as the next level's price, it means the same.
+        std::u16string words = m_caption.Get();
+        std::erase_if(words, [](char16_t character) { return character >= u'0' && character <= u'9'; });
+        if (std::exchange(m_words, words) != words) FrameForgetPress(m_frame);
         RegisterMnemonic();
         CtlInvalidate(m_frame, CTL_TEXT_LAYER);
     }
@@ -262,6 +265,7 @@ private:
     }
 
     CFrameText m_caption{m_frame, [this] { OnCaptionChange(); }};
+    std::u16string m_words;  // of the caption, without its numbers
     std::optional<uint32_t> m_mnemonicKey;
     HFrameImageList m_images;
     uint32_t m_imageIndex = 0;

@@ -15,17 +15,10 @@ struct Press {
     uint32_t button;
 };
 
-// Where the last press went.
-struct Aim {
-    FrameId place;
-    Coord2f position;
-};
-
 struct Mouse {
     FramePointer pointer;
     EFrameInputMode mode = FRAME_INPUT_MOUSE;
     TArray<Press> presses;  // that were delivered, the oldest first
-    Aim aim;
     FrameId focus;
     TArray<FrameId> ephemerals;  // each inside the one before
     bool isFocusStale = false;
@@ -152,25 +145,6 @@ void Release(uint32_t button, bool isCancelled) {
     if (IFrameGetId(hit.frame) != IFrameNonclientGetFocus()) s_mouse.isFocusStale = true;
 }
 
-FrameHit HitTest(Coord2f position, uint32_t mouseFlags) {
-    const Coord2f point = FrameDenormalizePoint(position);
-    if (s_mouse.mode != FRAME_INPUT_GAMEPAD) return IFrameHitTestPoint(point, mouseFlags);
-    return IFrameHitTestNearest(point, IFrameGamepadCursorGetRadius(), mouseFlags);
-}
-
-// Whether a press is meant for what it hits. A quick one is meant for what the one before it has hit: if that
-// is still there, the player has gone on to something else; if not, he can't have seen what has come instead.
-bool TakeAim(const Frame* hit, uint32_t button, bool isQuick) {
-    const Aim last = s_mouse.aim, aim = {IFrameMouseGetPlace(hit), s_mouse.pointer.position};
-    if (aim.place != last.place) {
-        if (isQuick && IFrameMouseGetPlace(HitTest(last.position, Bit(button)).frame) != last.place)
-            return false;
-        s_mouse.pointer.flags &= ~FRAME_MOUSE_DOUBLE_CLICK;
-    }
-    s_mouse.aim = aim;
-    return true;
-}
-
 void Push(uint32_t button, uint32_t inputFlags) {
     // The release before it may have got lost.
     Release(button, true);
@@ -179,7 +153,10 @@ void Push(uint32_t button, uint32_t inputFlags) {
     if (IFrameDragOnButton()) return;
 
     const FrameHit hit = IFrameMouseHitTest(Bit(button));
-    if (!TakeAim(hit.frame, button, inputFlags & INPUT_MOUSE_QUICK)) return;
+    const EFrameAim aim =
+        IFrameAimTake(hit.frame, s_mouse.pointer.position, button, inputFlags & INPUT_MOUSE_QUICK);
+    if (aim == FRAME_AIM_MISSED) return;
+    if (aim == FRAME_AIM_OTHER) s_mouse.pointer.flags &= ~FRAME_MOUSE_DOUBLE_CLICK;
     if (hit.frame) IFrameActivate(*hit.frame);
     if (Frame* popup = GetEphemeral();
         popup && !IFrameContains(*popup, hit.frame) && popup->parent != hit.frame)
@@ -244,13 +221,13 @@ uint32_t IFrameMouseIdleMs() { return s_mouse.clock.GetIdleMs(); }
 void IFrameMouseInvalidateFocus() { s_mouse.isFocusStale = true; }
 void IFrameMouseRefresh() { Move(); }
 
-FrameId IFrameMouseGetPlace(const Frame* frame) {
-    while (frame && frame->mouseFlags & FRAME_MOUSE_FLAG_ONE_WITH_PARENT) frame = frame->parent;
-    return IFrameGetId(frame);
-}
-
 FrameHit IFrameMouseHitTest(uint32_t mouseFlags) {
-    return s_mouse.pointer.isKnown ? HitTest(s_mouse.pointer.position, mouseFlags) : FrameHit();
+    return s_mouse.pointer.isKnown ? IFrameMouseHitTest(mouseFlags, s_mouse.pointer.position) : FrameHit();
+}
+FrameHit IFrameMouseHitTest(uint32_t mouseFlags, Coord2f position) {
+    const Coord2f point = FrameDenormalizePoint(position);
+    if (s_mouse.mode != FRAME_INPUT_GAMEPAD) return IFrameHitTestPoint(point, mouseFlags);
+    return IFrameHitTestNearest(point, IFrameGamepadCursorGetRadius(), mouseFlags);
 }
 
 Coord2f IFrameMouseToLocal(const Frame& frame, Coord2f position) {
@@ -281,7 +258,10 @@ void IFrameMouseUpdate() {
     if (s_mouse.isFocusStale) Move(true);
 }
 
-void IFrameMouseReset() { s_mouse = {}; }
+void IFrameMouseReset() {
+    s_mouse = {};
+    IFrameAimReset();
+}
 
 // The real mouse
 
@@ -400,12 +380,6 @@ void IFrameMouseWithdraw(Frame& frame) {
 
 void FrameSetMouseFlags(FrameId frameId, uint32_t set, uint32_t clear) {
     if (Frame* frame = IFrameGet(frameId)) frame->mouseFlags = (frame->mouseFlags & ~clear) | set;
-}
-
-void FrameForgetPress(FrameId frameId) {
-    const Frame* frame = IFrameGet(frameId);
-    if (frame && IFrameContains(*frame, IFrameFind(s_mouse.aim.place)))
-        s_mouse.aim.place = IFrameGetInertId();
 }
 
 FrameId FrameGetMouseFocus() { return IFrameGetId(IFrameFind(s_mouse.focus)); }

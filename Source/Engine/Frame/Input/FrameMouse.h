@@ -33,7 +33,7 @@ inline FrameId FrameIgnoreMouse(FrameId frame) {
 
 // A double click counts only where its first press went, and its second press does nothing to what has come
 // under the pointer since. So the player never hits what he hasn't seen. A frame that stays, but means
-// something else from now on, says so with this; a button does by itself when its caption changes.
+// something else from now on, says so with this; a button does by itself when its words change.
 void FrameForgetPress(FrameId frame);
 
 FrameId FrameGetMouseFocus();

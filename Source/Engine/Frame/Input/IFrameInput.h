@@ -52,6 +52,7 @@ struct FramePointer {
 };
 const FramePointer& IFrameMouseGetPointer();
 FrameHit IFrameMouseHitTest(uint32_t mouseFlags);
+FrameHit IFrameMouseHitTest(uint32_t mouseFlags, Coord2f position);
 // The frame that a press on it goes to in the player's eyes: see FRAME_MOUSE_FLAG_ONE_WITH_PARENT.
 FrameId IFrameMouseGetPlace(const Frame* frame);
 // As messages give it to the frame.
@@ -88,6 +89,12 @@ void IFrameMouseOnCreate(Frame& frame);
 void IFrameMouseWithdraw(Frame& frame);
 void IFrameMouseUpdate();
 void IFrameMouseReset();
+
+// Whom a press means that has hit this frame: the same as the last one of its button, another, or nobody. A
+// quick one is never meant for what has come under the pointer since.
+enum EFrameAim : uint8_t { FRAME_AIM_SAME, FRAME_AIM_OTHER, FRAME_AIM_MISSED };
+EFrameAim IFrameAimTake(const Frame* hit, Coord2f position, uint32_t button, bool isQuick);
+void IFrameAimReset();
 
 // Drag and drop
 

@@ -41,6 +41,18 @@ TEST_F(Button, ClicksOnlyWhenReleasedOverIt) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(Button, HearsQuickPressesForAsLongAsItMeansTheSame) {
+    const UiTarget button = Add(CtlBtnProc());
+    const auto pressTwice = [&](std::u16string_view before, std::u16string_view after) {
+        CtlBtnSetText(button, before);
+        onNotify = [&](const FrameNotifyMsg&) { CtlBtnSetText(button, after); };
+        button.DoubleClick();
+        return Heard();
+    };
+    EXPECT_EQ(pressTwice(u"9", u"10"), "0:7 0:7");
+    EXPECT_EQ(pressTwice(u"Submit", u"Change"), "0:7");
+}
+
 TEST_F(Button, RadioButtonsExcludeEachOtherWithinTheirGroup) {
     constexpr uint32_t radio = CTL_BTN_STYLE_RADIO, first = radio | CTL_BTN_STYLE_GROUP;
     TArray<FrameId> buttons;

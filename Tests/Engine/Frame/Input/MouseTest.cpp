@@ -60,6 +60,14 @@ TEST_F(Mouse, AQuickPressDoesNothingToWhatHasComeSinceTheOneBefore) {
     ui.MouseUp();
     EXPECT_EQ(Trace(), "");
     EXPECT_EQ(pressTwice(b, b, [&] { FrameForgetPress(b); }), "b:down0 b:click0");
+    // What he has seen for a while, or all along, beside what is gone now.
+    ui.Wait(0.5f);
+    ui.MouseDown(MOUSE_LEFT, true);
+    ui.MouseUp();
+    EXPECT_EQ(Trace(), "b:down0 b:click0");
+    EXPECT_EQ(pressTwice(part, a.At({80, 80}), [&] { FrameShow(part, false); }),
+              "part:down0 part:click0 a:down0 a:click0");
+    FrameShow(part, true);
 
     FrameSetMouseFlags(part, FRAME_MOUSE_FLAG_ONE_WITH_PARENT, 0);
     EXPECT_EQ(pressTwice(part, a.At({80, 80}), nothing), "part:down0 part:click0 a:double0 a:click0");
