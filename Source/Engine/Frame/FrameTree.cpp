@@ -22,6 +22,12 @@ int GetRank(const Frame& popup) {
     return popup.childCode == FRAME_CODE_TIP ? 2 : popup.childCode == FRAME_CODE_DRAG ? 1 : 0;
 }
 
+Frame* GetFront(int highestRank) {
+    Frame* front = s_popups.Tail();
+    while (front && GetRank(*front) > highestRank) front = s_popups.Prev(*front);
+    return front;
+}
+
 void BringToFront(Frame& popup) {
     Frame* behind = s_popups.Tail();
     while (behind && (behind == &popup || GetRank(*behind) > GetRank(popup))) behind = s_popups.Prev(*behind);
@@ -76,11 +82,14 @@ void IFrameFloatingEnter(Frame& frame) {
 }
 
 void IFrameFloatingLeave(Frame& frame) {
-    const bool wasFront = s_popups.Tail() == &frame;
+    if (!frame.IsFloating()) return;
+    // A window is in front though a tip stands above it.
+    const int rank = GetRank(frame);
+    const bool wasFront = GetFront(rank) == &frame;
     frame.floatingLink.Unlink();
     if (!wasFront) return;
     IFrameSend(frame, FRAME_MSG_ACTIVATE, false);
-    if (Frame* front = s_popups.Tail()) IFrameKeyActivate(*front, frame.hadFocus);
+    if (Frame* front = GetFront(rank)) IFrameKeyActivate(*front, frame.hadFocus);
 }
 
 void IFrameActivate(Frame& frame) {

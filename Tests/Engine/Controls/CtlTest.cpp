@@ -2,6 +2,7 @@
 #include "Engine/Controls/CtlInput.h"
 #include "Engine/Controls/CtlLayout.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Tests/Engine/Controls/Host.h"
 
 namespace {
@@ -50,6 +51,10 @@ TEST_F(Dialog, TakesTheFocusBackOnlyFromAPopupThatHadIt) {
         EXPECT_EQ(openAndClose(false), typing);
         EXPECT_EQ(openAndClose(true), edit);
     }
+    FrameSetTip(edit, 0, CtlBtnProc());
+    UiTarget(ui, edit).Hover();
+    ui.Wait(1);
+    EXPECT_EQ(openAndClose(true), edit) << "Under a tip too";
 }
 
 TEST_F(Dialog, DisablesItsControlsButNotItsPopups) {
