@@ -23,7 +23,7 @@ constexpr char16_t GERMAN[] =
     u"wird "
     u"anderswohin geschickt.\n\n"
     u"2. Der Shop tut nur so. Nichts darin kostet Geld; gib also nie die Nummer einer echten Karte ein.\n\n"
-    u"3. Die Welt kann von einer Version zur nächsten neu gelegt werden, und was du darin gesammelt hast, "
+    u"3. Die Welt kann von einer Version zur nächsten neu angelegt werden, und was du darin gesammelt hast, "
     u"kann "
     u"dabei verloren gehen.\n\n"
     u"4. Sie kommt, wie sie ist, ohne jede Zusage, dass sie funktioniert.\n\n"

@@ -127,7 +127,7 @@ constexpr Wording SMALL_TALK[] = {
     {u"!She never loses at dice.", u"!Beim Würfeln gewinnt immer sie."},
     {u"!Good soup at the well today.", u"!Am Brunnen gibt es gute Suppe."},
     {u"!Old Greymuzzle got me. Again.", u"!Grauschnauze hat mich erwischt."},
-    {u"!Has the crier any news?", u"!Hat der Ausrufer Neues?"},
+    {u"!Has the crier any news?", u"!Hat die Ausruferin Neues?"},
     {u"!Something moved down there.", u"!Da unten hat sich was bewegt."},
     {u"!Last one to the gate pays!", u"!Wer zuletzt am Tor ist, zahlt!"},
 };

@@ -21,7 +21,8 @@ void ChoosePreset(int32_t preset) {
 }
 
 CodedView FormatSpeed(int32_t speed) {
-    return TextEncodeId(TEXT_ID_LITERAL, StrPrintf(u"%2.2f", UiPrefToFloat(static_cast<uint32_t>(speed))));
+    const uint32_t hundredths = MathRoundToUnsigned(100 * UiPrefToFloat(static_cast<uint32_t>(speed)));
+    return TextEncodeId(TEXT_OPT_SPEED_EXACT, hundredths / 100, StrPrintf(u"%02u", hundredths % 100));
 }
 
 class CGamepadPage final : public COptPage {

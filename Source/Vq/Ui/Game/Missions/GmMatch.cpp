@@ -159,10 +159,11 @@ public:
 
 private:
     static RectF GetRoomAbove(Coord2f size) {
-        constexpr float COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95;
+        // A name of two lines leaves hardly any room for the rating.
+        constexpr float COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95, EDGE = GAP / 2;
         const bool isTouch = GmViewIsTouchLayout();
-        return {isTouch ? COMPASS : GAP, size.y - SCORES + GAP, size.x - (isTouch ? TOUCH_CORNER : COMPASS),
-                size.y - GAP};
+        return {isTouch ? COMPASS : GAP, size.y - SCORES + EDGE, size.x - (isTouch ? TOUCH_CORNER : COMPASS),
+                size.y - EDGE};
     }
     // Below the map, and beside the menu or what is said above it.
     static RectF GetRoomBelow(Coord2f size) {

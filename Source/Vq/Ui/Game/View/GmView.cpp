@@ -231,9 +231,10 @@ private:
     void PlaceScoreSummary(Coord2f size) const {
         const FrameId summary = Child(CONTROL_SCORE_SUMMARY);
         if (!summary) return;
-        // Between its two texts the clock has room.
-        constexpr float WIDTH_MIN = 510;
-        const Coord2f wanted = FrameMeasure(summary, {std::max(0.4f * size.x, WIDTH_MIN), size.y});
+        // Between its two texts the clock has room, also beside a winner's.
+        constexpr float COMPASS = 188, WIDTH_MIN = 510, WIDTH_USUAL = 580;
+        const float width = std::clamp(size.x - 2 * COMPASS, WIDTH_MIN, WIDTH_USUAL);
+        const Coord2f wanted = FrameMeasure(summary, {std::max(0.4f * size.x, width), size.y});
         const float gap = m_view.waitsForCinematic ? 195 : 95;
         FrameSetPosSize(summary, {(size.x - wanted.x) / 2, size.y - gap - wanted.y}, wanted);
     }
