@@ -54,10 +54,15 @@ EFrameAim IFrameAimTake(const Frame* hit, Coord2f position, uint32_t button, boo
     Aim& aim = s_aims[button];
     const FrameId place = IFrameMouseGetPlace(hit);
     const bool isSame = place == aim.place;
-    // The player has gone on to something else if that was there already, or if what he hit before still is.
     const uint32_t flag = 1u << button;
-    if (!isSame && isQuick && !WasShown(aim, place, position) &&
-        IFrameMouseGetPlace(IFrameMouseHitTest(flag, aim.position).frame) != aim.place) {
+    // The player has gone on to something else if that was there already, or if what he hit before still is.
+    // By gamepad he hasn't: a press is no quick one once he has moved the cursor, though a dialog may have.
+    const auto hasGoneOn = [&] {
+        return !(IFrameMouseGetPointer().flags & FRAME_MOUSE_BY_GAMEPAD) &&
+               (WasShown(aim, place, position) ||
+                IFrameMouseGetPlace(IFrameMouseHitTest(flag, aim.position).frame) == aim.place);
+    };
+    if (!isSame && isQuick && !hasGoneOn()) {
         if (std::exchange(aim.newcomer, place) != place) aim.sinceNewcomer.Touch();
         if (aim.sinceNewcomer.GetIdleMs() < NOTICE_MS) return FRAME_AIM_MISSED;
     }

@@ -113,6 +113,23 @@ TEST_F(Gamepad, TheCursorClicksAndKeepsThePointerFromTheMouseForASecond) {
     EXPECT_TRUE(!ui.Shows("GamepadCursor") && FrameIsCursorShown());
 }
 
+TEST_F(Gamepad, AQuickPressDoesNothingWhereANewDialogHasDrawnTheCursor) {
+    const UiTarget button = AddButton(OpenDialog(), "button", {100, 100});
+    FrameSetGamepadCursorPos(button.GetPoint());
+    ui.Wait(0.1f);
+    Trace();
+    ui.Pad(GAMEPAD_BOTTOM);
+    const UiTarget menu = Open("menu", {0, 600, 200, 700}, FRAME_STYLE_POPUP);
+    FrameSetGamepadFlags(menu, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+    FrameGamepadRegister(menu);
+    ui.Wait(0.1f);
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_EQ(Trace(), "button:down0 button:click0");
+    ui.Wait(0.5f);
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_EQ(Trace(), "menu:down0 menu:click0");
+}
+
 TEST_F(Gamepad, TheStickGlidesSnapsAndFlicks) {
     const UiTarget dialog = OpenDialog();
     Push({0.04f, 0}, 0.2f);
