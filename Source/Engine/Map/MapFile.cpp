@@ -1,5 +1,6 @@
 #include "Engine/Map/MapFile.h"
 
+#include "Base/File/FileLoad.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Services/Riff.h"
 #include "Engine/Event/Event.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr float DEFAULT_SIDE = 2 * CHUNK_DIMS;
+constexpr int MODEL_IS_COMING = 1;  // the code of a failure that passes
 constexpr std::string_view DEFAULT_MAP_NAME = "(null)";
 constexpr const char* s_stageText[] = {"Raw", "Stripped", "Bloated"};
 constexpr const char* s_typeText[] = {"Data", "Dependencies"};
@@ -80,12 +82,15 @@ MapPtr OpenArchiveFile(const FilePath& filename, MsProgress& progress) {
 }  // namespace
 
 Result<ByteArray> MapModelsOfArchive(const FilePath& model) {
-    if (!FileExists(model)) {
+    if (!ArchiveFind(model, ARCHIVE_FIND_TO_OPEN)) {
         LogPrintf(LOG_ERROR, "Prop FileExists: %08x", model.GetFileId());
         return Fail("the model %s is missing", model.GetDisplayName());
     }
     const HFile file = ModelLoadCollision(model);
-    return ByteArray(FileLockData(file));
+    const std::span<const std::byte> bytes = FileLockData(file);
+    if (!FileIsReady(file))
+        return FailCode(MODEL_IS_COMING, "the model %s is damaged, and comes anew", model.GetDisplayName());
+    return ByteArray(bytes);
 }
 
 Result<ByteArray> MapDataBloat(const FilePath& filename, std::span<const std::byte> stripped,
@@ -109,8 +114,15 @@ Result<ByteArray> MapDataBloat(const FilePath& filename, std::span<const std::by
 // Two conversions of one file may overlap. They give the same bytes, and each writes them whole.
 Result<void> MapBloat(FileId fileId, std::span<const std::byte> stripped, MsProgressCallback onProgress) {
     MsProgress progress(std::move(onProgress));
-    MapBloatState state = {MapModelsOfArchive};
+    Result<void> complete;
+    MapBloatState state = {[&](const FilePath& model) {
+        Result<ByteArray> info = MapModelsOfArchive(model);
+        if (info.ErrorCode() == MODEL_IS_COMING) complete = info.GetFailure();
+        return info;
+    }};
     const ByteArray bloated = TRY(MapDataBloat(fileId, stripped, state, progress));
+    // Without a model's shape, its paths would stay wrong for good.
+    TRY(complete);
     const Result<void> written = FileWrite({fileId, MAP_STREAM_BLOATED}, bloated);
     if (!written && !EventIsPlayback())
         LogPrintf(LOG_ERROR, "Map '%s' could not be opened for writing", FilePath(fileId).GetDisplayName());

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "Base/File/File.h"
+#include "Base/File/FileLoad.h"
+#include "Base/File/PendingFile.h"
 #include "Engine/Agent/Agent.h"
 #include "Engine/Agent/AgentContext.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Map/MapFigures.h"
 #include "Engine/Map/MapFile.h"
 #include "Engine/Map/MapRecord.h"
+#include "Engine/Model/Expand/MdlDecomp.h"
 #include "Sandbox/Content/Land/LandTiles.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/LogCapture.h"
@@ -242,6 +244,38 @@ TEST(Map, PropsStandAsTheyWereDescribed) {
         EXPECT_NEAR(MathDot(placed.Direction({1, 0, 0}), ahead), 0, 0.03f);
         EXPECT_NEAR(pose.scale, wanted.scale, 0.004f);
     }
+}
+
+TEST(Map, IsConvertedOnlyWithTheShapesOfModelsThatComeAnew) {
+    CMapStage stage;
+    MapDesc map = MapDescribePlain(1);
+    map.props.Add({YARD_FILE_HUT, {0, 0, 0}});
+    const FileId file = stage.Store(map);
+    const ByteArray stripped = *FileRead(file);
+    const auto convert = [&] {
+        return MapBloat(file, stripped) ? *FileRead({file, MAP_STREAM_BLOATED}) : ByteArray();
+    };
+    const ByteArray whole = convert();
+    ASSERT_FALSE(whole.IsEmpty());
+
+    struct : IFileSupplier {
+        bool Replace(FileId) override { return true; }
+        bool Request(FileId) override { return !brings || FileWrite({}, YARD_FILE_HUT, model); }
+
+        const ByteArray model = *FileRead(YARD_FILE_HUT);
+        std::atomic<bool> brings = false;
+    } supplier;
+    FileSetSupplier(&supplier);
+    FileSetRemaker([](FileId model) { return MdlDecompFile(model); });
+    ASSERT_TRUE(FileDelete(YARD_FILE_HUT) && FileReplace(YARD_FILE_HUT));
+    {
+        const CFileNoWaitScope noWait;
+        EXPECT_TRUE(convert().IsEmpty());
+    }
+    supplier.brings = true;
+    EXPECT_EQ(convert(), whole);
+    FileSetRemaker(nullptr);
+    FileSetSupplier(nullptr);
 }
 
 TEST(Map, FlagsChooseTheListsThatAPropIsIn) {
