@@ -1,6 +1,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Ui/Common/Assets.h"
+#include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
 #include "Vq/Ui/Game/AutoTourn/AtnTournament.h"
