@@ -1,4 +1,5 @@
 #include "Base/Rtl/Random.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Char/Assets.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Harm.h"
@@ -27,6 +28,7 @@ void Deliver(const Message& message) {
 
 struct CharacterWindow : testing::Test {
     void Open(TextId page) {
+        FrameSetFocus({});  // the chat would take the key
         if (!ui.Shows("AttribFrame")) stage.Command(CONST_KEY_PANEL_ATTRIBUTES);
         ui.FindText(page).Click();
         ui.Wait(0.3f);

@@ -17,6 +17,7 @@
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
 
