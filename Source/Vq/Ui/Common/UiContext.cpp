@@ -27,7 +27,6 @@ void UiContext::SetCharacter(const NetGuid& id) {
 }
 
 void UiContext::Start() {
-    loginMinute = reminderMinute = TimeGetMinutes();
     DistrictCountsClear();
     StartPanels();
 }

@@ -81,6 +81,8 @@ void CUiGame::OnGameResult(const UiGameResult& result) {
 }
 
 void CUiGame::OnCreationReady() {
+    // The answer may have been on its way when the player gave up.
+    if (m_intent.createsCharacter && !Has(WAIT_FOR_CREATION)) return;
     FrameDestroy(Child(WAIT_FOR_CREATION));
     if (!m_intent.createsCharacter || Has(CHAR_CREATE))
         return LogPrintf(LOG_ERROR, "The server offers to make a character, which nobody has asked for");

@@ -12,7 +12,7 @@ namespace {
 
 class CPictureTab final : public CFrameClass {
     static constexpr Coord2f SIZE = {43, GM_CTL_PICTURE_TAB_HEIGHT};
-    static constexpr uint32_t DISABLED_TINT = 0x50505050;
+    static constexpr uint32_t FAINT = 0x50505050;  // a third of the picture's strength, in colour and alpha
 
 public:
     void OnFrameCreate(const GmCtlPictureTab& tab) {
@@ -35,7 +35,7 @@ public:
         const HGrModel image =
             FrameAddImage(m_frame, {corner.x, corner.y, corner.x + SIZE.y, corner.y + SIZE.y}, m_tab.images,
                           m_tab.atRest + state * m_tab.nextState, FRAME_CONTENT_IMAGE);
-        if (image && !FrameIsEnabled(m_frame)) GrModelSetColor(image, DISABLED_TINT);
+        if (image && !FrameIsEnabled(m_frame)) GrModelSetColor(image, FAINT);
     }
 
 private:
