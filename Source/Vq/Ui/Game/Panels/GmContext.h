@@ -29,6 +29,7 @@ struct GmContext {
     // How the deck builder's list stood: for the controlled character, and then for each hero.
     std::array<uint32_t, 1 + DLG_AGENT_COMMANDERS> deckBuilderState = {};
     TArray<GmHeroCommander> heroCommanders;
+    std::optional<float> celebrationSeconds;  // of the second level, before the deck builder opens
     float mapWindowZoom = 1;
     std::optional<GmMapPoint> lastPlace;  // where the world map showed the character
     uint32_t battleGuideSelection = BATTLE_NONE;

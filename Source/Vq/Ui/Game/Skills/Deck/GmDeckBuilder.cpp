@@ -13,6 +13,7 @@
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
@@ -201,11 +202,7 @@ private:
 // The first attribute points come with the second level. That is to be seen before the window opens, and so
 // are the foes of whoever is still fighting, and the windows that it would cover. He may go to another map
 // meanwhile.
-struct Celebration {
-    NetGuid character;
-    float secondsLeft = 6;
-};
-std::optional<Celebration> s_celebration;
+constexpr float CELEBRATION_SECONDS = 6;
 
 bool AllowsPoints() {
     constexpr uint32_t missionWithoutPoints = 212;
@@ -223,16 +220,16 @@ void GmDeckBuilderJoin(IGmView& view) {
             [&](AgentId agent) { view.ToggleDialog(DLG_DECK_BUILDER, GmDeckBuilderParams{agent}); });
     view.On(UI_MSG_CHAR_STAT_CHANGED, [](uint32_t stat) {
         if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 && AllowsPoints())
-            s_celebration = {MissionCliGetCharacterId()};
+            GmContextGet().celebrationSeconds = CELEBRATION_SECONDS;
     });
     view.On(FRAME_MSG_UPDATE, [&view](const FrameMsgUpdate& update) {
-        if (!s_celebration || s_celebration->character != MissionCliGetCharacterId()) return;
+        std::optional<float>& secondsLeft = GmContextGet().celebrationSeconds;
+        if (!secondsLeft) return;
         // He has found it himself.
-        if (view.children.Has(DLG_DECK_BUILDER)) return s_celebration.reset();
-        if ((s_celebration->secondsLeft -= update.rawSeconds) > 0 || AvMusicIsCombat() || !AllowsPoints())
-            return;
+        if (FrameBroadcastMsg(UI_MSG_DECK_BUILDER_GET_AGENT)) return secondsLeft.reset();
+        if ((*secondsLeft -= update.rawSeconds) > 0 || AvMusicIsCombat() || !AllowsPoints()) return;
         if (view.children.Has(CONTROL_BOOK) || view.children.Has(DLG_INVENTORY)) return;
-        s_celebration.reset();
+        secondsLeft.reset();
         view.OpenDialog(DLG_DECK_BUILDER);
     });
 }

@@ -171,17 +171,6 @@ TEST_P(SkillPlay, TheFirstPointsWindowComesOnTheNextMapIfNotOnThis) {
     WaitForDialog(DLG_DECK_BUILDER);
 }
 
-TEST_P(SkillPlay, TheFirstPointsWindowDoesntComeAgainToWhoHasFoundIt) {
-    ProgressGainExperience(stage.client.GetPlayer(), 2000);
-    stage.Wait(1);
-    for (int times = 0; times < 2; ++times) {
-        FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, 0);
-        stage.Wait(0.5f);
-    }
-    stage.Wait(8);
-    EXPECT_FALSE(stage.GetDialog(DLG_DECK_BUILDER));
-}
-
 TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ProgressGainExperience(stage.client.GetPlayer(), 2000);
     WaitForDialog(DLG_DECK_BUILDER);  // for the first attribute points
@@ -241,6 +230,22 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
 }
 
 using Skills = CDeckStage;
+
+TEST_F(Skills, TheFirstPointsWindowDoesntComeAgainToWhoHasFoundIt) {
+    ProgressGainExperience(stage.client.GetPlayer(), 2000);
+    stage.Wait(1);
+    for (const bool isTouch : {false, true}) {
+        stage.SetTouchLayout(isTouch);
+        FrameBroadcastMsg(UI_MSG_CHAR_STAT_CHANGED, CHAR_STAT_LEVEL);
+        for (const bool isOpen : {true, false}) {
+            FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, 0);
+            stage.Wait(0.5f);
+            EXPECT_EQ(ui.Shows("GmDeckBuilder"), isOpen);
+        }
+        stage.Wait(8);
+        EXPECT_FALSE(ui.Shows("GmDeckBuilder")) << isTouch;
+    }
+}
 
 TEST_F(Skills, WhatIsDealtStaysInTheSealedYard) {
     const Bar own = GetBar();
