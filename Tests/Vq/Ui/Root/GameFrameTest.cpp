@@ -186,6 +186,14 @@ TEST_F(GameFrame, CreationComesWithoutALoadingScreenAndCanBeLeft) {
     EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_CREATE_PREPARE);
     EXPECT_TRUE(FrameIsEnabled(pregame));
 
+    // In the very frame in which the answer is handled.
+    FrameNotify(pregame, UI_PREGAME_NOTIFY_CREATE_CHARACTER, false);
+    ui.WaitFor(MissionCliIsConnected);
+    FrameNotify(ui.Find("DlgNetCancel"), DLG_MSG_NOTIFY_CANCEL);
+    FrameBroadcastMsg(UI_MSG_MISSION_MAP_READY);
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_CREATE_PREPARE);
+    ui.Wait(1);
+
     FrameNotify(pregame, UI_PREGAME_NOTIFY_CREATE_CHARACTER, false);
     WaitFor(UI_STATE_CHAR_CREATE);
     FrameNotify(ui.Find("Creation"), UI_CHAR_CREATE_NOTIFY_CREATED,

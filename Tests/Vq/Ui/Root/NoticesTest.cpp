@@ -30,13 +30,16 @@ private:
 
 TEST_F(Notices, ThePlayTimeIsToldOnceAnHour) {
     stage.Play();
-    uint32_t lines = 0;
-    const FrameSubscription onChat = FrameSubscribe(UI_MSG_CHAT_TEXT, [&](const UiChatText&) { ++lines; });
-    UiContextGet().loginMinute -= 61;
-    UiContextGet().reminderMinute -= 61;
-    // Long enough for the timer to come twice.
-    for (uint32_t ms = 0; ms < 650'000; ms += 250) ui.Step(250);
-    EXPECT_EQ(lines, 1u);
+    UiContext& context = UiContextGet();
+    for (const bool wasLoggedOut : {false, true}) {
+        const auto& lines = ui.Spy(UI_MSG_CHAT_TEXT);
+        context.loginMinute -= 61;
+        context.reminderMinute -= 61;
+        if (wasLoggedOut) context.SetAccount(context.GetAccount());
+        // Long enough for the timer to come twice.
+        for (uint32_t ms = 0; ms < 650'000; ms += 250) ui.Step(250);
+        EXPECT_EQ(lines.size(), wasLoggedOut ? 0u : 1u);
+    }
 }
 
 TEST_F(Notices, AnOpenTipFollowsItsContentWithoutChasingItself) {
