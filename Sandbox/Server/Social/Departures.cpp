@@ -46,9 +46,11 @@ struct Opponent {
 Opponent FindDuellist(const CPlayer& leader, std::u16string_view name) {
     const CPlayer* other = leader.game.world.FindPlayer(name);
     if (other == &leader) return {PARTY_REASON_ALREADY_MEMBER};
-    const bool isHere =
-        other && other->GetActor() && &other->game == &leader.game && &PartyOf(*other).GetLeader() == other;
-    return isHere ? Opponent{PARTY_REASON_OK, &PartyOf(*other)} : Opponent{PARTY_REASON_NO_SUCH_PLAYER};
+    if (!other || !other->GetActor() || &PartyOf(*other).GetLeader() != other ||
+        other->game.desc.mission != leader.game.desc.mission)
+        return {PARTY_REASON_NO_SUCH_PLAYER};
+    if (&other->game != &leader.game) return {PARTY_REASON_OTHER_DISTRICT};
+    return {PARTY_REASON_OK, &PartyOf(*other)};
 }
 
 // By the name of a guild, some of whom are in their hall.
@@ -289,9 +291,12 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
         opponent = player.game.desc.mission == MISSION_DUELS ? FindDuellist(player, message.opponent)
                                                              : FindGuildsParty(player, message.opponent);
     if (opponent.reason == PARTY_REASON_OK) opponent.reason = CheckParty(party, MISSION_ARENA);
+    const bool isMeant = opponent.party && opponent.party->GetState<Departure>().opponent == &party;
+    // Its list has room for one challenger.
+    if (opponent.reason == PARTY_REASON_OK && !isMeant && FindChallenger(*opponent.party))
+        opponent.reason = PARTY_REASON_OTHER_LOCKED;
     if (opponent.reason != PARTY_REASON_OK)
         return MsgConnSend(player, PartyMsgBattleRefused{opponent.reason});
-    const bool isMeant = opponent.party->GetState<Departure>().opponent == &party;
     isMeant ? Accept(party, *opponent.party) : Challenge(party, *opponent.party);
 }
 

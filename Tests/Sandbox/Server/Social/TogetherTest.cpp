@@ -37,9 +37,19 @@ struct Together : SocialStage {
         EXPECT_FALSE(PartyCliGetMember(PARTY_OWN, size));
     }
 
-    static bool HasHeard(const CBarePlayer& player, const CodedWords& line) {
-        return std::ranges::any_of(player.heard.Find<CharMsgChatText>(),
-                                   [&](const CharMsgChatText& heard) { return heard.piece.View() == line; });
+    void Challenge(CBarePlayer& challenger, std::u16string_view name) {
+        Tell(challenger, PartyMsgEnter{});
+        const TArray<PartyMsgBattleList> listed = challenger.heard.Find<PartyMsgBattleList>();
+        const auto battle = std::ranges::find_if(
+            listed, [](const auto& each) { return *each.battle.type == PARTY_BATTLE_CHALLENGE; });
+        ASSERT_NE(battle, listed.end());
+        Tell(challenger, PartyMsgBattleChoose{uint8_t(*battle->battle.id), name});
+    }
+
+    static bool HasHeardOnce(const CBarePlayer& player, const CodedWords& line) {
+        return std::ranges::count_if(player.heard.Find<CharMsgChatText>(), [&](const CharMsgChatText& heard) {
+                   return heard.piece.View() == line;
+               }) == 1;
     }
 
     CBarePlayer& ben = AddPlayer(u"Ben Marl");
@@ -171,7 +181,7 @@ TEST_F(Together, AMemberIsAskedBeforeSheTravelsAwayAndTheLeaderIsTold) {
     ExpectParty(2);
     travel(MISSION_HAVEN, false);
     EXPECT_EQ(MissionCliGetMissionId(), MISSION_HAVEN);
-    EXPECT_TRUE(HasHeard(ben, Words(TEXT_PARTY_LEAVES, u"Ada Quill")));
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_PARTY_LEAVES, u"Ada Quill")));
     travel(MISSION_TOWN, true);
     EXPECT_EQ(questions, 1u) << "she leads her own";
 }
@@ -179,20 +189,12 @@ TEST_F(Together, AMemberIsAskedBeforeSheTravelsAwayAndTheLeaderIsTold) {
 TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
     ASSERT_TRUE(TravelSend(GetPlayer(ben), {MISSION_DUELS}));
     Travel({MISSION_DUELS});
-    const auto challenge = [&] {
-        Tell(ben, PartyMsgEnter{});
-        const TArray<PartyMsgBattleList> listed = ben.heard.Find<PartyMsgBattleList>();
-        const auto battle = std::ranges::find_if(
-            listed, [](const auto& each) { return *each.battle.type == PARTY_BATTLE_CHALLENGE; });
-        ASSERT_NE(battle, listed.end());
-        Tell(ben, PartyMsgBattleChoose{uint8_t(*battle->battle.id), u"Ada Quill"});
-    };
     const auto findChallenge = [] {
         for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
             if (battle->name == u"Ben Marl") return *battle->id;
         return 0u;
     };
-    challenge();
+    Challenge(ben, u"Ada Quill");
     EXPECT_EQ(CountLines(Words(TEXT_PARTY_CHALLENGES, u"Ben Marl")), 1u);
     Advance(DEPARTURE_SECONDS * 1000 + 500);
     EXPECT_TRUE(GetPlayer(ben).game.desc.isOutpost) << "he waits for her";
@@ -202,14 +204,14 @@ TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
     Tell(ben, PartyMsgBattleLeave{});
     EXPECT_FALSE(findChallenge());
 
-    challenge();
+    Challenge(ben, u"Ada Quill");
     PartyCliBattleChoose(findChallenge(), {});
     Settle();
     EXPECT_TRUE(PartyCliIsBattleStateSet());
     Tell(ben, PartyMsgBattleLeave{});
     EXPECT_FALSE(PartyCliIsBattleStateSet()) << "without him she needn't go";
 
-    challenge();
+    Challenge(ben, u"Ada Quill");
     PartyCliBattleChoose(findChallenge(), {});
     Advance(DEPARTURE_SECONDS * 1000 + 500);
     CGame& ring = GetPlayer().game;
@@ -225,6 +227,30 @@ TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
     Advance(108'000, 250);
     EXPECT_EQ(MissionCliGetMissionId(), MISSION_DUELS);
     EXPECT_EQ(GetPlayer(ben).game.desc.mission, MISSION_DUELS);
+}
+
+TEST_F(Together, APartyIsChallengedByOneAtATimeFromItsOwnDistrict) {
+    CBarePlayer& cleo = AddPlayer(u"Cleo Slip", MISSION_DUELS);
+    ASSERT_TRUE(TravelSend(GetPlayer(ben), {MISSION_DUELS}));
+    EPartyReason refusal = PARTY_REASON_OK;
+    const FrameSubscription onRefusal = FrameSubscribe(
+        UI_MSG_PARTY_REFUSAL, [&](const UiPartyBattleAnswer& answer) { refusal = answer.reason; });
+    const auto challengeBen = [&] {
+        if (!PartyCliIsEnteringMission()) PartyCliEnterMission();
+        Settle();
+        for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
+            if (battle->type == PARTY_BATTLE_CHALLENGE) PartyCliBattleChoose(battle->id, u"Ben Marl");
+        Settle();
+        return std::exchange(refusal, PARTY_REASON_OK);
+    };
+    Travel({.mission = MISSION_DUELS, .district = 2});
+    EXPECT_EQ(challengeBen(), PARTY_REASON_OTHER_DISTRICT);
+    Travel({.mission = MISSION_DUELS, .district = 1});
+    Challenge(cleo, u"Ben Marl");
+    EXPECT_EQ(challengeBen(), PARTY_REASON_OTHER_LOCKED);
+    Tell(cleo, PartyMsgBattleLeave{});
+    EXPECT_EQ(challengeBen(), PARTY_REASON_OK);
+    EXPECT_TRUE(PartyCliIsBattleStateSet());
 }
 
 TEST_F(Together, JoiningAGuildAndBeingPromoted) {
@@ -344,7 +370,7 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
     };
     answerInvite(GuildCliInviteDecline);
     EXPECT_EQ(GuildCliGetPlayerGuildId(), 0u);
-    EXPECT_TRUE(HasHeard(ben, Words(TEXT_GUILD_DECLINES, u"Ada Quill"))) << "he has paid for it";
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_DECLINES, u"Ada Quill"))) << "he has paid for it";
     answerInvite(GuildCliInviteAccept);
     GuildCliSetMotd(u"Mine now", 2);
     EXPECT_NE(getResult(), GUILD_RESULT_OK);
@@ -388,7 +414,7 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
     GuildCliKick(u"Ben Marl", 11);
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
-    EXPECT_TRUE(HasHeard(ben, Words(TEXT_GUILD_SENT_AWAY, u"Ada Quill", u"Marl and Friends")));
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_SENT_AWAY, u"Ada Quill", u"Marl and Friends")));
     GuildCliLeave(12);
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
     EXPECT_FALSE(GuildCliGetPlayerGuildId() || book.Find(ownKey));
