@@ -282,6 +282,8 @@ void CParties::OnAskTravel(CPlayer& player, bool& isDoubtful) {
 }
 
 void CParties::KeepPlace(CPlayer& player) {
+    // He is on his way already, perhaps with his party.
+    if (m_travellers.contains(player.character.info.id)) return;
     CParty& party = PartyOf(player);
     std::shared_ptr<const Journey>& journey = party.GetState<Origin>().journey;
     if (!journey) journey = Plan(party.players);

@@ -331,6 +331,14 @@ TEST_F(Match, WhoWatchesComesBackToHisPartyAndTheDistrictThatHeLeft) {
         EXPECT_TRUE(PartyCliIsLeader());
     }
     EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 3u);
+
+    // Whoever chooses to watch as his leader sets out goes along.
+    MissionCliObserveRefresh();
+    Advance(15'000, 500);
+    ASSERT_TRUE(TravelSend(GetPlayer(), {MISSION_TOWN}));
+    MsgConnSend(friendly, MissionMsgObserve{MissionCliObserveGetGames()[0].key});
+    Settle();
+    EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 3u);
 }
 
 TEST_F(Match, AHeroWhoFindsNoRoomInAMatchIsThereAgainAfterwards) {
