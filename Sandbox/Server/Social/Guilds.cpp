@@ -30,31 +30,6 @@ WornLook GetWornLook(const GuildRecord* guild) {
     return {guild->id, guild->tabard.Get(), guild->status >= GUILD_STATUS_TABARD};
 }
 
-// Whom else a command concerns, and what he is told when it has been carried out.
-struct News {
-    GuildMemberName to = {};
-    CodedWords line = {};
-};
-News GetNews(const CGuildBook&, const CPlayer&, const auto&) { return {}; }
-
-News GetNews(const CGuildBook& book, const CPlayer& player, const GuildMsgKick& kick) {
-    const GuildRecord* guild = book.FindOf(player.character.account);
-    if (!guild) return {};
-    return {kick.about.name, Words(TEXT_GUILD_SENT_AWAY, player.GetName(), guild->name.View())};
-}
-
-// Whoever has paid for the invitation.
-News GetNews(const CGuildBook& book, const CPlayer& player, const GuildMsgDecline& decline) {
-    const GuildRecord* guild = book.Find(decline.about.key);
-    if (!guild) return {};
-    if (decline.about.kind == GUILD_INVITE_ALLIANCE) {
-        const GuildRecord* own = book.FindOf(player.character.account);
-        return {guild->GetLeader(), Words(TEXT_GUILD_DECLINES, own ? own->name.View() : player.GetName())};
-    }
-    const GuildSeat* seat = FindBy(guild->seats, &GuildSeat::account, player.character.account);
-    return {seat ? seat->sponsor : GuildMemberName(), Words(TEXT_GUILD_DECLINES, player.GetName())};
-}
-
 uint32_t GetTransaction(const auto& message) {
     if constexpr (requires { message.about; })
         return message.about.transaction;
@@ -77,18 +52,51 @@ template <class Message>
 void CGuilds::OnCommand(CPlayer& player, const Message& message) {
     uint32_t price = 0;
     if constexpr (std::is_same_v<Message, GuildMsgInvite>) price = ConstGuildGetInvitePrice(message.kind);
-    const News news = GetNews(book, player, message);
+    const std::map<uint32_t, GuildRecord> before = book.GetAll();
     const Result<void> done =
         ItemsGetGold(player) < price
             ? FailCode(GUILD_RESULT_FAILED, "%s has too little gold to invite", player.GetName())
             : GuildCarryOut({book, m_world.server.GetAccounts(), player.character}, message);
     if (done && price) ItemsTakeGold(player, price);
+    if (done) TellOthers(player, before);
     if (done) Update();
-    if (done && !news.to.IsEmpty())
-        if (const Result<Character> other = m_world.server.GetAccounts().FindCharacter(news.to))
-            UnseenTell(m_world, *other, UNSEEN_GUILD, news.line);
     MsgConnSend(player, GuildMsgResult{GetTransaction(message),
                                        done ? GUILD_RESULT_OK : EGuildResult(done.ErrorCode())});
+}
+
+void CGuilds::TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRecord>& before) {
+    const auto tell = [&](const GuildMemberName& to, const CodedWords& line, bool isNews = false) {
+        const Result<Character> other = m_world.server.GetAccounts().FindCharacter(to);
+        if (!other || other->account == player.character.account) return;
+        const GuildRecord* his = book.FindOf(other->account);
+        const auto isHe = [&](const CPlayer* each) { return each->character.account == other->account; };
+        // Members who are in a game hear their guild's news anyway.
+        if (!isNews || !his || std::ranges::none_of(GetPlayers(*his, false), isHe))
+            UnseenTell(m_world, *other, UNSEEN_GUILD, line);
+    };
+    for (const auto& [id, guild] : before) {
+        const GuildRecord* after = book.Find(id);
+        for (const GuildSeat& seat : guild.seats) {
+            const GuildSeat* kept = after ? FindBy(after->seats, &GuildSeat::account, seat.account) : nullptr;
+            if (kept && kept->rank == seat.rank) continue;
+            if (seat.rank >= GUILD_RANK_MEMBER) {
+                if (!kept) tell(seat.name, Words(TEXT_GUILD_SENT_AWAY, player.GetName(), guild.name.View()));
+            } else if (kept) {
+                tell(seat.sponsor, Words(TEXT_GUILD_JOINED, seat.name.View(), seat.sponsor.View()), true);
+            } else if (seat.account == player.character.account) {
+                tell(seat.sponsor, Words(TEXT_GUILD_DECLINES, seat.name.View()));
+            } else {
+                tell(seat.sponsor, Words(TEXT_GUILD_INVITE_WITHDRAWN, player.GetName(), seat.name.View()));
+            }
+        }
+        for (const GuildTie& tie : guild.allies) {
+            const GuildTie* kept = after ? FindBy(after->allies, &GuildTie::key, tie.key) : nullptr;
+            const GuildRecord* invited = book.Find(tie.key);
+            if (tie.rank != GUILD_ALLIANCE_INVITED || !invited || (kept && kept->rank == tie.rank)) continue;
+            tell(guild.GetLeader(),
+                 Words(kept ? TEXT_GUILD_ALLIED : TEXT_GUILD_DECLINES, invited->name.View()), kept);
+        }
+    }
 }
 
 TArray<CPlayer*> CGuilds::GetPlayers(const GuildRecord& guild, bool wholeAlliance) const {

@@ -35,6 +35,9 @@ private:
 
     template <class Message>
     void OnCommand(CPlayer& player, const Message& message);
+    // After a player's command: those whom he sent away, and whoever had paid for an invitation that has
+    // ended.
+    void TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRecord>& before);
     GuildListener GetListener(CPlayer& player) const;
     const GuildRecord* FindHall(const NetGuid& key, const NetGuid& visitor) const;
     void Tell(CPlayer& player, bool isNewGame);

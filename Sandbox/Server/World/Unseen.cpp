@@ -3,6 +3,7 @@
 namespace {
 
 constexpr const char* KEEPSAKES[UNSEEN_KINDS] = {"UnseenTrade", "UnseenGuild", "UnseenBelongings"};
+constexpr char16_t LINE_END = 0;  // between those of one kind
 // A connection that still stands by then has heard from its client since.
 constexpr uint32_t SEEN_MS = SERVER_LIMITS.silenceMs + 1000;
 // By then the loading screen has gone, which would hide the lines until they fade.
@@ -33,8 +34,11 @@ void UnseenTell(CWorld& world, const Character& character, EUnseen kind, const C
         if (CPlayer* player = PlayerOfConnection(*connection);
             player && player->HasEntered() && connection->GetSeat().account == character.account)
             return PlayerNotify(*player, line);
-    const Result<void> kept = KeepsakeSaveBytes(world.server.GetAccounts().GetDatabase(), character.info.id,
-                                                KEEPSAKES[kind], std::as_bytes(std::span(line)));
+    CDatabase& database = world.server.GetAccounts().GetDatabase();
+    ByteArray lines = KeepsakeLoadBytes(database, character.info.id, KEEPSAKES[kind]);
+    if (!lines.IsEmpty()) lines.Append(std::as_bytes(std::span(&LINE_END, 1)));
+    lines.Append(std::as_bytes(std::span(line)));
+    const Result<void> kept = KeepsakeSaveBytes(database, character.info.id, KEEPSAKES[kind], lines);
     if (!kept) LogPrintf(LOG_ERROR, "%s isn't told the news: %s", character.info.name, kept.Error());
 }
 
@@ -60,7 +64,8 @@ void CUnseen::OnPlayerEnter(CPlayer& player) {
         if (!arrived || !arrived->HasEntered()) return;
         for (uint32_t kind = 0; kind < UNSEEN_KINDS; ++kind) {
             if (lines[kind].empty()) continue;
-            PlayerNotify(*arrived, lines[kind]);
+            for (const auto line : std::views::split(lines[kind], LINE_END))
+                PlayerNotify(*arrived, CodedWords{std::u16string(line.begin(), line.end())});
             if (!arrived->GetState<Unseen>().lines[kind].isKept) arrived->SaveBytes(KEEPSAKES[kind], {});
         }
     });

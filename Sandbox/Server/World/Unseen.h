@@ -13,7 +13,8 @@ enum EUnseen : uint32_t { UNSEEN_TRADE, UNSEEN_GUILD, UNSEEN_BELONGINGS, UNSEEN_
 // evidently lived on; but what is still going on stays unseen.
 void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGoingOn = false);
 
-// Tells an account's player, wherever he plays, or when he next comes with that character.
+// Tells an account's player, wherever he plays, or when he next comes with that character: after whatever is
+// kept for him already.
 void UnseenTell(CWorld& world, const Character& character, EUnseen kind, const CodedWords& line);
 
 class CUnseen final : public CWorldRules {

@@ -397,6 +397,8 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
         invite();
         Tell(cleo, GuildMsgAccept{{1, ownKey, GUILD_INVITE_ALLIANCE}});
         EXPECT_TRUE(GuildCliIsAllied(ally) && GuildCliIsAllianceLeader());
+        EXPECT_EQ(CountLines(Words(TEXT_GUILD_ALLIED, u"Slipware")), 1u) << "she has paid for it";
+        lines.Clear();
     };
     invite();
     GuildCliInviteCancel(u"Slipware", GUILD_INVITE_ALLIANCE, 8);
@@ -418,6 +420,37 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
     GuildCliLeave(12);
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
     EXPECT_FALSE(GuildCliGetPlayerGuildId() || book.Find(ownKey));
+}
+
+TEST_F(Together, WhoHasPaidForAnInvitationHearsHowItEnds) {
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    CBarePlayer &cleo = AddPlayer(u"Cleo Slip"), &dot = AddPlayer(u"Dot Reed"), &eve = AddPlayer(u"Eve Tarn");
+    for (CBarePlayer* player : {&ben, &cleo}) ItemsGive(GetPlayer(*player), {}, 1000);
+    ASSERT_TRUE(
+        GuildFound({book, *sandbox->accounts, cleo.character}, {.name = u"Slipware", .tag = u"SLIP"}));
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ben.character}, {.name = u"Marl", .tag = u"MARL"}));
+    GuildRecord guild = *book.FindByName(u"Marl");
+    guild.seats.Add({eve.character.account, u"Eve Tarn", {}, GUILD_RANK_OFFICER, GuildGetDate(), 0});
+    ASSERT_TRUE(book.Store({guild}));
+
+    const auto invite = [&](CBarePlayer& host, std::u16string_view name) {
+        Tell(host, GuildMsgInvite{1, name, GUILD_INVITE_MEMBER});
+    };
+    invite(ben, u"Dot Reed");
+    Tell(eve, GuildMsgCancelInvite{1, GUILD_INVITE_MEMBER, u"Dot Reed"});
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_INVITE_WITHDRAWN, u"Eve Tarn", u"Dot Reed")));
+    invite(ben, u"Dot Reed");
+    invite(ben, u"Ada Quill");
+    invite(cleo, u"Ada Quill");
+
+    ben.Cut();
+    Settle();
+    Tell(own, GuildMsgAccept{{1, book.FindByName(u"Slipware")->key, GUILD_INVITE_MEMBER}});
+    Tell(dot, GuildMsgAccept{{1, guild.key, GUILD_INVITE_MEMBER}});
+    ben.Return();
+    Advance(6000);
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_DECLINES, u"Ada Quill")));
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_JOINED, u"Dot Reed", u"Ben Marl")));
 }
 
 TEST_F(Together, WhispersOfKnownPlayersOnly) {
