@@ -86,6 +86,8 @@ private:
             if (book == ITEM_BOOKS || !page || add.page >= ConstItemGetBook(book).pages.size() ||
                 !IsPage(page->ware, book, add.page) || place->ware.amount & 1 << add.page)
                 return TEXT_REFUSED;
+            // What is lent would become his own, and could be sold.
+            if (page->ware.marks & ~place->ware.marks) return TEXT_REFUSED;
             place->ware.amount |= 1 << add.page;
             *page = {};
             return OWNER_DONE;

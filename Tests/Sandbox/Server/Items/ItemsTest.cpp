@@ -291,6 +291,10 @@ TEST_F(Items, WhatIsLentIsWorthNothingAndStaysWithHim) {
     EXPECT_EQ(ListLying().Count(), count);
     Ware torn = tale;
     torn.amount &= ~(1u << page);
+    Ware bought = torn;
+    bought.marks = 0;
+    Send(ItemMsgBookAddPage{Give(bought), Find(leaf), page});
+    EXPECT_TRUE(Find(leaf)) << "else he could sell it";
     Send(ItemMsgBookAddPage{Find(torn), Find(leaf), page});
     EXPECT_TRUE(Find(tale));
 }
