@@ -96,7 +96,17 @@ std::optional<AgentPoint> GetFlag(CPlayer& leader, CActor& actor) {
     return own ? own : leader.GetState<PartyFlag>().point;
 }
 
-// The first stands right at his flag, and whoever else is sent there close around it.
+// Whether any of the others for whom `counts` is true stands there.
+bool IsTaken(const CActor& actor, const AgentPoint& place, const auto& counts) {
+    CGame& game = actor.game;
+    return std::ranges::any_of(game.GetActors(), [&](const CActor* other) {
+        return other != &actor && other->IsCharacter() && !game.GetMoves().IsWalking(other->agent) &&
+               MathLength(other->GetPoint().Xy() - place.Xy()) < ELBOW && counts(*other);
+    });
+}
+
+// The first stands right at his flag, and whoever else is sent there close around it. Where somebody stands
+// already, he has room beside him.
 AgentPoint FindPlaceAtFlag(CPlayer& leader, const CActor& actor, const AgentPoint& flag) {
     constexpr float BESIDE = 70;
     constexpr uint32_t PLACES_IN_RING = 6;
@@ -106,10 +116,22 @@ AgentPoint FindPlaceAtFlag(CPlayer& leader, const CActor& actor, const AgentPoin
         const std::optional<AgentPoint> his = GetFlag(leader, *other);
         before += his && MathLength(his->Xy() - flag.Xy()) < BESIDE;
     }
-    if (!before) return flag;
-    const float radians = 2 * MATH_PI * float(before) / PLACES_IN_RING;
-    const uint32_t ring = 1 + (before - 1) / PLACES_IN_RING;
-    return leader.game.Walk(flag, radians, BESIDE * float(ring)).value_or(flag);
+    AgentPoint place = flag;
+    if (before) {
+        const float radians = 2 * MATH_PI * float(before) / PLACES_IN_RING;
+        const uint32_t ring = 1 + (before - 1) / PLACES_IN_RING;
+        place = leader.game.Walk(flag, radians, BESIDE * float(ring)).value_or(flag);
+    }
+    const auto isTaken = [&](const AgentPoint& at) {
+        return IsTaken(actor, at, [&](const CActor& other) {
+            return !CompanionIsTaken(other) || other.agent < actor.agent;
+        });
+    };
+    if (!isTaken(place)) return place;
+    const AgentPoint here = actor.GetPoint(), room = leader.game.FindRoomAt(place);
+    const auto getDistance = [&](const AgentPoint& at) { return MathLength(at.Xy() - place.Xy()); };
+    // He takes up room himself, and would else change places for ever.
+    return getDistance(here) < getDistance(room) + ARRIVED && !isTaken(here) ? here : room;
 }
 
 size_t GetNumber(const CPlayer& leader, const CActor& actor) {
@@ -172,13 +194,9 @@ void ForgetFallenTarget(CActor& actor, Companion& companion, CPlayer& leader) {
 }
 
 // Whether he stands in somebody who has the first right to the place.
-bool IsCrowded(CActor& actor, const CActor& master) {
-    CMoveWorld& moves = actor.game.GetMoves();
-    return std::ranges::any_of(actor.game.GetActors(), [&](const CActor* other) {
-        const bool isFirst = other == &master || other->agent < actor.agent;
-        return isFirst && other != &actor && other->IsCharacter() && !moves.IsWalking(other->agent) &&
-               actor.GetDistance(*other) < ELBOW;
-    });
+bool IsCrowded(const CActor& actor, const CActor& master) {
+    return IsTaken(actor, actor.GetPoint(),
+                   [&](const CActor& other) { return &other == &master || other.agent < actor.agent; });
 }
 
 void Think(CActor& actor, Companion& companion, CPlayer& leader) {

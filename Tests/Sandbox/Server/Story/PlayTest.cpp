@@ -269,13 +269,13 @@ TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
 
     const AgentPoint start = Own().GetPoint(), hamlet = GameGetPoint(PLACES[PLACE_COUNTRY].GetSpot("hamlet"));
     CharCliHeroPlaceFlag(hero.agent, start);
-    const auto isAtFlag = [&](const AgentPoint& flag) {
-        return MathLength(hero.GetPoint().Xy() - flag.Xy()) < 20;
-    };
-    EXPECT_TRUE(WaitFor([&] { return isAtFlag(start); })) << "however near it is";
+    const auto getWayToFlag = [&] { return MathLength(hero.GetPoint().Xy() - start.Xy()); };
+    EXPECT_TRUE(WaitFor([&] { return getWayToFlag() < 75; })) << "however near it is";
+    stage.Advance(3000);
+    EXPECT_GT(getWayToFlag(), 30) << "the player stands there";
     stage.Teleport(hamlet);
     EXPECT_TRUE(WaitFor([&] { return Own().GetDistance(Find(FOLK_HOUND)) < 300; }));
-    EXPECT_TRUE(isAtFlag(start));
+    EXPECT_LT(getWayToFlag(), 20);
 
     CharCliHeroPlaceFlag(hero.agent, std::nullopt);
     EXPECT_TRUE(WaitFor([&] { return Own().GetDistance(hero) < 300; }));
@@ -286,6 +286,28 @@ TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
     stage.GetPlayer().profile.MakeForMatches();
     CActor& equal = CompanionAddHero(stage.GetPlayer(), COMPANION_FIRST_HERO + 1);
     EXPECT_EQ(BodyOf(equal).level, PLAYER_LEVEL_MAX);
+}
+
+TEST_F(Play, HeroesAtAFlagStandStillAndInNobody) {
+    stage.Play();
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    TArray<CActor*> heroes;
+    for (uint32_t hero = 0; hero < 7; ++hero)
+        heroes.Add(&CompanionAddHero(stage.GetPlayer(), COMPANION_FIRST_HERO + hero));
+    CharCliPartyPlaceFlag(Own().GetPoint());
+    stage.Advance(10'000);
+    TArray<Coord2f> places;
+    for (const CActor* hero : heroes) {
+        places.Add(hero->GetPoint().Xy());
+        EXPECT_LT(hero->GetDistance(Own()), 200);
+        for (const CActor* other : Own().game.GetActors())
+            EXPECT_TRUE(other == hero || !other->IsCharacter() || hero->GetDistance(*other) > 30);
+    }
+    for (int step = 0; step < 12; ++step) {
+        stage.Advance(250);
+        for (size_t i = 0; i < places.Count(); ++i) EXPECT_EQ(heroes[i]->GetPoint().Xy(), places[i]);
+    }
 }
 
 TEST_F(Play, WhatHasBeenExploredGrowsAndIsKeptForEachWorld) {
