@@ -72,9 +72,8 @@ void StartLife(CModel& model) {
 
 // Gives the model the geometry, in place of any that it had.
 void Build(CModel& model, std::shared_ptr<CModelGeometry> geometry) {
-    TArray<ModelPointState> before = std::exchange(model.points, {});
     TArray<uint32_t> linkKeys;
-    for (const ModelLinkedChild& link : model.links) linkKeys.Add(before[link.point].key);
+    for (const ModelLinkedChild& link : model.links) linkKeys.Add(model.GetRig().points[link.point].key);
     model.flags = (model.flags & ~BUILT_FLAGS) | MODEL_FLAG_CHANGED;
     model.awaitsParts = false;
     model.impostor = nullptr;
@@ -89,16 +88,9 @@ void Build(CModel& model, std::shared_ptr<CModelGeometry> geometry) {
         model.grModel = GrBuildRingModel({0, 0}, PERSON.radius, -PERSON.upper, 0, PLACEHOLDER_SIDES,
                                          GrBuildColorMaterial(0xFFFFFFFF));
     GrModelSetLayer(model.grModel, model.layer);
-    for (const ModelAttachmentPoint& point : model.GetRig().points) {
-        ModelPointState state = {point.key, model.position, model.forward};
-        // Until the next frame poses it, it stays where it was.
-        if (const auto old = std::ranges::find(before, point.key, &ModelPointState::key);
-            old != before.end()) {
-            state.position = old->position, state.direction = old->direction;
-            before.RemoveAt(static_cast<size_t>(old - before.begin()));
-        }
-        model.points.Add(state);
-    }
+    // The skeleton's own points come first in each rig, and stay where they were until the next frame.
+    model.points.SetCount(model.GetRig().points.Count());
+    for (ModelPointState& point : model.points) point.isVisible = true;
     IModelRestoreLinks(model, linkKeys);
     IModelRebuildDisplay(model);
     if (model.Has(MODEL_FLAG_LOADED) && !std::exchange(model.wasLoaded, true)) StartLife(model);

@@ -7,7 +7,6 @@
 
 // An attachment point as it was last posed.
 struct ModelPointState {
-    uint32_t key = 0;
     Coord3f position{}, direction{};  // in the world
     bool isVisible = true;
 };
