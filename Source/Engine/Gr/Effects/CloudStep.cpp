@@ -9,8 +9,8 @@
 namespace {
 
 constexpr size_t PARTICLES_MAX = 250'000;  // whatever the emitters of a broken model want
-// What is faster hasn't moved, but was put there, or was out of sight meanwhile.
-constexpr float EMITTER_SPEED_MAX = 10'000;
+// What is faster hasn't moved, but was put there, or was out of sight meanwhile. Missiles reach half of it.
+constexpr float EMITTER_SPEED_MAX = 3'000;
 
 bool IsEmpty(const GrRange& range) { return range.min == 0 && range.max == 0; }
 

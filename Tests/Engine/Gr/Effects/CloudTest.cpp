@@ -82,8 +82,8 @@ TEST_F(Cloud, KeepsUpWithATorchThatIsCarried) {
     EXPECT_NEAR(static_cast<double>(positions.size()), 20, 1);
     for (const Coord3f& position : positions) EXPECT_NEAR(position.x, x, 0.1f);
 
-    // Whoever jumps leaves nothing on the way.
-    constexpr float JUMP = 1000;
+    // Whoever jumps, or comes back into sight, leaves nothing on the way.
+    constexpr float JUMP = 30;
     const HGrCloud trail = GrCloudCreate({.lifetime = {10, 10}});
     GrCloudAddEmitter(trail, {.period = 0.05f});
     for (int i = 0; i < 50; ++i) {
