@@ -91,7 +91,8 @@ private:
                 s_isWaitingInVain = false;
             }
         } else {
-            LogPrintf(LOG_ERROR, "File %s can't be read: %s", m_path.GetDisplayName(), bytes.Error());
+            LogPrintfThrottled(LOG_ERROR, "File %s can't be read: %s", m_path.GetDisplayName(),
+                               bytes.Error());
             if (m_isReplaceable && bytes.ErrorCode() != DISK_FILE_MISSING) FileReportDamage(m_path);
         }
         m_load = nullptr;

@@ -8,6 +8,7 @@
 
 #include "Base/File/Archive.h"
 #include "Base/File/PendingFile.h"
+#include "Tests/LogCapture.h"
 
 namespace {
 
@@ -114,7 +115,9 @@ TEST_F(FileTest, ADamagedFileComesAnewForWhoNeedsIt) {
     damage("old 0x000012");
     const HFile file = FileOpen(17);
     EXPECT_EQ(Text(FileLockData(file)), "new");
-    EXPECT_FALSE(FileRead(18));
+    CLogCapture log;
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(FileRead(18));
+    EXPECT_EQ(std::ranges::count(log.Take(), '\n'), 1);
     EXPECT_TRUE(FileExists(18));
     FileSetSupplier(nullptr);
 }
