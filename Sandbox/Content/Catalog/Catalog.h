@@ -33,6 +33,7 @@ enum ECatalogFlags : uint32_t {
     // Fetched unasked when these screens come up.
     CATALOG_FOR_PREGAME = 0x2,
     CATALOG_FOR_CHARACTER_CREATION = 0x4,
+    CATALOG_FOR_SERVERS = 0x8,  // no client gets it
 };
 
 struct CatalogFile {

@@ -48,8 +48,9 @@ void PlacesListFiles(CCatalog& catalog) {
     const auto add = [&](EPlace place, const char* name) {
         catalog.Add(PLACES[place].fileId, name,
                     [&catalog, place] { return *MapWrite(PlaceGetMap(place), MapModelsOfCatalog(catalog)); });
-        catalog.Add(PLACES[place].GetPathsFileId(), StrPrintf("%sPaths", name),
-                    [&catalog, place] { return *ConvertPaths(catalog, PLACES[place].fileId); });
+        catalog.Add(
+            PLACES[place].GetPathsFileId(), StrPrintf("%sPaths", name),
+            [&catalog, place] { return *ConvertPaths(catalog, PLACES[place].fileId); }, CATALOG_FOR_SERVERS);
     };
     add(PLACE_TOWN, "Places/Town");
     add(PLACE_COUNTRY, "Places/Country");

@@ -52,6 +52,7 @@ FileServerContent FileServerGetContent(const CCatalog& catalog) {
         .read = [&catalog](FileId fileId) { return catalog.Read(fileId); },
         .findDependencies = [](FileId, auto bytes) { return FileServerFindDependencies(bytes); }};
     for (const CatalogFile* file : catalog.GetFiles())
-        content.index.Add({file->fileId, GetStage(file->flags), file->version});
+        if (!(file->flags & CATALOG_FOR_SERVERS))
+            content.index.Add({file->fileId, GetStage(file->flags), file->version});
     return content;
 }

@@ -27,6 +27,16 @@ TEST(FileServer, FindsWhatModelsAndMapsName) {
     EXPECT_EQ(FileServerFindDependencies(map.Save()), (TArray<FileId>{400, 500}));
 }
 
+TEST(FileServer, KeepsWhatOnlyServersRead) {
+    CCatalog catalog(testing::TempDir() + "/kept");
+    const auto make = [] { return ByteArray(); };
+    catalog.Add(100, "Map", make);
+    catalog.Add(101, "Paths", make, CATALOG_FOR_SERVERS);
+    const auto index = FileServerGetContent(catalog).index;
+    ASSERT_EQ(index.Count(), 1u);
+    EXPECT_EQ(index[0].fileId, 100u);
+}
+
 TEST(FileServer, AGreedyClientThatNeverReadsCostsLittle) {
     constexpr FileId FIRST = 100;
     CNetLoop loop(NET_LOOP_STEPPED);
