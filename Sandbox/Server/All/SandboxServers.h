@@ -12,7 +12,7 @@
 
 class CSandboxServers {
 public:
-    // They keep all that they have in the folder: their key, the database, the portal's authority, and
+    // The servers keep all that they have in the folder: their key, the database, the portal's authority, and
     // Mail.txt with what they would have mailed. With port 0 the system chooses one.
     static Result<std::unique_ptr<CSandboxServers>> Start(CNetLoop& loop, const std::string& folder,
                                                           uint16_t port = 0, FileServerContent files = {});

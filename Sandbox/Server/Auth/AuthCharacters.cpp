@@ -14,7 +14,7 @@ Result<void> Play(CAuthServer& server, CAuthPeer& peer, const AuthMsgPlayCharact
     TRY(server.GetAccounts().Change(peer.account,
                                     [&](Account& account) { account.lastCharacter = info.id; }));
     answer.id = info.id;
-    // A game server may have made it only just now.
+    // A game server may have made the character only just now.
     return server.SendCharacters(peer.account);
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint32_t FIRST_ORDER_NUMBER = 70'001;
 
-// By currency. The client knows the sale's prices, and tells from them what they were before.
+// Prices by currency. The client knows the sale's, and tells from them what they were before.
 constexpr StorePrices PRICE_SMALL = {5.95f, 5.95f, 5.45f, 3.95f};
 constexpr StorePrices PRICE_USUAL = {9.99f, 9.99f, 8.99f, 5.99f};
 constexpr StorePrices PRICE_SALE = {7.49f, 7.49f, 6.74f, 4.49f};

@@ -16,6 +16,6 @@ constexpr ENetError AUTH_SHOP_ERR_BAD_ORDER{174};
 struct AuthShop {
     std::optional<uint8_t> currency;  // otherwise by the account's territory and language
     std::set<uint32_t> soldOut;       // products that the catalogue omits
-    // Each request takes the first of its kind, and fails with it.
+    // Errors for the next requests: each takes the first of its kind, and fails with it.
     std::deque<ENetError> openingRefusals, catalogRefusals, checkoutRefusals;
 };

@@ -6,7 +6,7 @@
 #include "Vq/Char/CharPool.h"
 #include "Vq/Protocol/CharEventMsg.h"
 
-// Of each character's actor.
+// Kept for each character's actor.
 struct Body {
     uint32_t level = 1;
     uint32_t morale = 100;  // per cent of its usual health and energy
@@ -17,7 +17,7 @@ struct Body {
     Arms arms;
 };
 inline Body& BodyOf(CActor& actor) { return actor.GetState<Body>(); }
-// That of his heroes, who are his equals and never beginners.
+// The level of a player's heroes, who are his equals and never beginners.
 uint32_t BodyGetHeroLevel(const CPlayer& player);
 
 float BodyGetHealth(CActor& actor);
@@ -27,7 +27,7 @@ float BodyGetEnergy(CActor& actor);
 // In points. `kind` says how it is shown, and `skill` what caused it.
 void BodyChangeHealth(CActor& actor, ECharChange kind, float amount, AgentId source, uint32_t skill = 0);
 void BodyChangeEnergy(CActor& actor, ECharChange kind, float amount);
-// It can hold so many points less, and gets that room back slowly.
+// The character can hold so much less energy, and gets that room back slowly.
 void BodyExhaust(CActor& actor, uint32_t points);
 // Points a second.
 void BodySetRates(CActor& actor, float health, float energy);

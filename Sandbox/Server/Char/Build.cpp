@@ -12,7 +12,7 @@ struct Learning {
 
     TKeptBits<SKILLS> owned;
     bool hasSecondary = false;
-    // The character's own is the first. Empty until it has been changed.
+    // By hero, the character's own first. Empty until he has changed it.
     std::array<std::optional<BuildPlan>, HEROES> plans = {};
 
     void AddBasics(uint32_t profession) {
@@ -62,7 +62,7 @@ void TellRanks(CActor& actor, CPlayer& owner) {
 
 uint8_t GetUsualRank(uint32_t level) { return uint8_t(2 + level / 4); }
 
-// Until then, a change of the client's may have crossed a bar that the server has sent.
+// For so long after the server has sent a bar, the client may still send changes to the one before.
 struct Crossing {
     static constexpr uint32_t MS = 2000;
     uint32_t endMs = 0;
@@ -385,7 +385,8 @@ void CBuilds::OnPlace(CPlayer& player, const CharMsgSkillPlace& msg) {
     });
 }
 
-// He always hears of it: the answer to a template's secondary profession has brought the old bar back.
+// The player always hears the result: the answer to a template's secondary profession has brought the old bar
+// back.
 void CBuilds::OnLoadBar(CPlayer& player, const CharMsgSkillBarLoad& msg) {
     CActor* actor = BuildFindOwned(player, msg.agent);
     if (!actor) return;

@@ -13,13 +13,13 @@ struct BuildPlan {
 
     uint32_t GetPointsSpent() const;
 };
-// What one of that profession begins with.
+// The build with which a character of that profession begins.
 BuildPlan BuildMakeUsual(ECharProfession profession, uint32_t level);
 
-// Of each character's actor.
+// Kept for each character's actor.
 struct Build {
     BuildPlan plan;
-    // The first is set before the actor is added if it isn't its folk's.
+    // `primary` is set before the actor is added if it isn't its folk's.
     ECharProfession primary = CHAR_PROFESSION_NONE, secondary = CHAR_PROFESSION_NONE;
     // Set before the actor is added: the player who may change it, and which of his heroes it is.
     uint32_t ownerId = 0, hero = HERO_UNUSED;
@@ -35,7 +35,7 @@ uint32_t BuildGetSkillRank(CActor& actor, const SkillData& skill);
 // One of a skill's three values, at the character's rank.
 uint32_t BuildGetSkillValue(CActor& actor, const SkillData& skill, size_t value);
 
-// For attributes.
+// What is left for attributes.
 uint32_t BuildGetPointsLeft(CActor& actor);
 
 bool BuildOwnsSkill(CPlayer& player, uint32_t skill);

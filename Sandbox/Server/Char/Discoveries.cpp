@@ -18,13 +18,13 @@ struct Missions {
     std::array<TKeptBits<MISSIONS>, CHAR_MISSION_SETS> sets;
 };
 
-// Of the world that he is in: a bit for each cell, row by row.
+// What a player has explored of the world that he is in: a bit for each cell, row by row.
 struct Explored {
     uint32_t world = 0;
     Coord2u dims = {};
     TArray<uint32_t> words = {};
 
-    // The cell and those around it. Returns whether any was new.
+    // Marks the cell and those around it. Returns whether any was new.
     bool Mark(Coord2u cell) {
         bool isNew = false;
         for (uint32_t y = std::max(cell.y, 1u) - 1; y < std::min(cell.y + 2, dims.y); ++y)
@@ -107,7 +107,7 @@ void Explore(CPlayer& player) {
     player.SaveBytes(GetKeepsake(explored.world), std::as_bytes(std::span(explored.words)));
 }
 
-// It stands on the downs, in view of whoever walks there.
+// The ruin stands on the downs, in view of whoever walks there.
 void LookForRuin(CPlayer& player) {
     if (player.game.desc.mission != MISSION_COUNTRY) return;
     const AgentPoint at = player.GetActor()->GetPoint();

@@ -4,10 +4,10 @@
 
 #include "Sandbox/Server/World/World.h"
 
-// Shown to him at once, unless he knows the place.
+// The map shows him the place at once, unless he knows it.
 void DiscoveriesUnlock(CPlayer& player, uint32_t mission, bool isAnnounced = false);
 bool DiscoveriesCanTravelTo(CPlayer& player, uint32_t mission);
-// Of the world that he is in, in tenths of a per cent.
+// How much he has explored of the world that he is in, in tenths of a per cent.
 uint32_t DiscoveriesGetExploredTenths(CPlayer& player);
 // What he has reached before stays reached.
 void DiscoveriesReachGoals(CPlayer& player, uint32_t mission, bool hasFirst, bool hasSecond);

@@ -20,7 +20,7 @@ struct Purse {
 Purse& PurseOf(CPlayer& player) {
     if (Purse* purse = player.FindState<Purse>()) return *purse;
     Purse& purse = player.GetState<Purse>() = player.Load<Purse>();
-    // One who is made for matches has something to begin with.
+    // A character who is made for matches has something to begin with.
     auto& [points, everEarned] = purse.of[FACTION_YARD];
     if (player.profile.isPvp && !everEarned) points = everEarned = POINTS_MAX;
     return purse;

@@ -20,9 +20,9 @@ uint32_t FactionsGetPoints(CPlayer& player, EFaction faction);
 uint32_t FactionsGetEverEarned(CPlayer& player, EFaction faction);
 // As many as he can still keep.
 void FactionsEarn(CPlayer& player, EFaction faction, uint32_t points);
-// False, and nothing else, when he hasn't got so many.
+// Does nothing and returns false when he hasn't got so many.
 bool FactionsSpend(CPlayer& player, EFaction faction, uint32_t points);
-// What the one that the foe troubled pays for him.
+// Pays the player for a fallen foe, on behalf of the faction that it troubled.
 void FactionsPayFor(const CActor& foe, CPlayer& player);
 
 // Tells what he can keep, and adds what he has to his statistics.

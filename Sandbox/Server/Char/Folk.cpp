@@ -44,7 +44,7 @@ constexpr FolkData Warden(ETownsfolk look, TextId name, ECharProfession professi
             .arms = arms};
 }
 
-// Their names stand in the table of heroes, and they carry arms of their own.
+// Heroes' names stand in the table of heroes, and they carry arms of their own.
 constexpr FolkData Hero(ETownsfolk look, ECharProfession profession) {
     return {TownsfolkGetModelFile(look),
             TEXT_ID_UNKNOWN,

@@ -46,7 +46,7 @@ enum EFolk : uint32_t {
     FOLK_KINDS,
 };
 constexpr EFolk FOLK_HENCHMEN[] = {FOLK_HEALER, FOLK_SCOUT};
-// Their ids are those of their professions. Mercenaries, whose ids are higher, are made of the same folk.
+// Heroes' ids are those of their professions. Mercenaries, whose ids are higher, are made of the same folk.
 constexpr uint32_t FOLK_HEROES = FOLK_HERO_LAST - FOLK_HERO + 1;
 constexpr EFolk FolkOfHero(uint32_t hero) { return EFolk{FOLK_HERO + (hero - 1) % FOLK_HEROES}; }
 constexpr bool FolkIsHero(EFolk folk) { return folk - FOLK_HERO < FOLK_HEROES; }

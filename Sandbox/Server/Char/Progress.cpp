@@ -30,7 +30,7 @@ struct Victories {
     uint32_t count = 0;
 };
 
-// Tier 0 is none. Each title has some of them, one after the other.
+// Tier 0 is none. Each title has a run of these.
 constexpr struct {
     uint32_t threshold;
     TextId name;
@@ -130,7 +130,7 @@ void TellTitle(CPlayer& player, const Title& title, uint32_t count) {
                 CharMsgTitleSet{title.title, progress, Words(title.progress.id), Words(title.tip.id)});
 }
 
-// Those in which something has happened.
+// Only those in which something has happened.
 void TellTitles(CPlayer& player) {
     for (uint32_t i = 0; i < std::size(TITLES); ++i) {
         const Title& title = TITLES[i];

@@ -7,7 +7,7 @@
 #include "Vq/Protocol/CharCommandMsg.h"
 
 constexpr uint32_t PROGRESS_TITLE_HUNTER = SKILL_TITLE_HUNTER;
-// At which the title's skills work.
+// The rank of that title, at which its skills work.
 uint32_t ProgressGetTitleRank(CPlayer& player);
 
 // Whether others see that piece of his clothes, in outposts or where there is fighting: the cape, the helm,
@@ -18,14 +18,14 @@ bool ProgressShows(CPlayer& player, uint32_t piece, bool isOutpost);
 constexpr float PROGRESS_SHARING_DISTANCE = 3000;
 
 void ProgressGainExperience(CPlayer& player, uint32_t experience);
-// In a match. It counts for his whole account.
+// He has won a match, which counts for his whole account.
 void ProgressRecordVictory(CPlayer& player);
 
-// Those that he has earned and not spent yet.
+// The points that he has earned and not spent yet.
 uint32_t ProgressGetSkillPoints(CPlayer& player);
 uint32_t ProgressGetSkillPointsSpent(CPlayer& player);
 void ProgressGainSkillPoints(CPlayer& player, uint32_t count);
-// He must have them.
+// He must have so many.
 void ProgressSpendSkillPoints(CPlayer& player, uint32_t count);
 
 class CProgress final : public CWorldRules {

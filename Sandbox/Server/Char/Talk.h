@@ -47,13 +47,13 @@ private:
 
 constexpr uint32_t TALK_FIRST_CODE = 0x0A00'0000;
 
-// Of an actor who can be talked to.
+// Kept for an actor who can be talked to.
 struct Speaker {
     CTalk::Page greet;
     // What floats over its head for each player; NPC_BANGS for nothing.
     std::function<ENpcBang(CPlayer&)> getBang;
-    // Hears the windows that it has opened. Their replies have a meaning of their own, from TALK_FIRST_CODE
-    // up.
+    // Gets the replies of windows that the speaker has opened. They have meanings of their own, from
+    // TALK_FIRST_CODE up.
     std::function<void(CPlayer&, uint32_t code)> onCode = {};
 };
 

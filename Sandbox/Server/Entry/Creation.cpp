@@ -19,7 +19,7 @@ constexpr uint8_t GetBadges(uint32_t playMode) {
 
 constexpr EOutfitPiece PIECES[] = {OUTFIT_CHEST, OUTFIT_LEGS, OUTFIT_HEAD, OUTFIT_FEET, OUTFIT_HANDS};
 
-// Of a connection, from when creation opens until the character is made.
+// Kept for a connection, from when creation opens until the character is made.
 struct Draft {
     bool isOpen = false, isMade = false;
     ECharProfession profession = {};  // none until he has chosen

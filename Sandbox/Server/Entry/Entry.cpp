@@ -7,7 +7,7 @@
 
 namespace {
 
-// By then the loading screen has gone, behind which a client fetches nothing unasked.
+// The loading screen has gone by then. Behind it a client fetches nothing unasked.
 constexpr uint32_t BACKGROUND_DELAY_MS = 5000;
 constexpr uint32_t FETCHED_AHEAD[] = {MISSION_COUNTRY, MISSION_ARENA};
 
@@ -20,7 +20,7 @@ struct Entrant {
     std::optional<CNetTimer> backgroundTimer;
 };
 
-// Null unless he has come so far, and no further.
+// Takes a client on, if it is at the step `from`; else returns null.
 CPlayer* TakeStep(CGamePlayer& connection, EStep from, EStep to) {
     Entrant& entrant = connection.GetState<Entrant>();
     if (entrant.step != from) return nullptr;
@@ -127,7 +127,7 @@ void CEntry::OnAccepted(CGamePlayer& connection, const MissionMsgOfferAccepted&)
     MsgConnSend(*player, MissionMsgEntered{});
 }
 
-// His client has deleted the map, and gets one more try.
+// A client that refuses has deleted the map, and gets one more try.
 void CEntry::OnRefused(CGamePlayer& connection, const MissionMsgOfferRefused&) {
     if (!TakeStep(connection, STEP_OFFERED, STEP_NAMED)) return;
     if (std::exchange(connection.GetState<Entrant>().hasRefused, true))

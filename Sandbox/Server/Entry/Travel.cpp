@@ -89,7 +89,7 @@ Result<CGame*> CTravel::FindOrOpen(const TravelGoal& goal, const TravelRegion& r
         CGame* running = m_world.FindGame(goal.game);
         return running ? Result<CGame*>(running) : NetRefuse(NET_ERR_NO_SUCH_GAME);
     }
-    // A place that has a key is one for all.
+    // A place that has a key is one for all regions.
     if (!goal.hasKey) desc->region = region;
     if (goal.isGameMap) return m_world.Open(*desc);
     desc->district = std::max(goal.district, 1u);
@@ -183,7 +183,7 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
     NetGameRequest& request = seat.game;
     if (m_isTransferring) return NET_SUCCESS;
     if (request.gameType == NET_GAME_TYPE_CHARACTER_CREATION) return NET_SUCCESS;
-    // Whose key it is has told where it leads: see CGuilds.
+    // CGuilds has put the place where the key leads into the request.
     bool hasKey = std::exchange(request.key, {}) != NetGuid();
     if (request.mission >= MISSIONS || (hasKey && request.mission != MISSION_HALL))
         return NET_ERR_NO_SUCH_GAME;
@@ -258,8 +258,8 @@ void CTravel::OnPlayerEnter(CPlayer& player) {
     const uint32_t before = std::exchange(player.profile.lastOutpost, desc.mission);
     if (std::exchange(player.profile.lastDistrict, district) != district || before != desc.mission)
         player.Save(player.profile);
-    // He comes back to here, however his client or the servers end. The client keeps his looks along with the
-    // place, so it hears of that when it has dressed him.
+    // The player comes back to here, however his client or the servers end. The client keeps his looks along
+    // with the place, so it hears of that when it has dressed him.
     player.game.Later(DRESSED_MS, [this, character = player.character.info.id, mission = desc.mission] {
         CPlayer* arrived = m_world.FindPlayer(character);
         if (arrived && arrived->HasEntered() && arrived->game.desc.isOutpost &&

@@ -47,9 +47,9 @@ public:
     Result<void> SendHome(CPlayer& player);
     // Null when its game has ended.
     const Arrival* FindArrival(const GameSeat& seat) const;
-    // Those who are in the game or on their way, without observers.
+    // Counts who is in the game or on his way, without observers.
     size_t CountFighters(const CGame& game) const;
-    // While this is on, it isn't closed for being empty.
+    // While this is on, the game isn't closed for being empty.
     static void KeepOpen(CGame& game, bool isOn);
     static bool IsKeptOpen(CGame& game);
 
@@ -63,9 +63,9 @@ private:
     Result<CGame*> FindOrOpen(const TravelGoal& goal, const TravelRegion& region);
     void Expect(const GameSeat& seat, const CGame& game, std::optional<PlaceSpot> spot);
     TravelGoal FindByKey(CPlayer& player, const NetGuid& key) const;
-    // Whether he would go without those whom he may want to have with him.
+    // Whether the player would go without those whom he may want to have with him.
     bool IsDoubtful(CPlayer& player) const;
-    // Whether he has been asked instead.
+    // Asks the player first if his going is doubtful, and returns whether it has.
     bool AskFirst(CPlayer& player, bool mayAsk) const;
     Result<void> Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot);
 

@@ -36,7 +36,7 @@ constexpr std::pair<ESkillDeed, EAura> AURAS_OF_DEEDS[] = {
 constexpr std::pair<ESkillType, uint32_t> STATUS_OF_TYPES[] = {
     {SKILL_TYPE_BOON, CHAR_STATUS_BLESSED},
     {SKILL_TYPE_BURDEN, CHAR_STATUS_CURSED},
-    {SKILL_TYPE_CONDITION, CHAR_STATUS_AILING | CHAR_STATUS_BLEEDING},  // only the gash is given
+    {SKILL_TYPE_CONDITION, CHAR_STATUS_AILING | CHAR_STATUS_BLEEDING},  // the gash is the only one
 };
 
 void ApplyRates(CActor& actor) {
@@ -87,7 +87,7 @@ void RemoveIf(CActor& actor, const std::function<bool(const Buff&)>& isOver) {
     });
 }
 
-// Every one of them without an id.
+// All that the keeper keeps up, unless an id names one.
 void RemoveKept(CActor& keeper, uint32_t buffId = 0) {
     if (!keeper.GetState<Buffs>().keptUp) return;
     for (CActor* actor : keeper.game.GetActors())

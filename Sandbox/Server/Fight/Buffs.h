@@ -4,18 +4,18 @@
 
 #include "Sandbox/Server/Char/Build.h"
 
-// In place of one of the same skill. A skill that is kept up lasts until it is dropped, or its user's energy
-// runs out.
+// Takes the place of a buff of the same skill. A skill that is kept up lasts until it is dropped, or its
+// user's energy runs out.
 void BuffAdd(CActor& target, CActor& source, const SkillData& skill, uint32_t amount, uint32_t seconds);
-// Of all that lie on the character and do that.
+// The amounts of all buffs on the character with that deed, added up.
 uint32_t BuffGetTotal(CActor& actor, ESkillDeed deed);
 bool BuffHas(CActor& actor, uint32_t skill);
 void BuffDropUpkeep(CActor& source, uint32_t buffId);
-// Those that lie on it, and those that it keeps up.
+// Ends the buffs that lie on the character, and those that it keeps up.
 void BuffClear(CActor& actor);
 
-// It has struck or been struck, so it doesn't rest for a while.
+// The character has struck or been struck, so it doesn't rest for a while.
 void BuffNoteFighting(CActor& actor);
 bool BuffIsResting(CActor& actor);
-// Ends those whose time is up.
+// Ends the buffs whose time is up.
 void BuffUpdate(CActor& actor);

@@ -20,12 +20,12 @@ struct SkillUse {
     bool IsAttack() const { return skill->type == SKILL_TYPE_ATTACK; }
 };
 
-// It outlasts the activity, so that stepping aside brings no blow sooner.
+// Outlasts the activity, so that stepping aside brings no blow sooner.
 struct Rhythm {
     std::optional<uint32_t> nextSwingMs;
 };
 
-// How to choose a target, which he is told once.
+// The advice on how to choose a target, which a player is given once.
 struct Advice {
     bool isGiven = false;
 };
@@ -89,7 +89,7 @@ private:
 
     void Wait(uint32_t ms) { m_actor.game.GetMoves().Schedule(m_timer, ms); }
 
-    // Each of these may end the activity, as its last act.
+    // Each function that this calls may end the activity, as its last act.
     void Step() {
         if (m_victim) return Land();
         if (m_next) return PrepareSkill();

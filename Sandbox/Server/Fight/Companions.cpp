@@ -19,18 +19,18 @@ namespace {
 
 constexpr float HEEL = 60, ELBOW = 35, SLACK = 240, GUARD = 700, STRAY = 1500, LOST = 4000;
 constexpr float ARRIVED = 15;  // at a flag
-// Where they stand, by their number: to the leader's left, and ahead of him. His own view goes past them, and
-// none stands in another.
+// Where companions stand, by their number: to the leader's left, and ahead of him. His own view goes past
+// them, and none stands in another.
 constexpr Coord2f PLACES_BESIDE[] = {{110, -20}, {-110, -20}, {170, -90}, {-170, -90},
                                      {190, 40},  {-190, 40},  {120, 110}, {-120, 110}};
 
-// One is known by a name that his player gave him.
+// This hero is known by a name that his player gave him.
 constexpr uint32_t RENAMED_HERO = 2;
 constexpr std::u16string_view NEW_NAME = u"Woolly Bram";
-// Out of town, one has a hound of her own.
+// Out of town, this one has a hound of her own.
 constexpr uint32_t KENNEL_HERO = 7;
 
-// Who has that looks like a player.
+// Whoever has a guise looks like a player.
 Guise MakeRenamedGuise() {
     CharHeroLook look = {.appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, RENAMED_HERO) |
                                        CharDataAppearanceSet(CHAR_APPEARANCE_HAIR, 3) |
@@ -60,7 +60,7 @@ struct Companion {
     uint32_t leaderId;
     EMode mode = MODE_GUARD;
     AgentId lockedTarget = 0;
-    EMode modeBefore = MODE_GUARD;  // to which a pet returns when that has fallen
+    EMode modeBefore = MODE_GUARD;  // to which a pet returns when its locked target has fallen
     uint32_t disabledSlots = 0;
     std::optional<AgentPoint> flag = {};
     AgentId master = 0;  // of a hero's pet
@@ -77,12 +77,12 @@ struct PartyFlag {
     std::optional<AgentPoint> point;
 };
 
-// Of a player.
+// Kept for a player.
 struct LockedHero {
     bool isUnlocked = false;
 };
 
-// Of the companion with that number, with the post for their middle.
+// Where the companion with that number stands, if the post is in the middle of all.
 AgentPoint FindPlaceBeside(CPlayer& leader, const AgentPoint& post, size_t number) {
     const Coord2f ahead = leader.game.GetMoves().Get(leader.GetActor()->agent).GetDirection();
     const Coord2f place = PLACES_BESIDE[number % std::size(PLACES_BESIDE)];
@@ -130,7 +130,7 @@ AgentPoint FindPlaceAtFlag(CPlayer& leader, const CActor& actor, const AgentPoin
     if (!isTaken(place)) return place;
     const AgentPoint here = actor.GetPoint(), room = leader.game.FindRoomAt(place);
     const auto getDistance = [&](const AgentPoint& at) { return MathLength(at.Xy() - place.Xy()); };
-    // He takes up room himself, and would else change places for ever.
+    // A hero takes up room himself, and would else change places for ever.
     return getDistance(here) < getDistance(room) + ARRIVED && !isTaken(here) ? here : room;
 }
 
@@ -296,7 +296,7 @@ CCompanions::CCompanions(CGameServer& server) : CWorldRules(server) {
 void CCompanions::OnPlayerLoad(CPlayer& player) {
     for (uint32_t hero = COMPANION_FIRST_HERO; hero <= FOLK_HEROES; ++hero) {
         const FolkData& folk = FolkGetData(FolkOfHero(hero));
-        // By their names, every other one is a woman.
+        // Every other hero is a woman, as the names tell.
         const CharMsgHeroData data = {hero,
                                       uint8_t(BodyGetHeroLevel(player)),
                                       folk.profession,
@@ -342,7 +342,7 @@ void CCompanions::OnActorRemove(CActor& actor) {
     if (leader && leader->HasEntered()) MsgConnSend(*leader, CharMsgHeroDeactivate{actor.agent});
 }
 
-// His class tells another profession.
+// The class of a hero with a guise may tell another profession.
 void CCompanions::OnActorShow(CActor& actor, CPlayer& viewer) {
     if (!actor.FindState<Guise>()) return;
     const Build& build = BuildOf(actor);

@@ -8,7 +8,7 @@
 // Every character has the same heroes, from this one on, and the mercenaries of his account. One hero has to
 // be unlocked first.
 constexpr uint32_t COMPANION_FIRST_HERO = 1, COMPANION_LOCKED_HERO = 8;
-// As the account has him, in each game.
+// For the game that the player is in. The account keeps what is unlocked (Unlocks.h).
 void CompanionUnlockHero(CPlayer& player, uint32_t hero);
 // Whether he can come along now.
 bool CompanionHasHero(const CPlayer& player, uint32_t hero);

@@ -31,12 +31,12 @@ private:
     CAgentTimer m_timer{[this] { Step(); }};
 };
 
-// Of a game: of characters whose players were cut off.
+// Kept for a game: what their deaths have cost characters whose players were cut off.
 struct KeptTolls {
     std::map<NetGuid, HarmToll> byCharacter;
 };
 
-// A call shows the party whom he means.
+// Shows a player's team whom he means.
 void Call(CPlayer& player, AgentId target) {
     for (CPlayer* other : player.game.GetPlayers())
         if (other->HasEntered() && other->teamToken == player.teamToken)

@@ -9,12 +9,12 @@ constexpr uint32_t FOE_CORPSE_MS = 25'000, FOE_RETURN_MS = 75'000;
 struct FoePlan {
     EFolk folk;
     AgentPoint home;
-    // Of those who are a match for the players.
+    // Counts for folk who are a match for the players: see FolkData.
     uint32_t level = 0;
-    // One who keeps a place doesn't go far from it, and no other comes after him.
+    // A keeper doesn't go far from his place, and no other comes after him.
     bool isKeeper = false;
     std::optional<AgentPoint> from = {};  // where he arrives, if not at home
-    // On top of their own.
+    // On top of his folk's.
     int32_t health = 0;
     uint32_t damage = 0;
     uint32_t strengthPercent = 100;
@@ -22,7 +22,7 @@ struct FoePlan {
     uint32_t returnMs = FOE_RETURN_MS;
 };
 CActor& FoeAdd(CGame& game, const FoePlan& plan);
-// Of his plan's health and damage.
+// In per cent of his plan's health and damage.
 void FoeSetStrength(CActor& foe, uint32_t percent);
 
 class CFoes final : public CWorldRules {

@@ -13,7 +13,7 @@ struct Fall {
     bool isDown = false;
 };
 
-// Of a game, once its fights have ended.
+// Kept for a game, once its fights have ended.
 struct Peace {};
 
 void Halt(CActor& actor) {

@@ -31,7 +31,7 @@ struct HarmTally {
     std::map<uint32_t, HarmDeeds> byTeam;
 };
 
-// Of a character: who hurt it last, for those who strike back.
+// Kept for a character: who hurt it last, for those who strike back.
 struct HarmMemory {
     AgentId attacker = 0;
     uint32_t deathMs = 0;

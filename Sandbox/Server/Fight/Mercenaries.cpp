@@ -37,7 +37,7 @@ Result<Places> GetPlaces(const CPlayer& player) {
     return places;
 }
 
-// Nobody whom the party offers has no profession.
+// The party's window offers no mercenary without a profession.
 CharMsgMercenaryAdd Describe(const CPlayer& player, uint32_t hero, const std::optional<Guise>& guise) {
     if (!guise) return {{hero, 1, {}, {}, {}, false, true}, {}, {}};
     const bool isFemale = CharDataAppearanceGet(CHAR_APPEARANCE_SEX, guise->look.appearance),

@@ -6,7 +6,7 @@
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharHeroMsg.h"
 
-// Of a hero who looks like a player.
+// Kept for a hero who looks like a player.
 struct Guise {
     CharHeroLook look = {};
     std::u16string name;

@@ -120,7 +120,7 @@ void SkillPay(CActor& user, const SkillData& skill) {
     if (const int32_t energy = ConstSkillGetEnergy(skill.energyIndex); energy > 0)
         BodyChangeEnergy(user, CHAR_CHANGE_ENERGY_SPENT, -float(energy));
     if (skill.flags & SKILLFLAG_EXTRA_COST) BodyExhaust(user, skill.extraCost);
-    // It never takes the last of it.
+    // A sacrifice never takes the last of one's health.
     const float sacrifice =
         std::min(BodyOf(user).health.GetMax() * skill.healthSacrifice / 100, BodyGetHealth(user) - 1);
     if (sacrifice > 0) BodyChangeHealth(user, CHAR_CHANGE_HEALTH, -sacrifice, user.agent, skill.id);

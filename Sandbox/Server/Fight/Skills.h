@@ -7,7 +7,7 @@ constexpr float SKILL_RANGE = 1100, SKILL_CLOSE_BY = 260, SKILL_EARSHOT = 1100;
 
 // Why the character can't use it now on that target, which may be null; or TEXT_ID_NONE.
 TextId SkillCheck(CActor& user, const SkillData& skill, CActor* target);
-// As it begins.
+// What the use costs, as it begins.
 void SkillPay(CActor& user, const SkillData& skill);
 void SkillStartRecharge(CActor& user, const SkillData& skill);
 // All but attacks. The target is the user's own for a skill that takes none.

@@ -72,7 +72,7 @@ void CFileServer::Step() {
         hasStarted = false;
         for (Peer& peer : peers) hasStarted |= StartReading(peer);
     }
-    // Another gets the first free thread next time.
+    // Another client gets the first free thread next time.
     if (!peers.empty()) peers.splice(peers.end(), peers, peers.begin());
 }
 
@@ -119,7 +119,7 @@ Result<FileDelivery> CFileServer::Read(FileId fileId) const {
 void CFileServer::OnRead(Peer& peer, Reading reading) {
     const FileId fileId = reading.turn.fileId;
     const auto found = peer.requests.find(fileId);
-    // It may have been withdrawn meanwhile, and even asked for again.
+    // The request may have been withdrawn meanwhile, and even asked for again.
     if (found == peer.requests.end() || found->second.turn.number != reading.turn.number) return;
     Request& request = found->second;
     if (!reading.file) {

@@ -26,7 +26,7 @@ public:
 
     CBadLine& GetLine() { return m_server.line; }
     void SetOldestBuild(uint32_t build) { m_server.oldestBuild = build; }
-    // Of files, to all clients.
+    // The bytes of all files that have gone to clients.
     uint64_t GetSentBytes() const { return m_sentBytes; }
 
 private:

@@ -24,7 +24,8 @@ CGameServer::CGameServer(CServerPort& port, CAccounts& accounts)
     : m_port(port),
       m_accounts(accounts),
       m_server(port, MSG_CHANNEL_GAME),
-      // From anywhere, so that a seat that a client remembers of an earlier run is none in this one.
+      // Seats are numbered from anywhere, so that a seat that a client remembers of an earlier run is none in
+      // this one.
       m_lastSeat(std::bit_cast<uint32_t>(CptRandom<sizeof(uint32_t)>())) {
     m_door.Register(MsgHandlers<&CGameServer::OnEnter>(), *this);
     m_server.channel.Register(MsgHandlers<&CGameServer::OnLeave>(), *this);
@@ -108,7 +109,7 @@ void CGameServer::OnEnter(CGamePlayer& player, const GameMsgEnter& enter) {
         return TurnAway(player, NET_ERR_BAD_TICKET);
     reservation->ticket.reset();
     GameSeat seat = reservation->seat;
-    // His character may have been renamed or deleted since he got the seat.
+    // The player's character may have been renamed or deleted since he got the seat.
     if (seat.game.characterId != NetGuid()) {
         const Result<Character> character = m_accounts.GetCharacter(seat.game.characterId);
         if (!character) return TurnAway(player, NetGetError(character));

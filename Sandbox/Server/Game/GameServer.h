@@ -27,7 +27,7 @@ struct GameSeat {
     NetGameRequest game = {};
 };
 
-// His states go after OnLeave.
+// A player's states go after OnLeave.
 class CGamePlayer : public CServerPeer, public CStates {
 public:
     const GameSeat& GetSeat() const { return *m_seat; }
@@ -54,7 +54,7 @@ public:
     virtual ENetError OnRequest(GameSeat&) { return NET_SUCCESS; }
     virtual void OnCountDistricts(uint32_t /*gameType*/, NetDistrictCounts&) {}
     virtual void OnEnter(CGamePlayer&) {}
-    // One whose connection was lost may come back to his seat for ten minutes.
+    // A player whose connection was lost may come back to his seat for ten minutes.
     virtual void OnLeave(CGamePlayer&, bool /*mayReturn*/) {}
     // Everybody has left, and all modules are still there.
     virtual void OnShutdown() {}
@@ -88,7 +88,7 @@ public:
     CNetLoop& GetLoop() const { return m_port.GetLoop(); }
     CAccounts& GetAccounts() const { return m_accounts; }
     NetAddress GetAddress() const { return m_port.GetAddress(); }
-    // Those in the game, in the order in which they came.
+    // Whoever is in the game, in the order in which they came.
     std::span<CGamePlayer* const> GetPlayers() const { return m_players; }
 
     // Checks the request, asks the rules, and keeps a seat, in place of any other empty one of the account. A

@@ -20,7 +20,7 @@ struct Sack {
     InventoryId inventory;
     EItemBagType type;
     uint32_t bagSlot;
-    Held item = {};  // that a basic bag is
+    Held item = {};  // a basic bag is an item, too
     TArray<Held> slots = {};
 
     bool IsStored() const { return type == ITEM_BAG_TYPE_STORAGE || type == ITEM_BAG_TYPE_EXTRA; }
@@ -63,7 +63,7 @@ struct Belongings {
     void RemoveSack(const Sack& sack);
 
     Pocket Find(ItemId item);
-    // These speak of the basic bags.
+    // In the basic bags.
     Held* FindFree(const Ware& forWare);
     [[nodiscard]] bool Add(Ware ware);
     uint32_t Count(const Ware& like) const;
@@ -81,7 +81,7 @@ struct Belongings {
 // Leaves an empty slot when it takes them all.
 void HeldTake(Held& held, uint32_t quantity);
 
-// Only the bags that are no items.
+// With only the bags that are no items.
 Belongings BelongingsMakeEmpty();
 // Storage belongs to the account, and the rest to the character. One who has never been saved has nothing.
 Result<void> BelongingsCreateTables(CDatabase& database);

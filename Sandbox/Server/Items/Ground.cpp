@@ -46,7 +46,7 @@ int32_t GetAssignedMs(CActor& item) {
 
 uint32_t Roll(CRandom& random, uint32_t count) { return uint32_t(random.GetRange(0, int32_t(count) - 1)); }
 
-// One that fits the ware in that place, or 0.
+// An upgrade that fits the ware in that place, or 0.
 uint16_t RollUpgrade(CRandom& random, const Ware& ware, uint32_t place) {
     const ItemData data = WareGetData(ware);
     TArray<uint16_t> fitting;
@@ -59,7 +59,7 @@ uint16_t RollUpgrade(CRandom& random, const Ware& ware, uint32_t place) {
     return fitting.IsEmpty() ? uint16_t{0} : fitting[Roll(random, uint32_t(fitting.Count()))];
 }
 
-// Of one caster, as those for matches are: of the finder, if he is one.
+// The attribute that such an item requires: one of the finder's if he is a caster, and else any caster's.
 ECharAttrib RollCraft(CRandom& random, EItemType type, uint32_t profession) {
     TArray<ECharAttrib> all, own;
     for (uint32_t row = 1; row < ITEM_PVP_ITEM_COUNT; ++row) {
@@ -113,7 +113,7 @@ Ware RollWare(CRandom& random, const PlayerProfile& finder) {
     return tome;
 }
 
-// It is his now.
+// Shows everybody that the picker has the item now.
 void Vanish(CActor& picker, CActor& item) {
     PlayerNotify(*picker.player, Words(TEXT_PICKED_UP, WareGetWords(item.GetState<Lying>().ware)));
     MsgConnSend(picker.game, ItemMsgPickedUp{item.defData, picker.agent});
@@ -206,7 +206,7 @@ private:
             player.GetActor()->Approach(*item, ACTOR_ARMS_REACH / 2, PickUp);
     }
 
-    // `take` takes it from him. It falls at the feet of whoever had it.
+    // `take` takes the ware out of the player's belongings. It falls at the feet of whoever had it.
     static void Drop(CPlayer& player, const CActor& holder,
                      const std::function<Refusal(Belongings&, Ware& dropped)>& take) {
         Ware dropped;
@@ -242,7 +242,7 @@ private:
         });
     }
 
-    // On the way, a hero beside him takes it over.
+    // Where there is fighting, a hero beside him takes the bundle over.
     void OnDropBundle(CPlayer& player, const CharMsgDropBundle&) {
         const CActor& own = *player.GetActor();
         if (OwnerGet(player).bundleHolder != INVENTORY_OWN) return;
@@ -305,7 +305,7 @@ void ItemsDropLoot(CActor& source, const CActor* finder, uint32_t rolls) {
         const auto drop = [&](const Ware& ware) {
             ItemsDrop(game, game.FindPointNear(source.GetPoint(), SCATTER), ware, player.GetActor(), &source);
         };
-        // Always one of the two, and sometimes both.
+        // Always gold or a ware, and sometimes both.
         if (luck < 60) drop(WareOfGold(3 + level + Roll(random, 8 + 3 * level)));
         if (luck >= 35) drop(RollWare(random, player.profile));
     }

@@ -42,7 +42,7 @@ struct ItemsOffer {
     TArray<Stack> stacks;
     uint32_t gold = 0;
 };
-// How many of it he could offer: 0 for any id that he can't.
+// How many of the item he could offer: 0 for any id that he can't.
 uint32_t ItemsMayTrade(CPlayer& player, ItemId item);
 // Tells another player's client of the item, under the same id.
 void ItemsShow(CPlayer& owner, ItemId item, CPlayer& viewer);
@@ -59,19 +59,20 @@ using Worn = std::array<Ware, ITEM_EQUIP_SLOTS>;
 const Worn& ItemsGetWorn(CActor& actor);
 // What a new character has on. The dyes are by slot.
 Worn StarterGetWorn(uint32_t profession, std::span<const uint8_t, ITEM_EQUIP_SLOTS> dyes);
-// As a player's client knows them. A hero's is there from when he is first added to a game.
+// The inventories, as a player's client knows them. A hero's is there from when he is first added to a game.
 constexpr InventoryId INVENTORY_OWN = 1;
 constexpr InventoryId InventoryOfHero(uint32_t hero) { return INVENTORY_OWN + hero; }
 
 // On the ground
 
-// It is kept for the owner for a while, if there is one. With a source it falls when that dies or opens.
+// The item is kept for the owner for a while, if there is one. With a source it falls when that dies or
+// opens.
 CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const CActor* owner = nullptr,
                   const CActor* source = nullptr);
 // Round the source, for each in turn of the players there who are on the finder's side. Monsters that die do
 // this by themselves.
 void ItemsDropLoot(CActor& source, const CActor* finder, uint32_t rolls = 1);
-// Of a player: whether he picks up what falls to him.
+// Kept for a player: whether he picks up what falls to him.
 struct ItemsShare {
     bool isTaken = true;
 };

@@ -72,7 +72,7 @@ void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
     GearApply(actor);
 }
 
-// They have been settled and saved.
+// The new belongings have been settled and saved.
 void Adopt(CPlayer& player, Belongings now) {
     Owner& owner = player.GetState<Owner>();
     const Belongings before = std::exchange(owner.belongings, now);

@@ -27,7 +27,7 @@ ItemId OwnerMakeId(CGame& game);
 // The inventory of the hero whom the agent is; 0 unless he is this player's.
 InventoryId OwnerFindHero(CPlayer& player, AgentId agent);
 
-// Whether the ware may lie there.
+// Why the ware may not lie there, or OWNER_DONE.
 Refusal PackingCheckPlace(CPlayer& player, const Pocket& place, const Ware& ware);
 
 // The modules.
@@ -41,5 +41,5 @@ void StarterGive(Belongings& belongings, const PlayerProfile& profile);
 Worn StarterGetArms(uint32_t profession);
 // What a character who is no player's is seen to strike with.
 Worn GearGetShown(CActor& actor);
-// Sets its arms by what it wears.
+// Sets the actor's arms by what it wears.
 void GearApply(CActor& actor);

@@ -82,14 +82,14 @@ void Offer(CPlayer& player, ECharTransaction service, const TArray<Ware>& wares,
     MsgConnSend(player, CharMsgServiceItems{service, 1.0f});
 }
 
-// One of those on offer, in the quantity that he asks for.
+// What he orders of the wares on offer, in the quantity that he asks for.
 Ware FindOrdered(const std::map<ItemId, Ware>& offered, const CharMsgCountedGoods& order) {
     const auto found = order.goods.items.Count() == 1 ? offered.find(order.goods.items[0]) : offered.end();
     const uint32_t quantity = order.quantities.IsEmpty() ? 1 : order.quantities[0];
     return found == offered.end() || !quantity ? Ware() : found->second.Times(quantity);
 }
 
-// He has named the price that he saw, and is never charged another.
+// The player has named the price that he saw, and is never charged another.
 Refusal Pay(Belongings& mine, const CharMsgTransact& deal, uint32_t price) {
     if (deal.given.goods.gold != price) return TEXT_REFUSED;
     return OwnerRefuseUnless(mine.AddGold(-int64_t{price}), TEXT_REFUSED_NO_GOLD);
@@ -136,7 +136,7 @@ Refusal Customize(Belongings& mine, const Pocket& place, const CharMsgTransact& 
     return Pay(mine, deal, CUSTOMIZE_FEE);
 }
 
-// He may choose which tusks he parts with.
+// The player may choose which tusks he parts with.
 Refusal Collect(Belongings& mine, const Counter& counter, const CharMsgTransact& deal) {
     const Ware reward = FindOrdered(counter.forSale, deal.received);
     const CharMsgCountedGoods& given = deal.given;
@@ -187,7 +187,7 @@ void Open(CPlayer& player, const CActor& keeper, EShop shop) {
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_CUSTOMIZE, CUSTOMIZE_FEE});
 }
 
-// She colours hair as well.
+// The dyer colours hair as well.
 void GreetAtDyer(CTalk& talk) {
     talk.Say(Words(TEXT_SHOP_DYER));
     talk.Offer(TALK_ICON_TRADE, Words(TEXT_DYER_WARES),
@@ -228,7 +228,7 @@ public:
     }
 
 private:
-    // It costs nothing here. Whom he was born as stays.
+    // A new look costs nothing here. Profession and body stay as he was born.
     void OnAppearanceChoose(CPlayer& player, const CharMsgAppearanceChoose& choice) {
         uint32_t& appearance = player.profile.appearance;
         for (const ECharAppearance slot : {CHAR_APPEARANCE_PROFESSION, CHAR_APPEARANCE_RACE})

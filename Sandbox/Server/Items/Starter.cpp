@@ -12,7 +12,7 @@ bool IsFor(const ItemPvpItem& row, uint32_t profession) {
            });
 }
 
-// Its like among the equipment for matches, which is all that templates replace.
+// The ware's like among the equipment for matches, which is all that templates replace.
 Ware MakeForMatches(const Ware& ware, uint32_t profession) {
     const EItemType type = WareGetData(ware).type;
     for (uint32_t index = 0; ware && index < ITEM_PVP_ITEM_COUNT; ++index) {
@@ -25,7 +25,7 @@ Ware MakeForMatches(const Ware& ware, uint32_t profession) {
     return ware;
 }
 
-// One of another sort than he wields: for those who fight at arm's length a bow, and else a sword.
+// A weapon of another sort than the first: for those who fight at arm's length a bow, and else a sword.
 Ware GetSecondWeapon(uint32_t profession, const Ware& first) {
     const EItemType type = WareGetData(first).type;
     const bool isForMelee = type == ITEM_TYPE_GLAIVE || type == ITEM_TYPE_KNIVES || type == ITEM_TYPE_FLAIL;
@@ -35,7 +35,7 @@ Ware GetSecondWeapon(uint32_t profession, const Ware& first) {
                       first.percent);
 }
 
-// The first two that go on it together.
+// The first two upgrades that go on the weapon together.
 std::array<Ware, 2> FindUpgrades(const Ware& weapon) {
     std::array<Ware, 2> found;
     for (uint32_t row = 1; row < ITEM_PVP_UNLOCK_COUNT && !found[1]; ++row) {

@@ -43,7 +43,7 @@ TArray<Ware> ListWares(uint32_t kind) {
     return wares;
 }
 
-// A few are rare from the start.
+// A few wares are rare from the start.
 Stall& GetStall(CPlayer& player, const Ware& ware, uint32_t lot) {
     const uint32_t price = std::max(2 * WareGetData(ware).value * lot, 4u);
     const uint32_t stock = ware.row % 7 == 3 ? 1 : STOCK_MAX / 2;

@@ -9,7 +9,7 @@
 void TraderOpen(CPlayer& player, uint32_t kind);
 void TraderAnswer(CPlayer& player, const CharMsgQuoteRequest& request);
 void TraderForget(CPlayer& player);
-// At the price of the quote, which it uses up.
+// Deals at the price of the quote, which that uses up.
 Refusal TraderTransact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal);
-// Once that has been saved.
+// Tells of a deal once it has been saved.
 void TraderSettle(CPlayer& player, ECharTransaction service);

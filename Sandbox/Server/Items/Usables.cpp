@@ -31,7 +31,7 @@ void OpenBook(CPlayer& player, ItemId item, uint32_t book) {
     MsgConnSend(player, ItemMsgBookOpen{item, SOUND_BOOK_OPEN});
 }
 
-// Lent or not.
+// Whether the ware is that page, lent or not.
 bool IsPage(Ware ware, uint32_t book, uint32_t page) {
     ware.marks = 0;
     return ware == WareOfPage(book, page);
@@ -114,12 +114,12 @@ private:
     }
 };
 
-// The first that he carries; without any he is lent one first. False when his bags are full.
+// Opens the first that he carries; without any he is lent one first. False when his bags are full.
 bool OpenOwn(CPlayer& player, Ware lent, const std::function<void(ItemId)>& open) {
     const auto openFirst = [&] {
         for (const Sack& sack : OwnerGet(player).sacks)
             for (const Held& held : sack.slots) {
-                // Of books, some pages may have gone.
+                // A book may have lost some pages.
                 const bool isIt = held.ware.kind == lent.kind && held.ware.row == lent.row &&
                                   (held.ware.amount == lent.amount || WareGetBook(lent) != ITEM_BOOKS);
                 if (sack.type != ITEM_BAG_TYPE_BASIC || !isIt) continue;

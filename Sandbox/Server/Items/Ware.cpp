@@ -113,7 +113,7 @@ WareFacts DescribeArms(const Ware& ware) {
                         (ware.percent * ware.percent / 120u) << ware.rarity, arms.flags | ITEM_FLAG_NO_DYE},
                        CONST_TEXTS_ITEM_ARMS[ware.row * ITEM_ARMS_GRADES + ware.grade]};
     if (ware.grade) facts.data.flags |= ITEM_FLAG_INSCRIBABLE;
-    // The better they are, the more they take, and the best a skill point.
+    // Better arms take more materials to make, and the best a skill point.
     const uint32_t grade = ware.percent < 100 ? ware.grade : 2;
     facts.formula = ConstItemFindFormula(isWooden ? wood : iron, ITEM_FORM_HIDE, grade);
     facts.codes.Append(ConstItemGetArmsCodes(arms, ware.percent, ware.attribute, ware.rank));

@@ -57,8 +57,8 @@ enum EWareMarks : uint8_t {
 constexpr uint32_t WARE_STACK_MAX = 250;
 
 struct Ware {
-    // Of gold; a kit's uses, a bag's slots, a book's pages as bits, a loose page (WareOfPage), a tome's
-    // profession.
+    // How much gold it is; a kit's uses, a bag's slots, a book's pages as bits, a loose page (WareOfPage), a
+    // tome's profession.
     uint32_t amount = 0;
     uint16_t row = 0;
     uint16_t quantity = 1;
@@ -81,7 +81,7 @@ struct Ware {
 };
 
 Ware WareOfGold(uint32_t amount);
-// One of ConstItemGetArms. Above 60 per cent it is of the better grade, and requires its usual attribute.
+// A row of ConstItemGetArms. Above 60 per cent it is of the better grade, and requires its usual attribute.
 Ware WareOfArms(EItemType type, uint32_t percent);
 // Without a dye it has its profession's usual colour.
 Ware WareOfOutfit(uint32_t profession, EOutfitGrade grade, EOutfitPiece piece, uint16_t dye = 0);
@@ -89,7 +89,7 @@ Ware WareOfRow(EWareKind kind, uint32_t row, uint32_t quantity = 1);
 Ware WareOfCostume(uint32_t set, bool isHat);
 // A kit is new, and a book has its first page.
 Ware WareOfSundry(ESundry sundry, uint32_t quantity = 1);
-// Of pages that look the same it is always the first.
+// Pages that look the same are all the first of them.
 Ware WareOfPage(uint32_t book, uint32_t page);
 TArray<Ware> WareListPages();
 uint32_t WareGetBook(const Ware& ware);  // ITEM_BOOKS for none
@@ -108,7 +108,7 @@ inline ItemData WareGetData(const Ware& ware) { return ware ? WareGetFacts(ware)
 inline EItemEquipSlot WareGetEquipSlot(const Ware& ware) {
     return ware ? ItemTypeGetEquipSlot(WareGetData(ware).type) : ITEM_EQUIP_NONE;
 }
-// Its name, and how many there are.
+// The ware's name, and how many there are.
 CodedWords WareGetWords(const Ware& ware);
 bool WareMayChangeHands(const Ware& ware);
 // The ware as it would be with the upgrade, if that fits.

@@ -67,7 +67,7 @@ struct Competitor {
     }
 };
 
-// One of the larger fields is struck out before the first round, and another gives up after it.
+// In a larger field, one party is struck out before the first round, and another gives up after it.
 void Retire(TArray<Competitor>& field, uint32_t round) {
     constexpr size_t struckOut = 10, givesUp = 6, large = 12;
     if (field.Count() > large && round == 1) field[struckOut].Leave(STATUS_STRUCK_OUT);
@@ -140,7 +140,7 @@ void Play(TArray<Competitor>& field, uint32_t round, const CupMoment& now) {
     }
 }
 
-// What parts equals is how well those did whom they have met.
+// Equals are parted by how well those did whom they have met.
 void Compare(TArray<Competitor>& field) {
     for (Competitor& each : field) {
         uint32_t theirs = 0;

@@ -6,7 +6,7 @@
 
 #include "Sandbox/Server/Match/Cups.h"
 
-// A party of players. It is in the first instance.
+// A party of players. All of these are in the first instance.
 struct CupEntry {
     uint32_t cup;
     TArray<NetGuid> characters = {};  // the leader first
@@ -17,6 +17,6 @@ struct CupEntry {
     uint32_t roundsPlayed = 0, roundsWon = 0;
 };
 
-// The entries are its own, and come last.
+// `entries` are the players' parties in this cup and instance, which come last.
 TArray<MissionMsgTournParty> CupGetParties(const Cup& cup, uint16_t instance, uint32_t seconds,
                                            std::span<const CupEntry* const> entries);

@@ -16,7 +16,8 @@ struct Cup {
     uint32_t id;
     ETournamentType type;
     TextId name, description;
-    // It is held by the hour, and begins so many quarters after the full one; or else always looks like this.
+    // A cup is held every hour, and begins so many quarters after the full one; or, with
+    // `alwaysIn`, always looks as in that period.
     uint32_t quarter = 0;
     std::optional<ETournamentPeriod> alwaysIn = {};
     std::array<uint8_t, 3> partiesByInstance = {};  // that enter by themselves
@@ -26,7 +27,7 @@ struct CupMoment {
     uint32_t cycle, quarter, step;  // In the first quarter parties enter.
 
     bool IsPause() const { return step == CUP_STEPS_PER_QUARTER - 1; }
-    // The last one whose opponents are known; 0 for none.
+    // The last round whose opponents are known; 0 for none.
     uint32_t GetDrawnRound() const {
         return std::min<uint32_t>(IsPause() ? quarter + 1 : quarter, CUP_ROUNDS);
     }

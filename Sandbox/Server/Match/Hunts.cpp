@@ -18,7 +18,7 @@ struct Cleared {
     TKeptBits<MISSIONS> missions;
 };
 
-// Of those who were there when the first player came. Who takes a dead one's place doesn't count.
+// The foes who were there when the first player came. Who takes a dead one's place doesn't count.
 struct Hunt {
     TArray<AgentId> left;
     uint32_t slain = 0;
@@ -57,7 +57,8 @@ void CHunts::OnPlayerLoad(CPlayer& player) {
 
 void CHunts::OnPlayerEnter(CPlayer& player) {
     if (!IsHard(player)) return;
-    // It shows among his effects, though no skill has brought it. Theirs are counted from 1.
+    // The mission's state shows among his effects, though no skill has brought it. Skills' effects are
+    // numbered from 1.
     constexpr uint32_t BUFF_ID = 1 << 30;
     const AgentId agent = player.GetActor()->agent;
     MsgConnSend(player, CharMsgBuffTargetAdd{agent, agent, SKILL_MISSION_STATUS, 0, BUFF_ID});

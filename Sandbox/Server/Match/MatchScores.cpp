@@ -73,7 +73,7 @@ void CMatchScores::EndSlice() {
     ++m_sliceCount;
     for (auto& [color, team] : m_teams) {
         const HarmDeeds& now = deeds[team.token];
-        // One that came late had nothing before.
+        // A team that came late had nothing before.
         team.slices.SetCount(m_sliceCount);
         team.slices.Top() = {follow(team.recent.damage, team.counted.damage, now.damage),
                              follow(team.recent.healing, team.counted.healing, now.healing),

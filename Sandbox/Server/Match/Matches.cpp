@@ -56,7 +56,7 @@ constexpr float SPOT_RADIUS = 500;
 constexpr uint32_t KEEPERS_MIN = 2, LEVEL_OF_SHOWS = 10, POINTS_PER_FOE = 25;
 
 constexpr uint32_t BAR = 0;
-// These two lie side by side.
+// These two boxes lie side by side.
 enum : uint8_t { BOX_FOES_FALLEN = 4, BOX_FRIENDS_FALLEN };
 constexpr uint8_t ICON_SKULL = 4, ICON_HEART = 8;
 constexpr uint32_t COLOR_TEXT = 0xffffffff, COLOR_FILL = 0xffe0b040, COLOR_BORDER = 0xff403020;
@@ -70,7 +70,7 @@ uint32_t GetStrengthPercent(uint32_t partySize, uint32_t level) {
     return BY_SIZE[std::clamp<size_t>(partySize, 1, std::size(BY_SIZE)) - 1] - LESS_PER_LEVEL * level;
 }
 
-// What those of the rotunda have on top of their health: the first companion only makes up for their being
+// What keepers of the rotunda have on top of their health: the first companion only makes up for their being
 // two, and whoever comes alone is spared.
 int32_t GetSurplus(uint32_t partySize, uint32_t level, int32_t might) {
     constexpr int32_t FIRST = 40;
@@ -78,7 +78,7 @@ int32_t GetSurplus(uint32_t partySize, uint32_t level, int32_t might) {
     return std::max(might - FIRST, 0) * int32_t(PLAYER_LEVEL_MAX - std::min(level, PLAYER_LEVEL_MAX)) / 8;
 }
 
-// Of a player.
+// Kept for a player: where he came in.
 struct Entrance {
     Coord2f at = {};
 };
@@ -103,11 +103,11 @@ void CMatch::MeetPlayers() {
     if (!players.IsEmpty()) MeetParty(&PartyOf(*players[0]));
 }
 
-// A match for them, or for a show's own folk.
+// Adds keepers who are a match for the party, or for a show's own folk.
 void CMatch::MeetParty(const CParty* party) {
     constexpr int32_t USUAL_HEALTH = 100;
     uint32_t level = 0;
-    // Also of those who are still on their way, but not of who watches.
+    // Those who are still on their way count, but not who watches.
     const CTravel& travel = *m_game->world.server.FindRules<CTravel>();
     for (const CPlayer* player : m_game->GetPlayers()) {
         const CTravel::Arrival* arrival = travel.FindArrival(player->connection.GetSeat());
@@ -148,7 +148,7 @@ void CMatch::WeakenKeepers(uint32_t percent) {
     for (CActor* keeper : GetKeepers()) FoeSetStrength(*keeper, m_keeper.strengthPercent);
 }
 
-// They tire, and some time after the last has fallen others come, a little stronger.
+// Keepers tire, and some time after the last has fallen others come, a little stronger.
 void CMatch::RelieveKeepers() {
     constexpr uint32_t TIRED_MS = 15'000, TIRED_PERCENT = 90, RELIEF_MS = 30'000, RELIEF_PERCENT = 105;
     if (!m_game->desc.IsBout()) return;
@@ -194,7 +194,7 @@ size_t CMatch::CountExpected() const {
     return m_game->world.server.FindRules<CTravel>()->CountFighters(*m_game);
 }
 
-// Between the points of two teams it needs no words.
+// Between the points of two teams the clock needs no words.
 void CMatch::TellClock(IMsgConn& to) const {
     const CodedWords caption = m_isWaiting && CountExpected() > 1 ? Words(TEXT_MATCH_WAITING)
                                : m_game->desc.IsBout()            ? CodedWords()
@@ -239,7 +239,7 @@ void CMatch::Greet(CPlayer& player) {
                 MissionMsgBarAdd{BAR, Words(m_plan->goal), Words(TEXT_MATCH_HOLD_TIP), DescribeBar()});
 }
 
-// Players lead their own, who are a party already.
+// None for a team of players: they lead their own, who are a party already.
 TArray<const CActor*> CMatch::GetFolk(uint32_t teamToken) const {
     TArray<const CActor*> folk;
     if (teamToken == TEAM_PLAYERS && std::ranges::any_of(m_game->GetPlayers(), &CPlayer::GetActor))
@@ -288,7 +288,7 @@ void CMatch::CountDeath(const CActor& victim, const CActor* killer) {
 
 TArray<CMatch::Goal> CMatch::GetGoals() const {
     if (IsDuel()) return {{Words(m_plan->goal), false, true}};
-    // Before they have come, there will be so many at least.
+    // Before the keepers have come, there will be so many at least.
     const uint32_t keepers = std::max(m_keepers, KEEPERS_MIN), fallen = std::min(m_foesFallen, keepers);
     return {{Words(m_plan->approach), m_hasArrived, true},
             {Words(TEXT_MATCH_FELL_KEEPERS, fallen, keepers), fallen == keepers, true},
@@ -335,7 +335,7 @@ MissionMsgBarState CMatch::DescribeBar() const {
 
 void CMatch::Tick() {
     if (m_isOver) return;
-    // What is shown to others begins without them.
+    // A show for observers begins without players.
     if (!m_keepers && CTravel::IsKeptOpen(*m_game)) {
         m_beganMs = m_game->GetTime();
         MeetParty(nullptr);
@@ -362,7 +362,7 @@ void CMatch::Tick() {
         MsgConnSend(*m_game, MissionMsgTeamNotice{TEAM_NOTICE_LAST_MINUTE, TEAM_PLAYERS});
 }
 
-// Those who fall are followed by others.
+// Observers hear of those who come in the place of the fallen.
 void CMatch::FollowFolk() {
     TArray<AgentId> folk;
     for (const uint32_t team : {TEAM_PLAYERS, TEAM_MONSTERS})
@@ -414,7 +414,8 @@ void CMatch::End() {
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });
 }
 
-// As a clock: a party's countdown would take the scores' place. Those tell who has won, and else it does.
+// A clock, since a party's countdown would take the scores' place. Where there are scores, they tell who has
+// won, and else the clock does.
 void CMatch::TellWayBack(IMsgConn& to) const {
     const auto caption = m_game->desc.IsBout() ? TEXT_MATCH_BACK_IN
                          : m_isWon             ? TEXT_MATCH_HELD_BACK_IN
@@ -450,7 +451,7 @@ void CMatch::Reward(CPlayer& player, uint32_t seconds) const {
     FactionsEarn(player, m_plan->payer, POINTS);
     ProgressRecordVictory(player);
     PlayerNotify(player, Words(m_plan->won, seconds, POINTS));
-    // His purse may be full.
+    // The player's purse may be full.
     const uint32_t gold = ItemsGive(player, {}, GOLD) ? GOLD : 0;
     ProgressGainExperience(player, EXPERIENCE);
     if (m_game->desc.IsBout()) return MsgConnSend(player, CharMsgQuestRewardLogged{EXPERIENCE, 0, gold});
@@ -493,7 +494,7 @@ void CMatches::OnPlayerEnter(CPlayer& player) {
     if (CMatch* match = player.game.FindState<CMatch>()) match->Greet(player);
 }
 
-// He needn't wait to be sent away.
+// Whoever leaves before he is sent away still gets what fell to him.
 void CMatches::OnPlayerLeave(CPlayer& player) {
     const CMatch* match = player.game.FindState<CMatch>();
     if (match && match->IsOver() && player.GetActor()) ItemsPickUpOwn(player);

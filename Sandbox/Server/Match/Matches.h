@@ -17,7 +17,7 @@ class CParty;
 // Who leads the town's own folk.
 constexpr std::u16string_view MATCH_CAPTAIN = u"Merrin Dask";
 
-// Of a game, when it is one of them.
+// Kept for a game, when it is one of those missions.
 class CMatch {
 public:
     struct Plan;
@@ -28,7 +28,7 @@ public:
 
     void Tick();
     void Greet(CPlayer& player);
-    // Those whom no player leads, as the parties that an observer sees.
+    // Tells an observer of those whom no player leads, as parties.
     void DescribeFolk(IMsgConn& to) const;
     void CountDeath(const CActor& victim, const CActor* killer);
 
@@ -40,7 +40,7 @@ private:
     };
     TArray<Goal> GetGoals() const;
     void TellGoals();
-    // Of two parties of players.
+    // Whether two parties of players meet.
     bool IsDuel() const;
     // Has keepers come, as soon as all players have.
     void MeetPlayers();
@@ -55,7 +55,7 @@ private:
     void WeakenKeepers(uint32_t percent);
     TArray<CActor*> GetKeepers() const;
 
-    // The teams that stand there.
+    // The teams that stand at the spot.
     std::set<uint32_t> LookAtSpot() const;
     float GetRate(const std::set<uint32_t>& teams);
     MissionMsgBarState DescribeBar() const;
@@ -72,9 +72,9 @@ private:
     CGame* m_game = nullptr;
     const Plan* m_plan = nullptr;
     uint32_t m_beganMs = 0, m_endedMs = 0;
-    bool m_hasWaited = false, m_isWaiting = false;  // since then, for players who still load the map
+    bool m_hasWaited = false, m_isWaiting = false;  // for players who still load the map
     float m_held = 0, m_ratePerSecond = 0;          // 1 wins
-    uint32_t m_holder = TEAM_PLAYERS;               // whose that is
+    uint32_t m_holder = TEAM_PLAYERS;               // whose m_held is
     FoePlan m_keeper = {};
     uint32_t m_shiftMs = 0;  // since the keepers have come, tired or fallen
     bool m_isKept = false, m_hasFought = false;

@@ -78,7 +78,8 @@ MissionMsgObservable Describe(CGame& game) {
                                    {}};
     const uint32_t colors[] = {isArena ? TeamGetColor(TEAM_PLAYERS) : 0, TeamGetColor(TEAM_RIVALS)};
     const CGuildBook& guilds = game.world.server.FindRules<CGuilds>()->book;
-    // They may still be on their way. The prepared guild has a player at its head, who doesn't come.
+    // The guilds' heads may still be on their way. The prepared guild has a player at its head, who doesn't
+    // come.
     if (show == &SHOWS[0] && guilds.GetAll().size() > 2)
         for (const auto& [id, guild] : guilds.GetAll())
             if (listed.teams.Count() < 2 && guild.name.View() != GUILD_PREPARED)
@@ -139,7 +140,7 @@ CObserving::CObserving(CGameServer& server) : CWorldRules(server) {
         *this);
 }
 
-// He gets no character, whose coming would open his game view.
+// An observer gets no character, whose coming would open his game view.
 void CObserving::OnPlayerEnter(CPlayer& player) {
     if (player.GetActor()) return;
     AgentId followed = 0;

@@ -6,7 +6,7 @@
 #include "Vq/Protocol/CharSceneMsg.h"
 #include "Vq/Protocol/MissionBoardMsg.h"
 
-// That of the two guilds, for their heads. Null until somebody has asked for the list.
+// The match of the two guilds, to which their heads come. Null until somebody has asked for the list.
 CGame* ObservingFindGuildMatch(const CWorld& world);
 
 class CObserving final : public CWorldRules {

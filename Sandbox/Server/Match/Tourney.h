@@ -11,10 +11,10 @@ class CTourney final : public CWorldRules, private IBattleHost {
 public:
     explicit CTourney(CGameServer& server);
 
-    // That parties can enter now; null for none.
+    // The cup that parties can enter now; null for none.
     const Cup* FindOpenCup() const;
     bool HasEntered(const CPlayer& player, const Cup& cup) { return FindEntry(player, cup); }
-    // Both return what to tell him.
+    // Both return what to tell the leader.
     CodedWords Enter(CPlayer& leader, const Cup& cup);
     CodedWords StrikeOut(CPlayer& leader, const Cup& cup);
 

@@ -107,9 +107,9 @@ void CMovePlayer::Walk(std::span<const MoveLeg> legs) {
     m_world.Schedule(m_watch, WATCH_MS);
 }
 
-// What blocked him here may not have blocked him there, and then his client has nothing more to report. One
-// who has been quiet for a whole watch since is told where he stands. That is where he said, if it is close:
-// a walker brushes into a tree and may stop there, but no walk can be aimed at such a place.
+// What blocked a player on the server may not have blocked him on his client, which then has nothing more to
+// report. One who has been quiet for a whole watch since is told where he stands. That is where he said, if
+// it is close: a walker brushes into a tree and may stop there, but no walk can be aimed at such a place.
 void CMovePlayer::Watch() {
     const AgentPoint here = FindFooting();
     const bool isClose = m_restPoint.IsValid() && MathLength(m_restPoint.Xy() - here.Xy()) <= ROUND_A_TREE;

@@ -16,7 +16,7 @@ public:
     ~CMovePlayer();
 
     AgentId GetAgent() const { return m_agent; }
-    // Between the client's two reports.
+    // Whether the client has reported that it lags, and not yet that it is over.
     bool IsLagging() const { return m_isLagging; }
 
     void On(const CharMsgWalkDirection& msg);

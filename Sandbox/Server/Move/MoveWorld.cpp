@@ -224,7 +224,7 @@ void CMoveWorld::GoOnFromHalts() {
         const CAgent* agent = m_world.Find(m_halted.front());
         if (!agent) continue;
         Walk& walk = m_walks[agent->GetId()];
-        // One that is held in place keeps its target, and goes on when it has its speed back.
+        // An agent that is held in place keeps its target, and goes on when it has its speed back.
         if (agent->GetTargetPoint().IsValid() || walk.legs.empty()) continue;
         // Clients learn that it stands only when their clock gets here.
         TellTime();

@@ -39,7 +39,7 @@ class CMoveWorld final : private IAgentObserver {
 public:
     CMoveWorld(CNetLoop& loop, std::shared_ptr<const PathStaticData> paths, uint32_t startTimeMs = 0);
 
-    // He gets the clock and every agent as it is, in mid-stride too, and all that happens until he is
+    // The viewer gets the clock and every agent as it is, in mid-stride too, and all that happens until he is
     // removed.
     void AddViewer(IMsgConn& viewer);
     void RemoveViewer(IMsgConn& viewer);
@@ -91,7 +91,7 @@ private:
     };
     struct Viewer {
         IMsgConn* conn;
-        CBitArray metWalking;  // he may have these a little otherwise, until they have stood once
+        CBitArray metWalking;  // agents that he may see a little elsewhere, until they have stood once
     };
     // Around whatever comes from outside: brings the world to the present before, and sets its alarm
     // afterwards.

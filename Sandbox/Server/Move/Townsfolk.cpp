@@ -109,7 +109,7 @@ void CTownsfolk::SetOut(Person& person, const AgentPoint& goal, MoveGait gait) {
     m_world.WalkTo(person.agent, goal, gait);
 }
 
-// One who makes no progress isn't, though his feet may move.
+// Whoever makes no progress isn't, though his feet may move.
 bool CTownsfolk::IsUnderWay(const Person& person) {
     return m_world.IsWalking(person.agent) && AgentTimeDiff(m_world.GetTime(), person.giveUpMs) < 0;
 }
@@ -136,7 +136,7 @@ void CTownsfolk::MeetNeighbour(const Person& person) {
     }
 }
 
-// He sets out for somewhere, and changes his mind on the way.
+// A runner sets out for somewhere, and changes his mind on the way.
 uint32_t CTownsfolk::Run(Person& person) {
     if (person.isPausing) {
         SetOut(person, PickPointNear(PickSpot()), MOVE_RUN);
@@ -160,7 +160,7 @@ uint32_t CTownsfolk::Patrol(Person& person) {
     return 1;
 }
 
-// Each sets out a little after the one before him, and halts a little behind him.
+// Each guard sets out a little after the one before him, and halts a little behind him.
 void CTownsfolk::PlanRound() {
     m_patrolSpot = (m_patrolSpot + 1) % m_plan.spots.Count();
     std::array<AgentPoint, 32> way = {m_world.Get(m_guards[0]->agent).GetPoint()};

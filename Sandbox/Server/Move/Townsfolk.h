@@ -15,7 +15,7 @@ struct TownsfolkPlan {
     TArray<AgentPoint> spots;  // two or more, which can all be reached
     uint32_t strollers = 22, runners = 3, guards = 4, dogs = 1;
     uint32_t seed = 1;
-    // Puts one of them into the world, where he then stays. Without this they are plain persons.
+    // Puts one of the people into the world, where he then stays. Without this they are plain persons.
     std::function<AgentId(ETownRole role, uint32_t number, const AgentPoint& point)> spawn = {};
     // The point, or one beside it where nobody stands. Without this they may halt in each other.
     std::function<AgentPoint(const AgentPoint& point)> findRoom = [](const AgentPoint& point) {
@@ -23,7 +23,7 @@ struct TownsfolkPlan {
     };
 };
 
-// They are in the world, which outlives this, as long as it lives.
+// The people are in the world, which outlives this, as long as this lives.
 class CTownsfolk {
 public:
     CTownsfolk(CMoveWorld& world, TownsfolkPlan plan);

@@ -19,12 +19,12 @@ public:
     explicit CBadLine(CNetLoop& loop);
     ~CBadLine();
 
-    // Each way. The jitter comes on top, from 0 to so much.
+    // For each direction. The jitter comes on top, from 0 to so much.
     uint32_t delayMs = 0;
     uint32_t jitterMs = 0;
     CRandom random{1};
 
-    // They count down, "out" being toward the clients. The connection that brings one to zero is cut there,
+    // These count down, "out" being toward the clients. The connection that brings one to zero is cut there,
     // and the setting is gone.
     std::optional<uint64_t> cutAfterBytesOut;
     std::optional<uint64_t> cutAfterBytesIn;

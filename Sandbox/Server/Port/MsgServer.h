@@ -43,7 +43,7 @@ public:
             if (m_peers.size() < SERVER_PEERS_MAX) Accept(line.Wrap(std::move(stream), std::move(received)));
         });
     }
-    // Without onClose.
+    // Doesn't call onClose.
     ~TMsgServer() { m_port.SetServer(m_channelId, nullptr); }
 
     TMsgChannel<Peer> channel;
@@ -56,7 +56,7 @@ public:
         return channel.Dispatch(peer, stream);
     };
     std::function<void(Peer&)> onDrained = [](Peer&) {};
-    // Also for one that never opened. The peer is destroyed afterwards.
+    // Also for a peer that never opened. The peer is destroyed afterwards.
     std::function<void(Peer&)> onClose = [](Peer&) {};
 
     // Also those that are opening or closing, to which sending does no harm.

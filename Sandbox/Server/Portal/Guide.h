@@ -9,7 +9,7 @@
 #include <string>
 #include <string_view>
 
-// Also for any address that it doesn't know.
+// The page at that address, or the first topic's for one that it doesn't know.
 std::string GuideWrite(std::string_view path, std::string_view search);
 
 struct GuideWords {

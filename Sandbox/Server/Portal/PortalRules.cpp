@@ -129,7 +129,7 @@ Result<CPortalDocument> CPortalRules::UpgradeLogin(Session& session, const CPort
     return CPortalDocument();
 }
 
-// Of a session that has signed in completely, which from then on lasts.
+// The session must have signed in completely, and from then on it lasts.
 Result<TArray<Account>> CPortalRules::ListGameAccounts(Session& session) {
     if (!session.account || session.awaitedCode) return NetRefuse(NET_ERR_LOGIN_REQUIRED);
     session.endMs = m_loop.GetMs() + SESSION_MS;

@@ -188,7 +188,7 @@ std::span<const SimRole> SimGetRoles() { return ROLES; }
 std::span<const Wording> SimGetSmallTalk() { return SMALL_TALK; }
 std::span<const Wording> SimGetAnswers() { return ANSWERS; }
 
-// A sandbox that was made before some of them gets those too.
+// A sandbox that was made before some of the roles gets those too.
 Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, CGuildBook& guilds) {
     TArray<std::optional<Character>> newcomers, characters;
     TRY(accounts.GetDatabase().Together([&]() -> Result<void> {

@@ -37,14 +37,14 @@ struct SimRole {
 };
 std::span<const SimRole> SimGetRoles();
 
-// All that they say to many.
+// All that simulated players say to many.
 void SimAddPhrases(CPhrases& phrases);
 extern const Wording SIM_GUILD_MOTD;
 // With the mark of its channel, to one whom he has invited.
 extern const Wording SIM_FOLLOWS;
-// Each with the mark of its channel.
+// Lines, each with the mark of its channel.
 std::span<const Wording> SimGetSmallTalk();
 std::span<const Wording> SimGetAnswers();
 
-// One for each role, made at the first call. It is missing where a real player has taken the name.
+// A character for each role, made at the first call; none where a real player has taken the name.
 Result<TArray<std::optional<Character>>> SimGetCharacters(CAccounts& accounts, CGuildBook& guilds);

@@ -9,7 +9,8 @@ namespace {
 constexpr uint16_t LAST_AUTH_CODE = 0x1ff;
 constexpr auto AUTH_DEFS = MsgListDefs<MSG_CHANNEL_AUTH, MSG_DIRECTION_TO_CLIENT, 0, LAST_AUTH_CODE>();
 
-// Of the message that the stream begins with. The definitions are in the order of their codes.
+// The extent and the definition of the message that the stream begins with. The definitions are in the order
+// of their codes.
 MsgExtent Measure(std::span<const MsgDef* const> defs, std::span<const std::byte> stream,
                   const MsgDef*& def) {
     const std::optional<uint16_t> code = ByteCursor(stream).Read<uint16_t>();

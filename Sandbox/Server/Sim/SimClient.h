@@ -22,7 +22,7 @@ public:
     void Leave();
     // Drops the game's connection without a word.
     void Cut();
-    // After that, to the game in which he was.
+    // After Cut, to the game in which he was.
     void Return() { Connect(m_seat); }
     // To the game server.
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
@@ -33,7 +33,7 @@ public:
     uint32_t GetPlayerId() const { return m_playerId; }
 
     const Character character;
-    // Of the districts that it asks for.
+    // Which districts it asks for.
     ENetTerritory territory = TERRITORY_AMERICA;
     int32_t language = NET_LANGUAGE_ANY;
 

@@ -6,7 +6,7 @@
 #include "Sandbox/Server/Sim/SimPlayer.h"
 #include "Sandbox/Server/Social/Party.h"
 
-// By their ids, which are those of their professions.
+// Each one's heroes, by their ids, which are those of their professions.
 static constexpr uint32_t TEAMS[][3] = {{1, 3, 5}, {2, 4, 6}};
 
 void CSimPlayer::Duel() {

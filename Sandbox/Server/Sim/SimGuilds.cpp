@@ -70,7 +70,7 @@ Result<void> Enlist(const GuildAsker& leader, std::span<const std::optional<Char
     return {};
 }
 
-// By the same commands as players would, so that it has a history.
+// Founds the guild by the same commands as players would, so that it has a history.
 Result<void> Found(CAccounts& accounts, CGuildBook& book,
                    std::span<const std::optional<Character>> characters, const Plan& plan) {
     const std::span<const SimRole> roles = SimGetRoles();
@@ -110,7 +110,7 @@ void SimInviteGuests(CAccounts& accounts, CGuildBook& book,
     const auto invite = [&](std::u16string_view guild, std::u16string_view guest) {
         Character character;
         const Result<GuildAsker> leader = GetLeader(accounts, book, guild, character);
-        // Whoever is one already is refused.
+        // Whoever is a guest already is refused.
         if (leader) (void)GuildCarryOut(*leader, GuildMsgInvite{0, guest, GUILD_INVITE_GUEST});
     };
     const GuildRecord* prepared = book.FindByName(GUILD_PREPARED);

@@ -8,6 +8,6 @@
 Result<void> SimKeepGuilds(CAccounts& accounts, CGuildBook& book,
                            std::span<const std::optional<Character>> characters,
                            std::span<const std::optional<Character>> newcomers);
-// Those of the last run have left: no guest stays for longer than eight hours.
+// The last run's guests have left: no guest stays for longer than eight hours.
 void SimInviteGuests(CAccounts& accounts, CGuildBook& book,
                      std::span<const std::optional<Character>> characters);

@@ -18,7 +18,7 @@ void OnSearchRequest(CSimPlayer& player, const PartyMsgSearchRequestAdd& request
 void OnSearchRequestDropped(CSimPlayer& player, const PartyMsgSearchRequestRemove&) {
     player.Forget<PartyMsgSearchRequest>();
 }
-// Then it is for the advertiser to answer.
+// Asks to join the advertiser's party, whose leader then has to answer.
 void OnAdvert(CSimPlayer& player, const PartyMsgSearchEntry& message) {
     const PartySearchEntry& advert = message.entry;
     if (player.GetRole().joinsAdvertisers && !FindBy(SimGetRoles(), &SimRole::name, advert.leaderName.View()))

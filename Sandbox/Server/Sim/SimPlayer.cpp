@@ -68,7 +68,7 @@ void CSimPlayer::Think() {
     PassTime(*self);
 }
 
-// The town's first, but some of them keep whoever is in another one company.
+// The town's first district; but where players are in others, some go there for company.
 GameDesc CSimPlayer::ChooseDistrict() const {
     TArray<GameDesc> visited;
     for (const CGame* game : m_world.GetGames())
@@ -122,7 +122,7 @@ void CSimPlayer::Accompany(CPlayer& self, CPlayer& player) {
     if (self.game.desc.isOutpost && !std::exchange(self.GetState<Companionship>().isReady, true))
         React(PartyMsgSetReady{true});
     if (const AgentId foe = CombatGetFoe(master)) {
-        // He calls it out, too.
+        // The foe is called out, too.
         if (CombatGetFoe(actor) != foe) MsgConnSend(*this, CharMsgAttack{{foe, true}});
     } else if (const float distance = actor.GetDistance(master);
                distance > SLACK || (distance < ELBOW && !self.game.GetMoves().IsWalking(master.agent))) {
@@ -155,7 +155,7 @@ void CSimPlayer::PassTime(CPlayer& self) {
     m_isUnderWay = true;
 }
 
-// Where he has got to.
+// Where he has got to, he does what he is used to.
 void CSimPlayer::Settle(CPlayer& self) {
     const Coord2f here = self.GetActor()->GetPoint().Xy();
     const Coord2f toHaunt = self.game.GetPlace().GetSpot(m_role.haunt).at - here;

@@ -16,7 +16,7 @@
 #include "Sandbox/Server/Sim/SimPlayers.h"
 #include "Sandbox/Server/World/World.h"
 
-// One for all of them.
+// One channel for all simulated players.
 using SimAnswers = TMsgChannel<CSimPlayer>;
 void SimAnswerInvites(SimAnswers& answers);
 void SimAnswerTrades(SimAnswers& answers);

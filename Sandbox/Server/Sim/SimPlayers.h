@@ -13,7 +13,7 @@ struct Wording;
 
 class CSimPlayers {
 public:
-    // They come once somebody has logged in.
+    // The simulated players come once somebody has logged in.
     CSimPlayers(CServerPort& port, CAuthServer& auth);
     ~CSimPlayers();
 

@@ -17,7 +17,7 @@ void OnAsked(CSimPlayer& player, const TradeMsgAsked& asked) {
 
 void OnItem(CSimPlayer& player, const TradeMsgPartnerItem&) { ++player.GetState<Offered>().stacks; }
 
-// It follows the items.
+// The gold is told after the items, so the offer is complete.
 void OnGold(CSimPlayer& player, const TradeMsgPartnerGold&) {
     CPlayer* self = player.FindSelf();
     if (!self) return;

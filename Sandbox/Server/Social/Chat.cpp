@@ -26,18 +26,18 @@ constexpr Gesture GESTURES[] = {
     {u"cheer", SndKeyFromName("echeer"), TEXT_CHAT_CHEERS, TEXT_CHAT_CHEERS_AT},
 };
 
-// The same in German.
+// The same commands in German.
 constexpr std::pair<std::u16string_view, std::u16string_view> TRANSLATIONS[] = {
     {u"winken", u"wave"}, {u"verbeugen", u"bow"},   {u"jubeln", u"cheer"}, {u"hinsetzen", u"sit"},
     {u"sitzen", u"sit"},  {u"aufstehen", u"stand"}, {u"tanzen", u"dance"},
 };
 
-// Of a connection: where in its ring the client has kept the next line.
+// Kept for a connection: where in its ring the client has kept the next line.
 struct Ring {
     uint32_t slot = 0;
 };
 
-// Both end when he does anything else.
+// Sitting and dancing end when he does anything else.
 class CSitting final : public IActivity {
 public:
     explicit CSitting(CActor& actor) : m_actor(actor) { BodySetStatus(actor, CHAR_STATUS_SITTING, true); }
@@ -74,7 +74,7 @@ void Narrate(CPlayer& player, const CodedWords& words) {
         CharMsgChatNotice{static_cast<uint16_t>(player.id), COMM_TYPE_EMOTE});
 }
 
-// Says whether that is one.
+// Returns whether the command is a gesture or a pastime.
 bool Emote(CPlayer& player, std::u16string_view command, const CActor* target) {
     const Gesture* gesture = FindBy(GESTURES, &Gesture::command, command);
     if (!gesture && command != u"sit" && command != u"stand" && command != u"dance") return false;
@@ -98,7 +98,7 @@ bool Emote(CPlayer& player, std::u16string_view command, const CActor* target) {
     return true;
 }
 
-// Says whether it was understood.
+// Returns whether it was understood.
 bool ChangeAccount(CPlayer& player, std::u16string_view command, std::u16string_view arguments) {
     if (command == u"promotion") {
         UnlockStartPromotion(player, 0, PROMOTION_SECONDS);

@@ -18,7 +18,7 @@ constexpr struct {
                {PARTY_BATTLE_FIELD, MISSION_RUIN, u"The Rotunda", u"The Rotunda"},
                {PARTY_BATTLE_RATED, MISSION_ARENA},
                {PARTY_BATTLE_SPARRING, MISSION_ARENA}};
-// With whoever has challenged the party.
+// The battle with whoever has challenged the party.
 constexpr uint32_t BATTLE_WITH_CHALLENGER = std::size(BATTLES) + 1;
 static_assert(BATTLE_WITH_CHALLENGER < BATTLE_FIRST_HOSTED);
 constexpr uint32_t CHOICE[] = {MISSION_SEALED, MISSION_ARENA, MISSION_RUIN};
@@ -42,7 +42,7 @@ struct Opponent {
     CParty* party = nullptr;
 };
 
-// By the name of a party's leader, who is in the same place.
+// Finds a party by the name of its leader, who is in the same place.
 Opponent FindDuellist(const CPlayer& leader, std::u16string_view name) {
     const CPlayer* other = leader.game.world.FindPlayer(name);
     if (other == &leader) return {PARTY_REASON_ALREADY_MEMBER};
@@ -53,7 +53,7 @@ Opponent FindDuellist(const CPlayer& leader, std::u16string_view name) {
     return {PARTY_REASON_OK, &PartyOf(*other)};
 }
 
-// By the name of a guild, some of whom are in their hall.
+// Finds a party by the name of its guild, in that guild's hall.
 Opponent FindGuildsParty(const CPlayer& leader, std::u16string_view name) {
     const CWorld& world = leader.game.world;
     const CGuildBook& guilds = world.server.FindRules<CGuilds>()->book;
@@ -150,7 +150,7 @@ CParty* CDepartures::FindChallenger(const CParty& party) const {
     return nullptr;
 }
 
-// It waits until the others take it up, or its members have waited long enough.
+// The party waits until the others take up its challenge, or its members have waited long enough.
 void CDepartures::Challenge(CParty& party, CParty& opponent) {
     Departure& departure = party.GetState<Departure>();
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING,
@@ -185,7 +185,7 @@ void CDepartures::DepartToDuel(CParty& party, CParty& challenger) {
     }
 }
 
-// Whom the party has challenged, or agreed to meet.
+// Ends the party's challenge, or what it had agreed with another.
 void CDepartures::CallOff(CParty& party) {
     CParty* opponent = std::exchange(party.GetState<Departure>().opponent, nullptr);
     if (!opponent) return;
@@ -236,7 +236,7 @@ TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
     TArray<PartyBattle> battles;
     for (uint32_t id = 0; const auto& [type, mission, hallName, ringName] : BATTLES) {
         ++id;
-        // A real one is easier to find beside none that is always there.
+        // A real challenger is easier to find without the one who is always there.
         if (challenger && type == PARTY_BATTLE_CHALLENGED) continue;
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
         battles.Add({id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
@@ -292,7 +292,7 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
                                                              : FindGuildsParty(player, message.opponent);
     if (opponent.reason == PARTY_REASON_OK) opponent.reason = CheckParty(party, MISSION_ARENA);
     const bool isMeant = opponent.party && opponent.party->GetState<Departure>().opponent == &party;
-    // Its list has room for one challenger.
+    // The opponent's list has room for one challenger.
     if (opponent.reason == PARTY_REASON_OK && !isMeant && FindChallenger(*opponent.party))
         opponent.reason = PARTY_REASON_OTHER_LOCKED;
     if (opponent.reason != PARTY_REASON_OK)

@@ -13,16 +13,16 @@ class IBattleHost {
 public:
     virtual ~IBattleHost() = default;
 
-    // Each has an id of its own, from BATTLE_FIRST_HOSTED up.
+    // Each battle has an id of its own, from BATTLE_FIRST_HOSTED up.
     virtual void OnListBattles(const CParty& party, TArray<PartyBattle>& battles) = 0;
-    // By the party's leader.
+    // The party's leader has chosen it.
     virtual void OnChooseBattle(CPlayer& leader, const PartyBattle& battle) = 0;
-    // It no longer awaits a round.
+    // The party no longer awaits a round.
     virtual void OnHoldBack(const CParty& party) = 0;
 };
 constexpr uint32_t BATTLE_FIRST_HOSTED = 8;
 
-// Of a game in which one party meets another that has taken up its challenge.
+// Kept for a game in which one party meets another that has taken up its challenge.
 struct DepartureDuel {};
 
 class CDepartures final : public CWorldRules, private IPartyWatcher {
@@ -33,10 +33,10 @@ public:
     void SetHost(IBattleHost& host) { m_host = &host; }
     // Tells a party that is choosing what has changed.
     void UpdateBattles(CParty& party);
-    // It stays locked until it sets out, or any member holds it back.
+    // The party stays locked until it sets out, or any member holds it back.
     void AwaitRound(CParty& party);
     static bool IsAwaitingRound(const CParty& party);
-    // After a countdown, unless there is a reason against it, which he is told.
+    // He sets out after a countdown, unless there is a reason against it, which he is told.
     void SetOut(CPlayer& leader, uint32_t mission);
 
     void OnActorDeath(CActor& victim, CActor* killer) override;
@@ -48,7 +48,7 @@ private:
 
     TArray<PartyBattle> GetBattles(const CParty& party) const;
     void Depart(CParty& party, uint32_t mission);
-    // With a text for what it waits for, instead of a countdown.
+    // `waitsFor` is a text for what the party waits for, instead of a countdown.
     void Update(CParty& party, bool isChoosing, EPartyBattleState state, const CodedWords& waitsFor = {});
 
     void Challenge(CParty& party, CParty& opponent);

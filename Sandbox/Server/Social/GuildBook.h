@@ -58,7 +58,7 @@ struct GuildRecord {
     void Note(std::u16string words);
 };
 
-// Packed: that of now, or of some days ago.
+// Today's date, or that of some days ago, packed.
 uint32_t GuildGetDate(uint32_t daysAgo = 0);
 uint32_t GuildGetMinutesSince(uint32_t date);
 
@@ -71,7 +71,7 @@ public:
     const GuildRecord* Find(uint32_t id) const;
     const GuildRecord* Find(const GuildKey& key) const;
     const GuildRecord* FindByName(std::u16string_view name) const;
-    // Of which the account is a full member.
+    // The guild of which the account is a full member.
     const GuildRecord* FindOf(const NetGuid& account) const;
     // From 1, by rating.
     uint32_t GetLadderPlace(const GuildRecord& guild) const;

@@ -14,7 +14,7 @@ struct GuildAsker {
 // With the character as its leader. He must have no guild.
 Result<void> GuildFound(const GuildAsker& asker, GuildRecord guild);
 
-// Those whose eight hours are over.
+// Removes guests whose eight hours are over.
 Result<void> GuildSeeOffGuests(CGuildBook& book);
 
 Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgInvite& message);

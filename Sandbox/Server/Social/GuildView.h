@@ -11,7 +11,7 @@ struct GuildPresence {
 
     bool operator==(const GuildPresence&) const = default;
 };
-// Of the accounts that are on line.
+// The accounts that are on line.
 using GuildPresences = std::map<NetGuid, GuildPresence>;
 
 struct GuildView {
@@ -51,7 +51,7 @@ struct GuildLook {
     uint8_t status;
     uint8_t faction;
     uint32_t factionPoints;
-    // These only of its own and of allied guilds.
+    // The rest is known only of its own and of allied guilds.
     bool isWhole;
     uint32_t tournamentPoints, rating, ladderPlace;
 };

@@ -213,7 +213,7 @@ void CGuilds::Update() {
     m_timer.Start(UPDATE_MS, [this] { Update(); });
 }
 
-// Null unless it has one, and he may go there.
+// The guild, if it has a hall and the visitor may go there; else null.
 const GuildRecord* CGuilds::FindHall(const NetGuid& key, const NetGuid& visitor) const {
     const GuildRecord *host = book.Find(key), *own = book.FindOf(visitor);
     if (!host || host->status < GUILD_STATUS_HALL) return nullptr;

@@ -17,7 +17,7 @@ public:
     // Those in any game who belong to the guild, or with `wholeAlliance` to one of its allies.
     TArray<CPlayer*> GetPlayers(const GuildRecord& guild, bool wholeAlliance) const;
 
-    // Of a match in which these have played. Each of their guilds rises or falls.
+    // After a match in which these have played, each of their guilds rises or falls.
     void RecordMatch(std::span<CPlayer* const> players, bool isWon);
 
     // Who left the game in a guild's hall, or a match to watch another, comes back to it.
@@ -27,7 +27,7 @@ public:
     void OnFindByKey(CPlayer& player, const NetGuid& key, uint32_t& mission, uint32_t& district) override;
 
 private:
-    // It outlives the connection, as what the client knows does.
+    // Outlives the connection, as what the client knows does.
     struct Told {
         GuildView view;
         uint32_t revision = 0;

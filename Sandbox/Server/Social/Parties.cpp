@@ -14,7 +14,7 @@ constexpr uint32_t JOURNEY_MS = 11 * 60'000;  // as long as a seat is kept
 struct Presence {
     bool isCut = false;
 };
-// Of a player: those of his companions who found no room in this game's party.
+// Kept for a player: those of his companions who found no room in this game's party.
 struct LeftBehind {
     TArray<PartyCompanionKind> companions;
 };
@@ -37,7 +37,7 @@ void NotifyOthers(const CPlayer& player, TTextId<0, 1> text) {
 
 // Invitations
 
-// By his whole name or the first one. They are the same in all languages.
+// Finds a henchman by his whole name or the first one. Both are the same in all languages.
 std::optional<EFolk> FindHenchman(const CGame& game, std::u16string_view name) {
     constexpr std::pair<EFolk, std::u16string_view> NAMES[] = {{FOLK_HEALER, u"Ysolde Lampwright "},
                                                                {FOLK_SCOUT, u"Nessa Quickfletch "}};
@@ -136,7 +136,7 @@ void CParties::Join(CParty& party, CPlayer& player, size_t place,
     MsgConnSend(player, PartyMsgHardMode{party.isHardMode});
     PartyShowInvites(player, party);
     Announce(party);
-    // Another team, perhaps.
+    // The party may be a new team.
     if (party.players.Count() == 1)
         PartyToObservers(party.game,
                          [](CPlayer& observer) { MsgConnSend(observer, PartyMsgListComplete{}); });
@@ -270,7 +270,7 @@ void CParties::Expect(std::span<CPlayer* const> company, const std::shared_ptr<c
     }
 }
 
-// Anybody else goes alone.
+// Whoever leads no party goes alone.
 void CParties::OnTravel(CPlayer& leader, TArray<CPlayer*>& company) {
     const CParty& party = PartyOf(leader);
     if (&party.GetLeader() == &leader) company.Append(std::span(party.players).subspan(1));
@@ -282,7 +282,7 @@ void CParties::OnAskTravel(CPlayer& player, bool& isDoubtful) {
 }
 
 void CParties::KeepPlace(CPlayer& player) {
-    // He is on his way already, perhaps with his party.
+    // The player is on his way already, perhaps with his party.
     if (m_travellers.contains(player.character.info.id)) return;
     CParty& party = PartyOf(player);
     std::shared_ptr<const Journey>& journey = party.GetState<Origin>().journey;
@@ -344,7 +344,7 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     // The rest of a journey's players are still to come, unless only he was away.
     const size_t coming = traveller.isWatching ? 0 : order.Count();
     const size_t others = std::max(coming, party.players.Count() + 1) + party.companions.Count();
-    // He takes them along first, so that they are in the party as his client learns that it is his.
+    // His companions come first, so that they are in the party as his client learns that it is his.
     TArray<PartyCompanion> companions;
     for (const PartyCompanionKind& kind : traveller.companions)
         if (others + companions.Count() < sizeMax)
@@ -359,7 +359,7 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
 
 void CParties::OnPlayerEnter(CPlayer& player) {
     for (const CParty& party : PartyGetAll(player.game)) PartyTellWhoGoesWithWhom(player, party);
-    // His companions wait until he has seen enough.
+    // The companions of whoever watches wait until he has seen enough.
     if (!player.GetActor()) {
         if (const auto found = m_travellers.find(player.character.info.id); found != m_travellers.end())
             found->second.endMs = m_world.server.GetLoop().GetMs() + JOURNEY_MS;
@@ -500,7 +500,7 @@ void CParties::OnSetReady(CPlayer& player, const PartyMsgSetReady& message) {
     MsgConnSend(party, PartyMsgPlayerReady{party.id, player.id, message.isReady});
 }
 
-// His client has changed it already, so it hears the truth either way.
+// The player's client has changed the mode already, so it hears the truth either way.
 void CParties::OnSetHardMode(CPlayer& player, const PartyMsgSetHardMode& message) {
     CParty& party = PartyOf(player);
     if (Allow(player, CheckLeader(player))) party.isHardMode = message.isOn;

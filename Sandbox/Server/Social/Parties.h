@@ -23,14 +23,14 @@ public:
 
     // The watcher is a module that is added later.
     void Watch(IPartyWatcher& watcher) { m_watchers.Add(&watcher); }
-    // The second joins the first and is gone, unless there is a reason against it.
+    // The guests join the host, and their party is gone, unless there is a reason against it.
     EPartyReason Merge(CParty& host, CParty& guests);
     void SetLocked(CParty& party, bool isLocked);
-    // In place of whoever does now. The party must be free to change.
+    // In place of whoever leads now. The party must be free to change.
     void LetLead(CPlayer& player);
-    // To whoever watches, when he knows the teams.
+    // Tells all parties to whoever watches, when he knows the teams.
     void DescribeAll(CPlayer& observer) const;
-    // He goes to watch a match, and then finds his party again if it has stayed.
+    // The player goes to watch a match, and then finds his party again if it has stayed.
     void KeepPlace(CPlayer& player);
     // Whether somebody who watches will come back to it.
     bool IsAwaiting(const CParty& party) const;
@@ -58,7 +58,7 @@ private:
         uint64_t endMs;
         bool isWatching = false;
     };
-    // Of a party: the one that it came from.
+    // Kept for a party: the one that it came from.
     struct Origin {
         std::shared_ptr<const Journey> journey;
     };

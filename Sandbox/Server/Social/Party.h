@@ -61,7 +61,7 @@ public:
     bool HasInvited(const CParty& other) const { return std::ranges::count(invited, &other); }
 };
 
-// He must have a character in his game.
+// The player must have a character in his game.
 CParty& PartyOf(const CPlayer& player);
 std::list<CParty>& PartyGetAll(CGame& game);
 // Null for an id that isn't one.

@@ -53,7 +53,7 @@ void Describe(const CParty& party, PartySearchEntry& entry) {
     entry.level = static_cast<uint8_t>(leader.profile.GetLevel());
 }
 
-// Which entry is theirs, and so all its requests anew.
+// Tells a party which entry is its own, and so all its requests anew.
 void TellOwn(CParty& party) {
     const Advert* own = FindAdvert(&party);
     const uint32_t id = own ? *own->entry->id : 0;
@@ -84,7 +84,7 @@ CPartySearch::CPartySearch(CGameServer& server)
            &CPartySearch::OnAsk, &CPartySearch::OnDropRequest);
 }
 
-// His client remembers its own entry of the game before.
+// The player's client remembers its own entry of the game before.
 void CPartySearch::OnPlayerEnter(CPlayer& player) {
     for (CGame* district : GetDistricts(player.game))
         for (CParty& party : PartyGetAll(*district))
@@ -150,7 +150,7 @@ void CPartySearch::OnSetCategory(CPlayer& player, const PartyMsgSearchSetCategor
     OnPartyChange(PartyOf(player));
 }
 
-// They travel in 16 bits.
+// Entries' ids travel in 16 bits.
 uint32_t CPartySearch::TakeId(const CGame& game) {
     do m_lastId = m_lastId % 0xFFFF + 1;
     while (FindAdvertiser(game, m_lastId));

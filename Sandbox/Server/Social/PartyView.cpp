@@ -7,7 +7,7 @@
 
 namespace {
 
-// Those that a player has been told of.
+// The teams that a player has been told of, by their parties.
 struct KnownTeams {
     TArray<uint32_t> parties;
 };

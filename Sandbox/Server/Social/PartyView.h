@@ -5,7 +5,7 @@
 
 #include "Sandbox/Server/Social/Party.h"
 
-// Of a player.
+// Kept for a player.
 struct PartyReadiness {
     bool isReady = false;
 };
@@ -18,7 +18,7 @@ void PartyTellCompanionGone(IMsgConn& to, const CParty& party, const PartyCompan
 // For the labels over heads in an outpost.
 void PartyTellWhoGoesWithWhom(IMsgConn& to, const CParty& party);
 
-// Those that the party has invited, and that have invited it.
+// The invitations that the party has sent and received.
 void PartyShowInvites(CPlayer& player, CParty& party);
 void PartyHideInvites(CPlayer& player, CParty& party);
 

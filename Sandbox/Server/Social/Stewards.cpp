@@ -11,7 +11,7 @@
 
 namespace {
 
-// Together what a new character has.
+// Together they are what a new character has.
 constexpr uint32_t FOUNDING_FEE = 40, TABARD_FEE = 20;
 constexpr uint32_t HALL_SERVICES = (1u << GUILD_SERVICES) - 2;  // they count from 1
 constexpr float DESK_REACH = 4 * ACTOR_ARMS_REACH;
@@ -41,7 +41,7 @@ bool IsGoodName(std::u16string_view name, NameCheck (*check)(std::u16string_view
 using Error = std::optional<ECharTransactError>;
 Error RefuseUnless(const Result<void>& done) { return done ? Error() : Error(CHAR_TRANSACT_ERROR_REFUSED); }
 
-// He pays when it is done, and never another price than the one he saw.
+// The player pays when it is done, and never another price than the one he saw.
 void Serve(CPlayer& player, ECharTransaction service, uint32_t offered, uint32_t price,
            const std::function<Error()>& act) {
     const CActor* official = player.game.FindActor(player.GetState<Desk>().official);
@@ -102,7 +102,7 @@ bool EnvoyMayBeJoined(CPlayer& player, EFaction faction) {
     return guild && guild->faction != faction && IsLeader(player, *guild);
 }
 
-// What the guild had with the other one is lost.
+// What the guild has earned with another faction is lost.
 bool EnvoyJoin(CTalk& talk, EFaction faction) {
     if (!EnvoyMayBeJoined(talk.player, faction)) return false;
     GuildRecord guild = *FindGuild(talk.player);
@@ -178,7 +178,7 @@ void CStewards::OnAddService(CPlayer& player, const CharMsgGuildAddService& mess
     Serve(player, CHAR_TRANSACTION_GUILD_ADD_SERVICE, message.gold, price, [&]() -> Error {
         const GuildRecord* guild = m_guilds.book.FindOf(player.character.account);
         if (!guild) return CHAR_TRANSACT_ERROR_REFUSED;
-        // What it has already breaks the table's key.
+        // A service that the guild has already breaks the table's key.
         return RefuseUnless(player.GetDatabase().Run("INSERT INTO HallServices VALUES (?, ?)",
                                                      {guild->key, message.guildService}));
     });

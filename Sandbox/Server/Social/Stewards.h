@@ -15,7 +15,7 @@ CodedWords StewardGetFees(const CPlayer& player);
 void StewardOpen(CTalk& talk);
 
 void EnvoyOpen(CTalk& talk, EFaction faction);
-// Whether the player leads a guild that could, and hasn't.
+// Whether the player leads a guild that could join the faction, and hasn't.
 bool EnvoyMayBeJoined(CPlayer& player, EFaction faction);
 bool EnvoyJoin(CTalk& talk, EFaction faction);
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr size_t STACKS_MAX = 7;
 
-// One player's side.
+// What one player offers, and how far he has agreed.
 struct Side {
     CPlayer* partner = nullptr;
     ItemsOffer offer;
@@ -25,7 +25,7 @@ void Answer(CPlayer& player, bool isDone) {
     MsgConnSend(player, TradeMsgAnswer{isDone ? TRADE_ANSWER_DONE : TRADE_ANSWER_REFUSED});
 }
 
-// For who is cut off before he sees more of it.
+// If he is cut off before he sees more, he is told on his return that the trade was called off.
 void KeepCalledOff(CPlayer& player, bool isGoingOn) {
     UnseenKeep(player, UNSEEN_TRADE, Words(TEXT_TRADE_UNSEEN_END, SideOf(player).partner->GetName()),
                isGoingOn);
@@ -45,7 +45,7 @@ void TellCount(const Side& side) {
     MsgConnSend(*side.partner, TradeMsgStatus{TRADE_STATUS_OFFER_COUNT, uint32_t(side.offer.stacks.Count())});
 }
 
-// Each says whether it was done.
+// Changes to an offer. Each returns whether it was done.
 
 bool Change(CPlayer& player, Side& side, const TradeMsgAddItem& message) {
     const auto [item, quantity] = message.item;

@@ -19,7 +19,7 @@ std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, ui
                                   std::initializer_list<EAccountGrant> grants);
 // Tells him as if it were new to him.
 void UnlockAnnounce(CPlayer& player, EUnlock kind, uint32_t id, bool isQuiet = false);
-// It lasts as long as he stays in his game.
+// The promotion lasts as long as he stays in his game.
 void UnlockStartPromotion(CPlayer& player, uint32_t promotion, uint32_t seconds);
 
 class CUnlocks final : public CWorldRules {

@@ -99,7 +99,7 @@ void SpeakerHenchman(CTalk& talk) {
 
 void BringToLife(CGame& game) {
     TownsfolkPlan plan = {.spots = {}, .strollers = 10, .runners = 0, .guards = 2};
-    // None is beyond the gate, which is too narrow to go round somebody.
+    // No spot is beyond the gate, which is too narrow to go round somebody.
     for (const std::string_view name : {"well", "potter", "fruiterer", "glazier", "forge", "garden"})
         plan.spots.Add(GameGetPoint(TOWN.GetSpot(name)));
     plan.spawn = [&game](ETownRole role, uint32_t number, const AgentPoint& point) {

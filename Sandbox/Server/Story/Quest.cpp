@@ -15,7 +15,7 @@ struct Goal {
 };
 constexpr Goal GoalAt(EPlace place, std::string_view spot) { return {place, PLACES[place].GetSpot(spot).at}; }
 
-// Of any book.
+// Takes as many pages as the quest asks for, whatever books they are from.
 bool TakePages(CPlayer& player) {
     TArray<Ware> found;
     for (const Ware& ware : WareListPages())
@@ -33,8 +33,8 @@ struct Plan {
     TextId group, name, description;
     TextId step, back;                    // the first is told how many it has been, and of how many
     TextId ask, offers, accept;           // the second is told how many, and of the pay
-    TextId done, thanks;                  // for the reward,
-    bool (*collect)(CPlayer&) = nullptr;  // which costs him this
+    TextId done, thanks;                  // as he gives the reward
+    bool (*collect)(CPlayer&) = nullptr;  // takes what the player has to bring for it
     EFolk helper = FOLK_NONE;             // whom to see for the first step
     uint32_t skillPoints = 0;             // that he gets beforehand
 };
@@ -90,7 +90,7 @@ struct Errands {
     std::array<Errand, std::size(PLANS)> all = {};
     uint32_t active = 0;  // 0 is the mission at hand
 
-    // Whatever a client names.
+    // `quest` may be whatever a client names.
     bool IsInLog(uint32_t quest) const { return quest && quest < QUEST_END && all[quest - 1].IsInLog(); }
 };
 
@@ -134,7 +134,7 @@ CodedWords GetObjectives(CPlayer& player, EQuest quest) {
                : Words(TEXT_QUEST_STEP_DONE, Words(plan.step, plan.count, plan.count)) + step;
 }
 
-// From another map it points to the way there.
+// From another map the marker points to the way there.
 CharMsgQuestMarker GetMarker(CPlayer& player, EQuest quest) {
     const Plan& plan = GetPlan(quest);
     const std::optional<Goal> goal =
@@ -187,7 +187,7 @@ void Reward(CTalk& talk, EQuest quest) {
         talk.Say(Words(TEXT_PAGES_TOO_FEW));
         return talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
     }
-    // Where that can't be kept, he may come again.
+    // A player who can't carry the gold may come again.
     if (plan.gold && !ItemsGive(player, {}, plan.gold)) return;
     Remove(player, quest, Errand::FINISHED, CharMsgQuestFinish{quest});
     MsgConnSend(player, CharMsgQuestReward{plan.experience, 0, plan.gold});
@@ -206,7 +206,7 @@ bool HasLearned(CPlayer& player) {
     }
     return false;
 }
-// From a trainer before he was asked to, or from a book.
+// He may have learned from a trainer before he was asked to, or from a book.
 void CountEarlierLesson(CPlayer& player) {
     if (QuestIsTaken(player, QUEST_LESSON) && HasLearned(player)) QuestAdvance(player, QUEST_LESSON);
 }
@@ -225,7 +225,7 @@ void Offer(CTalk& talk, EQuest quest) {
 
 }  // namespace
 
-// It may roam far from where the last one fell.
+// The next wolf may roam far from where the last one fell.
 static void PointToNextWolf(CPlayer& player, const CActor& fallen) {
     if (GetErrand(player, QUEST_WOLVES).stage != Errand::TAKEN) return;
     const CActor* next = nullptr;

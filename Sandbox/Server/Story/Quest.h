@@ -17,9 +17,9 @@ constexpr Coord2f QUEST_WOLF_DEN = {-4000, -2900};
 // The bang is for when he has no quest for a player.
 CActor& QuestAddGiver(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang bang, CTalk::Page greet);
 void QuestAddReplies(CTalk& talk);
-// And not done yet.
+// Whether he has taken it, and not done it yet.
 bool QuestIsTaken(CPlayer& player, EQuest quest);
-// Nothing unless it is.
+// Does nothing unless the quest is taken.
 void QuestAdvance(CPlayer& player, EQuest quest);
 void SpeakerCaptain(CTalk& talk);
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-// In an outpost everybody is of one team, so there it goes to the player alone.
+// In an outpost everybody is of one team, so there a signal goes to the player alone.
 TArray<CPlayer*> GetSide(CPlayer& player) {
     TArray<CPlayer*> side = player.game.GetPlayers();
     side.RemoveIf([&](const CPlayer* other) {

@@ -8,9 +8,9 @@ void SpeakerElder(CTalk& talk);
 // The controls that the player has chosen with him, in each map anew.
 void SpeakerRestoreControls(CPlayer& player);
 bool SpeakerHasTouchControls(const CPlayer& player);
-// He takes tusks in exchange.
+// The drover takes tusks in exchange.
 void SpeakerDrover(CTalk& talk);
-// One page.
+// A page that says only this.
 CTalk::Page SpeakerSaying(TextId text);
 // A word in passing, over the speaker's head.
 void SpeakerPasserBy(CTalk& talk);

@@ -99,7 +99,7 @@ void CTours::OnGameTick(CGame& game) {
             End(*player);
 }
 
-// He watches alone, so his vote is all of them.
+// A player watches alone, so his vote is all of them.
 void CTours::OnSkip(CPlayer& player, const CineMsgSkip&) {
     if (player.GetState<Watching>().endMs) MsgConnSend(player, CineMsgSkipCount{1, 1});
     End(player);

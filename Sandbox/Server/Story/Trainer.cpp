@@ -41,7 +41,7 @@ TArray<uint32_t> ChooseNew(CPlayer& player, std::initializer_list<SkillRun> runs
     return chosen;
 }
 
-// The windows that follow say enough of it.
+// Quietly, since the windows that follow say enough of it.
 void Unlock(CPlayer& player, uint32_t skill) {
     if (const Result<void> granted = UnlockGrant(player, UNLOCK_SKILL, skill, true); !granted)
         LogPrintf(LOG_ERROR, "Skill %u stays locked: %s", skill, granted.Error());
@@ -98,7 +98,7 @@ void OfferOwnLessons(CTalk& talk) {
     OfferLessons(talk, {{pools.elite.first, SKILL_ORIGINALS - SKILL_PLAIN_ORIGINALS}, pools.main});
 }
 
-// She plays the fallen boss herself.
+// The trainer plays the fallen boss herself.
 void OfferCapture(CTalk& talk) {
     Offers& offers = talk.player.GetState<Offers>();
     const SkillPools pools = GetPools(talk.player);

@@ -62,7 +62,7 @@ const Prepared PREPARED[] = {
      [](Account& account) { account.secondFactor = NET_SECOND_FACTOR_EMAIL; }},
     {u"several@sandbox", {u"First Self"}},
     {.name = u"second@sandbox", .characters = {u"Second Self"}, .owner = u"several@sandbox"},
-    // Behind those whom its guild takes in.
+    // Made after those whom its guild takes in.
     {.name = u"arena@sandbox", .characters = {u"Vesna Spar"}, .isForMatches = true},
 };
 
@@ -111,7 +111,7 @@ Result<void> MakeCharacters(CAccounts& accounts, const NetGuid& account, const P
     return {};
 }
 
-// Those of the other accounts, as if they had long played together.
+// The other accounts' characters become members, as if they had long played together.
 Result<void> GatherMembers(CAccounts& accounts, GuildRecord& guild) {
     constexpr struct {
         std::u16string_view account;

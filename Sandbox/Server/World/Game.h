@@ -39,7 +39,7 @@ constexpr uint32_t GAME_TICK_MS = 250;
 class CGame final : public IMsgConn, public CStates {
 public:
     CGame(CWorld& world, uint32_t id, const GameDesc& desc, std::shared_ptr<const PathStaticData> paths);
-    // Its players have left.
+    // Its players must have left.
     ~CGame();
 
     CWorld& world;

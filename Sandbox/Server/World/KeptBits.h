@@ -7,7 +7,7 @@
 #include <array>
 #include <cstdint>
 
-// They are below COUNT.
+// The numbers are below COUNT.
 template <uint32_t COUNT>
 struct TKeptBits {
     std::array<uint32_t, (COUNT + 31) / 32> words = {};

@@ -36,7 +36,7 @@ struct PlayerProfile {
 
     uint32_t GetProfession() const;
     uint32_t GetLevel() const;
-    // Such a character begins at the highest level.
+    // A character for matches begins at the highest level.
     void MakeForMatches();
 };
 constexpr uint32_t PLAYER_LEVEL_MAX = 20;
@@ -65,7 +65,7 @@ public:
     CActor* GetActor() const { return m_actor; }
     CMovePlayer* GetWalker() const { return m_walker.get(); }
 
-    // His character's record of that type (Keepsakes.h). He is told when it can't be saved.
+    // The character's record of that type (Keepsakes.h). He is told when it can't be saved.
     template <class Record>
     Record Load() const {
         return KeepsakeLoad<Record>(GetDatabase(), character.info.id).value_or(Record());

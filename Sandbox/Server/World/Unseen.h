@@ -9,8 +9,8 @@
 
 enum EUnseen : uint32_t { UNSEEN_TRADE, UNSEEN_GUILD, UNSEEN_BELONGINGS, UNSEEN_KINDS };
 
-// One line of each kind, in place of the last. It is dropped with an empty one, or once his client has
-// evidently lived on; but what is still going on stays unseen.
+// Keeps one line of each kind, in place of the last. A line is dropped with an empty one, or once his client
+// has evidently lived on; but what is still going on stays unseen.
 void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGoingOn = false);
 
 // Tells an account's player, wherever he plays, or when he next comes with that character: after whatever is

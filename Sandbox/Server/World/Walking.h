@@ -3,7 +3,7 @@
 
 #include "Sandbox/Server/World/World.h"
 
-// Of an actor. While somebody holds it, as a knock-down does, it can't be steered.
+// Kept for an actor. While somebody holds it, as a knock-down does, it can't be steered.
 struct WalkingHolds {
     uint32_t count = 0;
 };

@@ -74,13 +74,14 @@ public:
 
     virtual void OnGameOpen(CGame&) {}
     virtual void OnGameClose(CGame&) {}
-    // The same for every game of that description.
+    // Adds files, the same for every game of that description.
     virtual void OnListFiles(const GameDesc&, WorldManifest&) {}
-    // He is about to go to another game, and is in the company already. Adds those who come along.
+    // The leader is about to go to another game, and is in the company already. Adds those who come along.
     virtual void OnTravel(CPlayer& /*leader*/, TArray<CPlayer*>& /*company*/) {}
-    // He asks for a way by himself. Sets whether he is asked first if he means it.
+    // The player asks for a way by himself. Sets whether he is asked first if he means it.
     virtual void OnAskTravel(CPlayer&, bool& /*isDoubtful*/) {}
-    // He asks for the one outpost that has this key, such as a guild's hall. Names it, if he may go there.
+    // The player asks for the one outpost that has this key, such as a guild's hall. Names it, if he may go
+    // there.
     virtual void OnFindByKey(CPlayer&, const NetGuid& /*key*/, uint32_t& /*mission*/,
                              uint32_t& /*district*/) {}
     // Every GAME_TICK_MS. No game may be closed from here, nor from any other of its timers.
@@ -88,12 +89,12 @@ public:
 
     // Before he sees any agent: the time to load what he has, and to tell him of it.
     virtual void OnPlayerLoad(CPlayer&) {}
-    // He sees all, and controls his character unless he observes.
+    // The player sees all, and controls his character unless he observes.
     virtual void OnPlayerEnter(CPlayer&) {}
-    // His character is still there.
+    // The player's character is still there.
     virtual void OnPlayerLeave(CPlayer&) {}
 
-    // It has an id, but no agent yet.
+    // The actor has an id, but no agent yet.
     virtual void OnActorAdd(CActor&) {}
     // What a viewer must know before its agent is created, and after. Both come once for each viewer,
     // whichever of the two was there first.
