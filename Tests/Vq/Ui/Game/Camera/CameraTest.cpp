@@ -54,28 +54,7 @@ TEST_F(Camera, StandsBehindTheCharacterAndTurnsItUnlessLookingFreely) {
     EXPECT_NEAR(CharCliGetHeading().x, 1, 0.01f);
 }
 
-TEST_F(Camera, ZoomsByWheelAndDragAndLeavesFirstPersonOnlyOnPurpose) {
-    for (int third = 0; third < 3; ++third) GmCamWheel(0.34f);
-    Watch(1);
-    EXPECT_NEAR(GetDistance(), 306.25f, 1);
-    GmCamRotate(CAM_ROTATE_ZOOM, {0, -72}, 720);
-    Watch(1);
-    EXPECT_NEAR(GetDistance(), 381.25f, 1);
-
-    GmCamZoom(9);
-    Watch(3);
-    EXPECT_LT(GetDistance(), 3);
-    GmCamZoom(-2);
-    Watch(5);
-    GmCamZoom(-2);
-    Watch(1);
-    EXPECT_LT(GetDistance(), 3);
-    GmCamZoom(-1);
-    Watch(3);
-    EXPECT_NEAR(GetDistance(), 25, 1);
-    GmCamZoom(-4);
-}
-
+// Before any test zooms, which the camera remembers until the program ends.
 TEST_F(Camera, TheMostUrgentModeHasItAndGivesItBack) {
     GmCamSetMode(CAM_MODE_ORBIT, true);
     GmCamSetMode(CAM_MODE_KEY_WALK, true);
@@ -103,6 +82,29 @@ TEST_F(Camera, TheMostUrgentModeHasItAndGivesItBack) {
     GmCamBuffRemoved(7);
     Watch(2);
     EXPECT_NEAR(view.lookAt.y, 0, 1);
+}
+
+TEST_F(Camera, ZoomsByWheelAndDragAndLeavesFirstPersonOnlyOnPurpose) {
+    const float before = GetDistance();
+    for (int third = 0; third < 3; ++third) GmCamWheel(0.34f);
+    Watch(1);
+    EXPECT_NEAR(GetDistance(), before - 93.75f, 1);
+    GmCamRotate(CAM_ROTATE_ZOOM, {0, -72}, 720);
+    Watch(1);
+    EXPECT_NEAR(GetDistance(), before - 18.75f, 1);
+
+    GmCamZoom(9);
+    Watch(3);
+    EXPECT_LT(GetDistance(), 3);
+    GmCamZoom(-2);
+    Watch(5);
+    GmCamZoom(-2);
+    Watch(1);
+    EXPECT_LT(GetDistance(), 3);
+    GmCamZoom(-1);
+    Watch(3);
+    EXPECT_NEAR(GetDistance(), 25, 1);
+    GmCamZoom(-4);
 }
 
 TEST_F(Camera, BringsAFoeIntoViewUntilThePlayerMovesIt) {
