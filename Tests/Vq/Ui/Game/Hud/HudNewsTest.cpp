@@ -38,6 +38,8 @@
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
+#include "Vq/Ui/Screen/UiScreens.h"
 #include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
@@ -173,6 +175,17 @@ TEST_F(News, APromotionCountsDownAndLeadsToTheShops) {
     Ask({TEXT_NEWS_OFFER});
     EXPECT_TRUE(ui.Shows("GmPromotion"));
     EXPECT_FALSE(ui.Shows("GmPromotion/CtlTextBtn"));
+
+    UiScreens screens = UiScreensGet();
+    screens.isStoreOpen = true;
+    UiScreensSet(screens);
+    Ask({TEXT_NEWS_OFFER});
+    ui.Find("GmPromotion/CtlTextBtn").Click();
+    EXPECT_FALSE(ui.Shows("GmPromotion"));
+    EXPECT_FALSE(FrameBroadcastMsg(UI_MSG_QUERY_STORE_WANTED));
+    ui.FindText(u"OK").Click();
+    EXPECT_TRUE(FrameBroadcastMsg(UI_MSG_QUERY_STORE_WANTED));
+    EXPECT_TRUE(stage.WaitFor([&] { return UiGetState() == UI_STATE_PREGAME_CHAR_SELECT; }));
 }
 
 TEST_F(News, TheTeamsOfAMatchIntroduceThemselves) {

@@ -1,16 +1,33 @@
 // The dye window, with the sandbox that dyes behind it.
+#include <map>
+
 #include "Engine/Controls/Ctl.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Game/Doll/GmDoll.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 #include "Vq/Ui/Game/Looks/Assets.h"
 #include "Vq/Ui/Game/Looks/GmDye.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
+
+// On top of a doll: what that follows its character in.
+class CDollSpy final : public CFrameClass {
+public:
+    void OnFrameCreate(std::map<uint32_t, ItemId>* worn) { m_worn = worn; }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(DOLL_MSG_SET_EQUIP_SLOT,
+               [&](const DollEquipSlot& change) { (*m_worn)[change.slot] = change.itemId; });
+    }
+
+private:
+    std::map<uint32_t, ItemId>* m_worn = nullptr;
+};
+constinit const TFrameProc<std::map<uint32_t, ItemId>*> DollSpyProc = FrameProcOf<CDollSpy>("DollSpy");
 
 class Dye : public testing::Test {
 protected:
@@ -96,6 +113,20 @@ TEST_F(Dye, LetsGoOfWhatIsGoneAndTakesOnlyClothes) {
     stage.Wait(0.2f);
     EXPECT_TRUE(Warns(TEXT_DYE_NO_DYE));
     ui.Monkey(4, 150);
+}
+
+// Whatever the character wears there meanwhile, or over it.
+TEST_F(Dye, ShowsWhatIsDyedAndTheRestAsWorn) {
+    for (const EItemEquipSlot dyed : {ITEM_EQUIP_BOOTS, ITEM_EQUIP_CHEST}) {
+        Open(Give(8), GetWorn(dyed));
+        std::map<uint32_t, ItemId> worn;
+        FrameAddClass(ui.Find("GmDye/Preview"), DollSpyProc(&worn));
+        FrameBroadcastMsg(UI_MSG_VISIBILITY_CHANGED);
+        for (const EItemEquipSlot slot : {ITEM_EQUIP_BOOTS, ITEM_EQUIP_CHEST, ITEM_EQUIP_LEGS})
+            EXPECT_EQ(worn[slot], slot == dyed ? 0 : GetWorn(slot)) << slot;
+        for (const uint32_t slot : {ITEM_EQUIP_COSTUME, ITEM_EQUIP_COSTUME_HAT})
+            EXPECT_FALSE(worn.contains(slot)) << slot;
+    }
 }
 
 TEST(DyeMix, KeepsTheLastFourAndCountsThemInAnyOrder) {
