@@ -3,6 +3,8 @@
 #include <limits>
 #include <map>
 
+#include "Base/Rtl/Prop.h"
+#include "Base/Rtl/Recall.h"
 #include "Engine/Gr/Device/GrOffscreen.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
@@ -183,7 +185,12 @@ const ImpostorPicture* CImpostorSet::GetPicture(uint32_t angle, int64_t now) {
 bool CImpostorSet::Take(uint32_t angle) {
     const Coord2f away = CAMERA_DIRECTIONS[angle] * m_subject.distance;
     const Coord3f eye = m_position + Coord3f{away.x, away.y, -CAMERA_HEIGHT};
+    // Not every driver has pictures, and a recorded session plays back under any.
+    const CRecallScope unheard(nullptr);
+    CContextRandom& random = PropContextGet()->GetRandom();
+    const CContextRandom before = random;
     const std::unique_ptr<IImpostorSitter> sitter = m_subject.pose(m_position, m_facing, eye);
+    random = before;
     if (!sitter) return false;
 
     const CGrTransformScope projection(GR_TRANSFORM_PROJECTION), view(GR_TRANSFORM_VIEW);

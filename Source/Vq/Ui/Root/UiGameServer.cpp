@@ -102,8 +102,7 @@ void CUiGame::AwaitFigure(float seconds) {
     constexpr float FIGURE_SECONDS_MAX = 3;
     if (!m_figureSeconds) return;
     *m_figureSeconds += seconds;
-    const bool isPreparing = PrepareUnseen();
-    if ((isPreparing || !CpsIsControlledDressed()) && m_figureSeconds <= FIGURE_SECONDS_MAX) return;
+    if (*m_figureSeconds <= FIGURE_SECONDS_MAX && (PrepareUnseen() || !CpsIsControlledDressed())) return;
     m_figureSeconds.reset();
     ShowGameView();
 }
@@ -112,13 +111,14 @@ void CUiGame::AwaitFigure(float seconds) {
 // it. While that takes long, there is more to come. Returns whether it goes on.
 bool CUiGame::PrepareUnseen() {
     constexpr uint32_t FRAMES_MIN = 3, LONG_FRAME_MS = 100;
-    if (GrDeviceGetInterface() != GR_INTERFACE_GLES3) return false;
+    if (!Recall(GrDeviceGetInterface() == GR_INTERFACE_GLES3)) return false;
+    const uint32_t now = TimeGetRealMs();
+    const bool isCompiling = Recall(now - std::exchange(m_unseenFrameMs, now) > LONG_FRAME_MS);
+    const bool goesOn = ++m_unseenFrames <= FRAMES_MIN || (isCompiling && Recall(AvPrepareFights()));
     GrDeviceSetViewport({0, 0, 1, 1});
     Tell(GAME_VIEW, UI_GAME_VIEW_MSG_DRAW);
     GrDeviceEndSubFrame();
-    const uint32_t now = TimeGetRealMs();
-    const bool isCompiling = Recall(now - std::exchange(m_unseenFrameMs, now) > LONG_FRAME_MS);
-    return ++m_unseenFrames <= FRAMES_MIN || (isCompiling && AvPrepareFights());
+    return goesOn;
 }
 
 // Its windows lie above the loading screen, and come as that goes.

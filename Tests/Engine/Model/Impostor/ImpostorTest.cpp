@@ -2,6 +2,7 @@
 
 #include <list>
 
+#include "Base/Rtl/Prop.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Tests/Engine/Gr/Gles3/Gles3Test.h"
 
@@ -38,6 +39,7 @@ protected:
                 0,
                 [this](const Coord3f&, Coord2f, const Coord3f&) {
                     pictureCount += isReady;
+                    RandomGetUnsigned();  // as the subject's effects do
                     return isReady ? std::make_unique<CFlag>() : nullptr;
                 }};
     }
@@ -66,7 +68,9 @@ TEST_F(Impostor, ShowsItsSubjectAndLeavesTheCallersTargetAlone) {
     GrTransformLookAt(GR_TRANSFORM_VIEW, FAR_EYE, {0, 0, 0}, UP);
 
     CModelImpostor impostor(MakeSubject(), {0, 0, 0}, FORWARD, UP);
+    CContextRandom random = PropContextGet()->GetRandom();
     ASSERT_TRUE(Update(impostor, FAR_EYE));
+    EXPECT_EQ(RandomGetUnsigned(), random.GetUnsigned()) << "another driver takes no pictures";
     const GrMatrix billboard = GrMatrixFromRows({-1, 0, 0, 0}, {0, -1, 0, 0}, {0, 0, 1, 0});
     const HGrModel quad = impostor.Place(billboard, FAR_EYE, 1);
     GrModelSetCamera(quad);
