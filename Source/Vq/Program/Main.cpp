@@ -20,10 +20,6 @@ void OnSignal(int signal) {
     EventQuit();
 }
 
-void SetEndingSignals(void (*handler)(int)) {
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, handler);
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -38,13 +34,13 @@ int main(int argc, char** argv) {
         return EXIT_SUCCESS;
     }
     // The diagnostics have nothing to save.
-    if (!ParamGetFlag(PARAM_FLAG_DIAG)) SetEndingSignals(OnSignal);
+    if (!ParamGetFlag(PARAM_FLAG_DIAG))
+        for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, OnSignal);
 
     LogToTerminal(ParamGetFlag(PARAM_FLAG_LOG) ? LOG_DEBUG : LOG_PLAYER);
     if (ParamGetFlag(PARAM_FLAG_NOPATCHUI) || !ParamGetString(PARAM_STRING_PLAYBACK).empty())
         AlertSetUnattended();
     if (const auto result = ClientRun(); !result) {
-        SetEndingSignals(SIG_DFL);  // the box doesn't look for them
         AlertShow(result.Error());
         return EXIT_FAILURE;
     }

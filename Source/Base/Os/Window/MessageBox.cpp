@@ -14,6 +14,23 @@ static void TieToParent() {
     if (t_isShowing) prctl(PR_SET_PDEATHSIG, SIGKILL);
 }
 
+// While the box is open nobody looks for what asks the program to end, so that takes its usual effect.
+class CUsualEndings {
+public:
+    CUsualEndings() {
+        for (size_t i = 0; i < std::size(SIGNALS); ++i) m_handlers[i] = signal(SIGNALS[i], SIG_DFL);
+    }
+    ~CUsualEndings() {
+        for (size_t i = 0; i < std::size(SIGNALS); ++i) signal(SIGNALS[i], m_handlers[i]);
+    }
+    CUsualEndings(const CUsualEndings&) = delete;
+    CUsualEndings& operator=(const CUsualEndings&) = delete;
+
+private:
+    static constexpr int SIGNALS[] = {SIGINT, SIGTERM, SIGHUP};
+    void (*m_handlers[std::size(SIGNALS)])(int);
+};
+
 // The desktop breaks no lines.
 static void BreakLines(std::string& text) {
     constexpr size_t LINE_BYTES = 80;
@@ -46,6 +63,7 @@ std::optional<size_t> WindowShowMessageBox(const std::string& caption, std::stri
                                     .colorScheme = nullptr};
     static const int s_isTied = pthread_atfork(nullptr, nullptr, TieToParent);
     static_cast<void>(s_isTied);
+    const CUsualEndings endings;
     int pressed = -1;
     t_isShowing = true;
     const bool isShown = SDL_ShowMessageBox(&box, &pressed) == 0;
