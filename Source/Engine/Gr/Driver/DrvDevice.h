@@ -39,6 +39,9 @@ struct DrvLimits {
     uint32_t stageCount = 8;                                 // of a pass without a pixel program
     uint16_t pixelVersion = 0xFFFF, vertexVersion = 0xFFFF;  // the highest; 0x104 is 1.4
     uint32_t boneLimit = 67;                                 // matrices in a vertex program's palette
+    // Programs are made for at least so many omni lights, of which some may be dark. Where another lamp comes
+    // near, no new program holds up the frame.
+    uint32_t omniLightsMin = 2;
 
     bool skinsGeosets = true;  // else the processor does
     bool hasInstances = true;

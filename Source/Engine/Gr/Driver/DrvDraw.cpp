@@ -261,7 +261,7 @@ DrvVariant CDrvDraw::GetVariant(const DrvItem& item, const Current& current) con
                                              : SHADER_HAZE_DISTANCE;
     const DrvLights& lights = m_constants.GetLights();
     variant.directionalLights = std::min(lights.directionalCount, 7u);
-    variant.omniLights = std::min(lights.omniCount, 7u);
+    variant.omniLights = std::clamp(lights.omniCount, m_device.limits.omniLightsMin, 7u);
     SetMaterialVariant(*item.draw, current.cubeMask, variant);
     return variant;
 }

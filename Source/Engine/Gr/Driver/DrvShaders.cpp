@@ -61,6 +61,7 @@ CDrvShaders::CDrvShaders(const DrvDevice& device, IDrvPipeline& pipeline)
     DrvVariant usual;
     usual.fvf = GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1);
     usual.directionalLights = 1;
+    usual.omniLights = device.limits.omniLightsMin;
     m_lately.Add(usual);
 }
 

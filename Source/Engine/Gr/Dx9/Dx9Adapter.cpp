@@ -55,6 +55,7 @@ DrvLimits GetLimits(const Dx9Adapter& adapter, const D3dCaps& caps) {
         .pixelVersion = static_cast<uint16_t>(caps.pixelShaderVersion),
         .vertexVersion = static_cast<uint16_t>(caps.vertexShaderVersion),
         .boneLimit = (constants - FIRST_BONE_REGISTER) / 3,
+        .omniLightsMin = 0,
         .skinsGeosets = adapter.caps & GR_CAPS_VERTEX_SHADER_1_1 && !adapter.Has(COMPAT_SOFTWARE_SKINNING),
         .hasInstances = false,
         .mixesBuffers = false,

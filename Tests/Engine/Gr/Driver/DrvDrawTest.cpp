@@ -253,6 +253,12 @@ TEST_F(DrvDraw, BoundShadersNeedNoNewProgramsInPlay) {
     const uint32_t madeSince = machine.programsMade;
     EXPECT_TRUE(drawing.BindShader({shader, draw.shaderFlags, 8, draw.materialFlags}));
     EXPECT_EQ(machine.programsMade, madeSince);
+
+    // Nor does a lamp that comes near.
+    device.lights[1] = {GR_LIGHT_OMNI, {1, 1, 1, 9}, {1, 0, 0, 1}, {}};
+    draw.lightMask |= 2;
+    Draw();
+    EXPECT_EQ(machine.programsMade, madeSince);
 }
 
 TEST_F(DrvDraw, LightsGiveWayWhereRegistersEnd) {
