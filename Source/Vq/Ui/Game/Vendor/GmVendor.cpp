@@ -13,8 +13,8 @@
 
 namespace {
 
-// All services of one merchant share a window, which grows for the large ones and then stays so. Its user
-// data says whether it has.
+// All services of one merchant share a window. It grows for the large pages, and then stays large: the
+// frame's user data says whether it has grown.
 FrameId OpenVendor(IGmView& view, ECharTransaction service) {
     const bool isLarge =
         service == CHAR_TRANSACTION_GUILD_REGISTER || service == CHAR_TRANSACTION_GUILD_TABARD;
@@ -28,7 +28,7 @@ FrameId OpenVendor(IGmView& view, ECharTransaction service) {
         GmViewApplyWindowPref(frame, true, true, PREF_WINDOW_VENDOR);
     } else {
         FrameSetClassFlags(frame, UiCtlDlgProc, UI_CTL_DLG_NO_PLACE_BROADCAST, 0);
-        FrameSetPlacement(frame, {});  // which is the form's
+        FrameSetPlacement(frame, {});  // the form's placement
     }
     return frame;
 }
@@ -42,7 +42,7 @@ void AddService(IGmView& view, VnServiceParam offer) {
     }
     if (!VnFrameHasPage(offer.service) || !view.HasDialog(dialog)) return;
 
-    // The server may name what it hasn't told of.
+    // The server may name an item that it hasn't described.
     if (offer.trophyItem && !ItemCliValidate(offer.trophyItem))
         return LogPrintf(LOG_ERROR, "A collector wants the unknown item %u", offer.trophyItem);
     const TArray<ItemId> items = VnItemGetKnown(offer.items);

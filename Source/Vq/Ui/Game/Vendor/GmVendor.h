@@ -1,4 +1,4 @@
-// Merchants and their services, which share a window. It joins the game view by a row (GmFeature.h).
+// Merchants and their services, which share a window: a feature of the game view (GmFeature.h).
 #pragma once
 
 class IGmView;

@@ -1,4 +1,4 @@
-// The character whose name stands for the whole account.
+// The page on which the player chooses the character whose name stands for the whole account.
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Text/Assets.h"
@@ -57,7 +57,7 @@ public:
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         GmNameEditValidate(m_frame, m_name, notify);
-        // Here capitals count, too.
+        // Capitals must match too, which GmNameEditValidate doesn't ask for.
         notify.On(NAME_EDIT_BOX, CTL_EDIT_NOTIFY_CHANGED, [&] {
             FrameEnable(Child(NAME_EDIT_CONFIRM), CtlEditGetText(Child(NAME_EDIT_BOX)) == m_name);
         });
@@ -88,7 +88,7 @@ class CAcctNameSet final : public CVnPage {
             m_names.Add(std::u16string(name));
     }
 
-    // Their ids count from 1.
+    // The names' ids count from 1.
     void List(TArray<GmCtlGroup>& groups) override {
         GmCtlGroup all;
         for (uint32_t id = 1; id <= m_names.Count(); ++id) all.ids.Add(id);

@@ -45,7 +45,7 @@ public:
         msg.On(VN_BAG_SELECT_MSG_IS_SHOWN, [&](uint32_t bag, bool& isShown) {
             isShown = Child(bag) && FrameIsEnabled(Child(bag)) && CtlBtnIsChecked(Child(bag));
         });
-        // A new bag's preference says already that it is shown.
+        // GmBags.cpp has already set a new bag's preference to shown.
         if (msg.Is(UI_MSG_BAG_ADDED) || msg.Is(UI_MSG_BAG_REMOVED) || msg.Is(UI_MSG_BAGS_SWAPPED)) {
             Refresh();
             FrameNotify(m_frame, VN_BAG_SELECT_NOTIFY_CHANGED);

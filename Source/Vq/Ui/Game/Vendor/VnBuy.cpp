@@ -1,4 +1,4 @@
-// What a merchant sells.
+// The page on which the player buys from a merchant.
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"

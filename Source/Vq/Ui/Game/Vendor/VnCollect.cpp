@@ -1,4 +1,4 @@
-// A collector gives one thing, which the player chooses, for some trophies.
+// A collector's page: he gives one thing, which the player chooses, for some trophies.
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
@@ -62,7 +62,7 @@ private:
 
     void List(TArray<GmCtlGroup>& groups) override { groups.Add({.ids = VnItemGetKnown(m_rewards)}); }
 
-    // In the player's bags, the smallest stacks first.
+    // The trophies in the player's bags, the smallest stacks first.
     TArray<ItemId> FindTrophies() const {
         TArray<ItemId> found;
         if (!m_trophy || !ItemCliValidate(m_trophy)) return found;

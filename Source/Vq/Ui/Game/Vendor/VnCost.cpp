@@ -16,7 +16,7 @@ class CCost final : public CUiPanel {
 public:
     void OnFrameCreate() {
         AddText(COUNT, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
-        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_HOVER, FRAME_MOUSE_FLAG_LEFT);  // for its tip alone
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_HOVER, FRAME_MOUSE_FLAG_LEFT);  // hovering opens the tip
     }
 
     void Arrange(CFrameMargins& margins) override {

@@ -1,5 +1,5 @@
-// How many of something are needed, before its sign: red while the player has fewer. Its tip names them. On
-// the interactive thread.
+// A cost that isn't gold, such as skill points: a number before an icon, red while the player has fewer. The
+// tip names what is needed. On the interactive thread.
 //
 //     Create(POINTS, VnCostProc());
 //     FrameSendMsg(Child(POINTS), VN_COST_MSG_SET, {PICTURE_VN_SKILL_POINT, 0, name, needed, held});

@@ -1,4 +1,4 @@
-// Things that are made from the player's materials.
+// A crafter's page: things that are made from the player's materials.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-// What one piece takes.
+// What the making of one piece costs.
 struct Recipe {
     explicit Recipe(ItemId item) {
         const uint32_t formula = ItemCliGetFormula(item);
@@ -40,7 +40,7 @@ struct Recipe {
     TArray<Material> materials;
 };
 
-// How many the player can have made, as far as there is a limit.
+// How many pieces the player can pay for with his gold, skill points and materials.
 uint32_t GetMax(ItemId item, const CVnElementCache& elements) {
     const Recipe recipe(item);
     uint64_t max = VnItemGetOrderMax(item);
@@ -180,7 +180,7 @@ class CCraft final : public CVnPage {
         FrameSetForm(m_frame, u"VnCraft");
     }
 
-    // The rows are refreshed after this, by what there is now.
+    // Reads the materials first, since the refreshed rows show how many there are.
     void List(TArray<GmCtlGroup>& groups) override {
         m_elements->Read();
         FrameSendMsg(Child(DETAIL), GM_CTL_ROW_MSG_REFRESH);

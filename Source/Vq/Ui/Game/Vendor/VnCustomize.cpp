@@ -1,4 +1,4 @@
-// Makes a weapon the player's own, for a fee.
+// The page on which a weapon is made the player's own, for a fee.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -49,7 +49,7 @@ private:
 constinit const TFrameProc<VnPrice> VnCustomizeDetailProc =
     FrameProcOf<CCustomizeDetail>("VnCustomizeDetail");
 
-// Also what has been customized, so that he sees why it can't be again.
+// Customized weapons are listed too, so that the player sees why they can't be customized again.
 bool IsListed(ItemId item) {
     return ItemCliGetData(item).flags & ITEM_FLAG_WEAPON &&
            (ItemCliHasCustomText(item) || ItemCliIsCustomizable(item));

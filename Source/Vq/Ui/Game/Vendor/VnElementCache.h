@@ -1,5 +1,5 @@
-// The crafting materials in the player's bags, by their element. A crafting page has one; it shows what was
-// there when it last looked.
+// The crafting materials in the player's bags, by their element, as they were at the last Read. Each crafting
+// page has a cache.
 //
 //     m_elements.Read();
 //     if (m_elements.GetTotal(element) >= needed) given.Append(m_elements.Take(element, needed));
@@ -22,5 +22,6 @@ private:
         ItemId item;
         uint32_t quantity;
     };
-    std::array<TArray<Stack>, ITEM_ELEMENTS> m_stacks;  // by quantity; of equal ones, as they lie in the bags
+    std::array<TArray<Stack>, ITEM_ELEMENTS>
+        m_stacks;  // sorted by quantity, equal stacks as they lie in the bags
 };

@@ -50,7 +50,7 @@ public:
         msg.On(VENDOR_MSG_ADD_SERVICE, [&](const VnServiceParam& offer) {
             const VnServiceDesc desc = GetDesc(offer.service);
             ASSERT(desc.page);
-            // In a window that can't be stretched it is as high as its page.
+            // A window that can't be stretched is as high as its page.
             CtlPageAddPage(Child(PAGES), TextEncodeId(desc.title), FRAME_STYLE_MEASURED, m_pageCount++,
                            (*desc.page)(offer));
             FrameInvalidateSize(m_frame);

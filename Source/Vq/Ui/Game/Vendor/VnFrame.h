@@ -1,5 +1,5 @@
-// A merchant's window: a tab for each of his services. Each page is a class on VnPage.h, and joins by its row
-// in the table of VnFrame.cpp. On the interactive thread.
+// A merchant's window: a tab for each of his services. Each page is a class on VnPage.h, and has a row in the
+// table of VnFrame.cpp. On the interactive thread.
 //
 //     FrameSendMsg(window, VENDOR_MSG_ADD_SERVICE, offer);
 #pragma once
@@ -9,5 +9,5 @@
 
 extern const TFrameProc<> VnFrameProc;
 
-// Whether the client has a page for it. Others mustn't be added.
+// Whether the client has a page for the service. Other services mustn't be added.
 bool VnFrameHasPage(ECharTransaction service);

@@ -1,4 +1,4 @@
-// What a guild can have in its hall. All members gain by what one of them pays.
+// The page on which a guild's hall gets services. One member pays, and all gain.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -21,7 +21,7 @@ namespace {
 
 constexpr float DETAIL_HEIGHT = 110;
 
-// They count from 1.
+// The services of a guild's hall. Their ids count from 1.
 struct HallService {
     TextId name, description;
     uint32_t icon;
@@ -46,7 +46,7 @@ constexpr HallService s_services[GUILD_SERVICES] = {
 
 struct GuildServiceRow {
     std::shared_ptr<const uint32_t> ownedBits;
-    uint32_t service = 0;  // none: the detail, until it is told
+    uint32_t service = 0;  // 0 for the detail, until VN_DETAIL_MSG_SHOW
 };
 
 class CGuildService final : public CUiPanel {
@@ -155,7 +155,7 @@ private:
         FrameSetTipPlacement(Child(ACT), FRAME_TIP_TOP, FRAME_TIP_BOTTOM);
     }
 
-    // A server may offer what has neither name nor price.
+    // Lists only services that have a name and a price here: a server may offer others.
     void List(TArray<GmCtlGroup>& groups) override {
         GmCtlGroup all;
         for (uint32_t service = 1; service < GUILD_SERVICES; ++service)
@@ -174,7 +174,7 @@ private:
         return true;
     }
 
-    // Why the button sleeps.
+    // The main button's tip says why it is disabled.
     void ShowState() override {
         const uint32_t service = GetChosen();
         if (!service || IsWaiting() || CanAct()) return FrameClearTip(Child(ACT));

@@ -1,5 +1,5 @@
-// A faction's envoy takes points of the player's for his guild, when both stand with that faction. He writes
-// his name to confirm it.
+// The page of a faction's envoy, who takes points of the player's for his guild when both stand with that
+// faction. To confirm, the player types his character's name.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/AgentView/Av.h"
@@ -35,7 +35,7 @@ constexpr EnvoyTexts s_envoys[] = {
 
 constexpr size_t NAME_MAX_LENGTH = 20;
 
-// Passes on what its box says.
+// The warning, and the box for the player's name. Forwards the box's notifications.
 class CConfirmation final : public CUiPanel {
 public:
     enum : uint32_t { WARNING, PROMPT, NAME };

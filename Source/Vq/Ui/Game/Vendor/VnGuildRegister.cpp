@@ -1,4 +1,4 @@
-// Where a guild is founded.
+// The page on which the player founds a guild.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -84,7 +84,7 @@ class CGuildRegister final : public CVnPage {
         FrameSetForm(m_frame, u"VnGuildRegister");
     }
 
-    // A page is hidden while it is made.
+    // The page is still hidden while it is created, so the names get the focus only here.
     void OnFrameShow(bool show) override {
         if (show && m_isForm) FrameSendMsg(Child(NAMES), NAMES_MSG_FOCUS);
     }
@@ -99,7 +99,7 @@ class CGuildRegister final : public CVnPage {
         CharCliGuildRegister(m_fee, names.name, names.tag);
         return true;
     }
-    // The player may have typed another name since.
+    // Names the guild that was asked for: the player may have typed another name since.
     CodedView GetRefusal(uint32_t error) const override {
         return error == CHAR_TRANSACT_ERROR_GUILD_NAME ? TextEncodeId(TEXT_VN_ERROR_GUILD_NAME, m_asked)
                                                        : CVnPage::GetRefusal(error);

@@ -1,4 +1,4 @@
-// The guild's cape, designed on the back of the player's own character.
+// The page on which the guild's cape is designed, shown on the back of the player's own character.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// As it is drawn: what lies beyond a table is that table's first entry.
+// The guild's cape as it is drawn: a number beyond its table stands for the table's first entry.
 std::optional<GuildTabard> GetOwnTabard() {
     const GuildTabard* own = GuildCliGetTabard(GUILD_OWN);
     if (!own) return {};

@@ -63,7 +63,7 @@ void CVnItem::Describe() {
                         (ItemCliGetEquipSetMask(m_item) || ItemCliGetEquipSlot(m_item) != ITEM_EQUIP_NONE);
     uint32_t look = GM_CTL_ITEM_STYLE_NO_BACKGROUND;
     if (isWorn) look |= GM_CTL_ITEM_STYLE_MARK_B;
-    if (!IsDetail()) look |= GM_CTL_ITEM_STYLE_NO_TIP;  // the row has one
+    if (!IsDetail()) look |= GM_CTL_ITEM_STYLE_NO_TIP;  // the row has a tip
     FrameSendMsg(Child(IMAGE), GM_CTL_ITEM_MSG_SET_STYLE, look);
 
     uint32_t style = ITEM_NAME_COLORED | ITEM_NAME_CUSTOM_TEXT | ITEM_NAME_QUOTE | ITEM_NAME_KIND;

@@ -1,5 +1,6 @@
-// The base of the items on merchants' pages. One class is both the row of a list and, with VN_DETAIL_STYLE,
-// the selected item, large. A page's own class adds prices and quantities, and names its two forms.
+// The base of the items on merchants' pages. The same class makes the rows of a list and, with
+// VN_DETAIL_STYLE, the large view of the selected item. A page's own class adds prices and quantities, and
+// names its two forms.
 //
 //     class CBuyItem final : public CVnItem {
 //         void Build() override {
@@ -19,7 +20,7 @@
 #include "Vq/Ui/Game/Vendor/VnPage.h"
 #include "Vq/Ui/Game/Vendor/VnPrice.h"
 
-// What the player would get or give now.
+// What the player gets or gives when he presses the main button.
 struct VnOrder {
     ItemId item = 0;  // none when nothing is shown, or it has gone
     uint32_t quantity = 0;
@@ -41,18 +42,20 @@ protected:
     enum : uint32_t { IMAGE, NAME, DESCRIPTION, PRICE, QUANTITY, FIRST_OWN };  // child codes
 
     virtual void Build() = 0;
-    // Follows the item, the player's gold and whatever else it has registered for.
+    // Called for another item, and when the item has changed or, if the class has registered for that, the
+    // player's gold.
     virtual void Update(bool /*isOther*/) {}
     virtual VnPrice GetPrice(uint32_t /*quantity*/) const { return {}; }
     virtual uint32_t GetRowQuantity() const { return 1; }
     virtual void AdjustNameStyle(uint32_t& /*style*/) const {}  // EItemNameStyle
-    virtual FrameRecipe GetTip() const;                         // a row's
+    virtual FrameRecipe GetTip() const;                         // for rows only
     virtual void OnItemMessage(FrameMsg&) {}
 
     void AddPrice(uint32_t goldStyles) const;
     void AddQuantity() const;
     void SetForm(std::u16string_view name) const;
-    // The player chooses only where there is a choice. A value of 0 keeps what he has chosen.
+    // The box for the quantity shows only while max is above 1. A value of 0 keeps what the player has
+    // chosen.
     void SetMaxQuantity(uint32_t max, uint32_t value) const;
     void SetNameCount(uint32_t count);
     void Refresh(bool isOther);
@@ -70,7 +73,7 @@ private:
     uint32_t m_nameCount = 0;
 };
 
-// How many the player may have at once.
+// The most that one order can hold.
 uint32_t VnItemGetOrderMax(ItemId item);
-// Those that exist, each once. Servers name items as they like.
+// The items that exist, each once: a server may name unknown ones, or one twice.
 TArray<ItemId> VnItemGetKnown(std::span<const ItemId> items);

@@ -1,4 +1,4 @@
-// A trainer's lessons. Each costs a skill point and, the more the character has learned, the more gold.
+// A trainer's page. Each skill costs a skill point and, the more the character has learned, the more gold.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/CharData.h"
@@ -59,7 +59,7 @@ class CLearnSkill final : public CVnPage {
 
     static constexpr uint32_t LEARNED = GmSkListEntry::DIMMED | GmSkListEntry::KNOWN;
 
-    // Who has one that may stand on a bar twice can learn it again.
+    // A skill that may stand on a bar twice can be learned again.
     static GmSkListEntry GetEntry(uint32_t skill, bool isUnlocked) {
         const bool isLearned =
             CharCliSkillGetCopyCount(skill) && !(ConstSkillGetData(skill).flags & SKILLFLAG_MAY_REPEAT);
@@ -98,7 +98,7 @@ class CLearnSkill final : public CVnPage {
         msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& now) {
             if (now.agent == CharCliAgentGetControlled()) FrameNotify(m_frame, VN_PAGE_NOTIFY_CLOSE);
         });
-        // Also what nothing here has asked for.
+        // Shows also refusals that answer no request of this page.
         msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiVendorFailure& failure) {
             if (failure.service == CHAR_TRANSACTION_LEARN_SKILL && !IsWaiting())
                 ShowRefusal(TextEncodeId(VnGetTransactionErrorText(failure.service, failure.error)));

@@ -15,7 +15,7 @@
 
 namespace {
 
-enum : uint32_t { GOLD_LABEL = 0x1000, GOLD };  // above the pages' own children
+enum : uint32_t { GOLD_LABEL = 0x1000, GOLD };  // child codes above those of the pages
 
 }  // namespace
 
@@ -102,7 +102,7 @@ void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
 void CVnPage::Choose() {
     const uint32_t chosen = CtlFrameListGetSelection(Child(LIST)).value_or(0);
     if (std::exchange(m_chosen, chosen) == chosen) return;
-    FrameDestroy(Child(QUESTION));  // it was about another
+    FrameDestroy(Child(QUESTION));  // it asks about the entry chosen before
     if (const FrameId detail = Child(DETAIL)) {
         FrameSendMsg(detail, VN_DETAIL_MSG_SHOW, chosen);
         FrameShow(detail, chosen);
@@ -134,8 +134,8 @@ void CVnPage::Refresh() {
 // Sending and waiting
 
 void CVnPage::Send(const std::function<bool()>& send) {
-    // The second press of a double click would be for what this leaves, which the player has yet to see. But
-    // of what is for sale he may want some more.
+    // The second press of a double click would act on what the list selects next, before the player has seen
+    // it. Only when he buys may he want more of the same.
     if (m_service != CHAR_TRANSACTION_BUY) FrameForgetPress(m_frame);
     ++m_sentCount;
     m_request.Begin();
@@ -162,7 +162,8 @@ void CVnPage::Succeed() {
     OnDone();
 }
 
-// It also ends by itself, and then nothing that was sent will be answered.
+// A request also ends by itself, after a time-out or a cut line. Then no answer will come for any that was
+// sent.
 void CVnPage::OnRequest() {
     if (!m_request.IsWaiting()) {
         if (std::exchange(m_sentCount, 0)) {

@@ -1,6 +1,6 @@
-// The base of a merchant's pages: a main button with what it sends, the way out, and a list beside whatever
-// it has selected, shown large. A page says what it offers, when its button works and what that sends. The
-// base waits for the answers, shows refusals and plays the sound. On the interactive thread.
+// The base of a merchant's pages: a main button that sends a command, an exit button, and a list beside its
+// detail, a large view of the selected entry. A page says what it offers, when its button works and what that
+// sends. The base waits for the answers, shows refusals and plays the sound. On the interactive thread.
 //
 //     class CUnlockHero final : public CVnPage {
 //         void Build(const VnServiceParam&) override {
@@ -16,7 +16,7 @@
 //     };
 //     constinit const TFrameProc<VnServiceParam> VnUnlockHeroProc = FrameProcOf<CUnlockHero>("VnUnlockHero");
 //
-// It joins the window by its row in VnFrame.cpp.
+// A row in VnFrame.cpp adds the page to the window.
 #pragma once
 
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -25,23 +25,23 @@
 #include "Vq/Ui/Game/Vendor/VnPlayerInventory.h"
 #include "Vq/Ui/Msg/UiMsgVendor.h"
 
-// To all pages, when the player has turned to another.
+// Sent to all pages when the player has turned to another one.
 inline constexpr TFrameMsg<> VN_PAGE_MSG_TAB_CHANGED{84};
 // Closes the window.
 inline constexpr TFrameNotify<> VN_PAGE_NOTIFY_CLOSE{7};
 
-// A detail has this style, so that the class of the list's rows can serve as one.
+// Tells a detail from a row, so that one class can make both.
 constexpr uint32_t VN_DETAIL_STYLE = 0x1000;
-// What the list has selected, by its id; 0 for nothing. The page hides the detail then.
+// Sends the detail the id of the selected entry. With 0, for none, the page also hides the detail.
 inline constexpr TFrameMsg<uint32_t> VN_DETAIL_MSG_SHOW{89};
-// Something that the main button goes by has changed.
+// Has the page ask again whether the main button works.
 inline constexpr TFrameNotify<> VN_DETAIL_NOTIFY_CHANGED{10};
 
 struct VnAction {
     TextId caption;
     std::u16string_view name;  // of the main button, for the form
     FilePath doneSound;
-    bool isRepeatable = false;  // also before the last one has been answered
+    bool isRepeatable = false;  // can be pressed again before the last answer
 };
 
 class CVnPage : public CUiPanel {
@@ -55,21 +55,21 @@ public:
 protected:
     enum : uint32_t { ACT, EXIT, LIST, DETAIL, HELP, QUESTION, REFUSAL, FIRST_OWN };  // child codes
 
-    // The offer's lists and texts are only lent.
+    // The offer's lists and texts last only for this call.
     virtual void Build(const VnServiceParam& offer) = 0;
-    // What AddList lists, as often as it is told to refresh.
+    // Fills the list that AddList makes, again at each refresh.
     virtual void List(TArray<GmCtlGroup>& /*groups*/) {}
-    // Is asked anew after all news, so it may go by anything.
+    // Whether the main button works. Asked again after each broadcast that the page hears.
     virtual bool CanAct() const = 0;
-    // An empty question: nothing has to be confirmed first.
+    // What the player must confirm first; empty for nothing.
     virtual CodedView GetQuestion() const { return {}; }
-    // Makes the child QUESTION. A page whose own dialog isn't answered by yes or no calls Confirm.
+    // Creates the child QUESTION. A page whose own dialog isn't answered by yes or no calls Confirm.
     virtual void Ask(CodedView question) const;
     void Confirm();
     // Sends the command. Returns whether it was sent.
     virtual bool Act() = 0;
     virtual CodedView GetRefusal(uint32_t error) const;
-    // Whatever else goes by the same as the main button.
+    // Updates what changes together with the main button.
     virtual void ShowState() {}
     virtual void OnChosen() {}
     virtual void OnDone() {}
@@ -79,27 +79,29 @@ protected:
     virtual void OnPageMessage(FrameMsg&) {}
 
     void AddHelp(TextId text) const;
-    void AddPurse() const;  // what the player carries, behind its label
+    void AddPurse() const;  // the player's gold, behind its label
     void AddList(CGmListMaker makeRow) const;
-    void AddInventory(const VnPlayerInventory& inventory) const;  // in the list's place
+    void AddInventory(const VnPlayerInventory& inventory) const;  // takes the place of AddList
     void AddDetail(const FrameRecipe& recipe, std::u16string_view name = u"Detail") const;
-    void AddButtons(const VnAction& action);  // the main one, and the way out
-    void AddExit() const;                     // alone
+    void AddButtons(const VnAction& action);  // the main button and the exit
+    void AddExit() const;                     // the exit alone
 
-    // For pages without a form: the bottom row, and then the list over the detail in what is left. In a low
-    // window the list gets all of that.
+    // Layout for pages without a form: the buttons' row at the bottom, and the list over the detail in what
+    // is left. In a low window the list hides the detail.
     void PlaceButtons(CFrameMargins& margins) const;
     void PlaceList(CFrameMargins& margins, float detailHeight, float leastListHeight) const;
 
     uint32_t GetChosen() const { return m_chosen; }
     bool IsWaiting() const { return m_sentCount != 0; }
-    // Whether it is the main button's command that hasn't been answered. A page that also asks for other
-    // things tells them apart, since the end of a deal may come after it has been given up.
+    // Whether the main button's command awaits its answer. A page that sends other requests too overrides
+    // this: the answer to a deal may come after the player has given it up.
     virtual bool IsDealing() const { return IsWaiting(); }
-    // For what else it sends: the answer ends the waiting by one of the next three.
+    // Sends another request than the main button's. Its answer calls Settle or, with sound and OnDone,
+    // Succeed.
     void Send(const std::function<bool()>& send);
     void Settle();
-    // Its answer may still come, and is told apart from later ones by this: they come in their order.
+    // Stops waiting for a request. Answers come in order, so a later one asks TakeForgotten first whether it
+    // answers that request.
     void Forget();
     bool TakeForgotten() { return m_forgottenCount && m_forgottenCount--; }
     void Succeed();
@@ -116,7 +118,7 @@ private:
     ECharTransaction m_service = {};
     VnAction m_action = {};
     uint32_t m_chosen = 0;
-    uint32_t m_sentCount = 0;  // how many answers are still to come
+    uint32_t m_sentCount = 0;  // answers that are still to come
     uint32_t m_forgottenCount = 0;
     CGmRequest m_request{[this] { OnRequest(); }};
 };

@@ -5,7 +5,7 @@
 #include "Vq/Ui/Msg/UiMsgVendor.h"
 
 extern const TFrameProc<VnServiceParam> VnBuyProc, VnSellProc;            // at the prices of the items
-extern const TFrameProc<VnServiceParam> VnTradeBuyProc, VnTradeSellProc;  // at the trader's own
+extern const TFrameProc<VnServiceParam> VnTradeBuyProc, VnTradeSellProc;  // at prices that the server sets
 extern const TFrameProc<VnServiceParam> VnCollectProc, VnCraftProc, VnCustomizeProc, VnLearnSkillProc;
 extern const TFrameProc<VnServiceParam> VnUnlockHeroProc, VnUnlockItemProc, VnUnlockSkillProc;
 extern const TFrameProc<VnServiceParam> VnGuildFactionProc;  // looks like a conversation

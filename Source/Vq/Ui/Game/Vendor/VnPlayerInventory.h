@@ -1,6 +1,6 @@
 // What the player could give a merchant: the things that he wears and those in his bags, each under its
-// heading, with buttons that choose the bags, and his gold. It follows the bags. For its page it is the list
-// of VnPage.h: it notifies, answers for its selection and refreshes as GmCtlGroupList.h tells.
+// heading, with buttons that choose the bags, and his gold. It follows the bags. On a page (VnPage.h) it
+// takes the list's place, and it has the notifications, selection and refresh of GmCtlGroupList.h.
 //
 //     AddInventory({SellItemProc});
 //     AddInventory({.makeRow = CustomizeItemProc, .isListed = ItemCliIsCustomizable, .showsWorn = true});
@@ -12,10 +12,10 @@
 
 struct VnPlayerInventory {
     CGmListMaker makeRow;
-    std::function<bool(ItemId)> isListed = {};  // none: all are
-    bool showsWorn = false;                     // at first
+    std::function<bool(ItemId)> isListed = {};  // none: everything is listed
+    bool showsWorn = false;                     // lists worn things at first
 };
 extern const TFrameProc<VnPlayerInventory> VnPlayerInventoryProc;
 
-// All that it lists now, whenever that may have changed.
+// The items that are listed now, after each filling of the list.
 inline constexpr TFrameNotify<TArray<ItemId>> VN_INVENTORY_NOTIFY_LISTED{20};

@@ -1,4 +1,4 @@
-// An amount of gold that is worked out. It stops at the most that a message can carry.
+// A computed amount of gold, capped at the most that a message can carry.
 //
 //     const VnPrice unit = VnPrice::Round(value * factor);
 //     FrameSendMsg(Child(GOLD), GOLD_MSG_SET_AMOUNT, (unit * quantity).gold);
@@ -11,7 +11,7 @@
 struct VnPrice {
     uint32_t gold = 0;
 
-    // Halves go up. What is no amount is nothing.
+    // Halves are rounded up. Negative amounts and NaN become 0.
     static VnPrice Round(double amount) {
         return {amount > 0 ? static_cast<uint32_t>(std::min(std::round(amount), double{UINT32_MAX})) : 0};
     }

@@ -1,4 +1,4 @@
-// A radio button with a profession's sign. It speaks CtlBtn.h. On the interactive thread.
+// A radio button with a profession's sign, and the messages of CtlBtn.h. On the interactive thread.
 //
 //     Create(code, VnProfessionButtonProc(profession), CTL_BTN_STYLE_RADIO | CTL_BTN_STYLE_GROUP);
 #pragma once
@@ -6,7 +6,7 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Const/ConstChar.h"
 
-// In the order of their buttons.
+// The professions in the order of their buttons.
 constexpr ECharProfession VN_PROFESSIONS[] = {
     CHAR_PROFESSION_MASON,      CHAR_PROFESSION_DROVER, CHAR_PROFESSION_GLAZIER, CHAR_PROFESSION_LAMPLIGHTER,
     CHAR_PROFESSION_KILNWRIGHT, CHAR_PROFESSION_WEAVER, CHAR_PROFESSION_FOWLER,  CHAR_PROFESSION_TIDEWARDEN,

@@ -28,7 +28,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(VN_QUANTITY_MSG_GET_VALUE, [&](uint32_t& value) { value = m_quantity.value; });
         msg.On(VN_QUANTITY_MSG_SET_STEP, [&](uint32_t step) { m_quantity.step = std::max(step, 1u); });
-        // It comes with each change, so also while the player is typing.
+        // The maximum is set after each change, so also while the player is typing: his text stays if it can.
         msg.On(VN_QUANTITY_MSG_SET_MAX, [&](uint32_t max) {
             m_quantity.max = max;
             if (Set(m_quantity.value)) Write();
@@ -49,7 +49,7 @@ public:
         notify.On(EDIT, CTL_EDIT_NOTIFY_BLUR, [&] { Write(); });
         for (const auto done : {CTL_EDIT_NOTIFY_ENTER, CTL_EDIT_NOTIFY_ESCAPE, CTL_EDIT_NOTIFY_TAB})
             notify.On(EDIT, done, [] { FrameSetFocus({}); });
-        // The lower button is the one towards the higher positions.
+        // A scroll bar's lower button scrolls forward. Here it lowers the quantity.
         notify.On(SPINNER, CTL_SCROLL_NOTIFY_LINE_FORWARD, [&] {
             Change(value > step ? value - step : step);
             Write();
@@ -67,7 +67,7 @@ private:
         return static_cast<uint32_t>(value < step ? step : value - value % step);
     }
 
-    // Returns whether it is another.
+    // Returns whether the value has changed.
     bool Set(uint64_t value) {
         const uint32_t allowed = Clamp(value);
         return std::exchange(m_quantity.value, allowed) != allowed;

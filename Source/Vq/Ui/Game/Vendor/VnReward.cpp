@@ -55,7 +55,7 @@ bool VnRewardHasCredits() {
     return false;
 }
 
-// The dearest first.
+// The dearest unlocks come first.
 CodedView VnRewardFormatCredits(EVnReward kind) {
     TArray<CodedString> entries;
     for (uint32_t type = UI_ACCOUNT_UNLOCK_TYPES; type--;)

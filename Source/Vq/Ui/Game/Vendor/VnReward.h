@@ -13,13 +13,14 @@ enum EVnReward : uint8_t {
     VN_REWARD_SKILL,
     VN_REWARD_ELITE_SKILL,
     VN_REWARD_NONE,
-    VN_REWARD_HERO,  // is never granted
+    VN_REWARD_HERO,  // never granted
 };
 
 uint32_t VnRewardGetPoints();
 bool VnRewardCanPay(EVnReward kind, uint32_t points);
 CodedView VnRewardFormatPoints();  // that the player has
 CodedView VnRewardFormatCost(EVnReward kind, uint32_t points);
-// What the account was granted and hasn't used, with markup: what would pay for that kind stands out.
+// The unlocks that the account was granted and hasn't used. The text has markup: the unlock that would pay
+// for this kind stands out.
 bool VnRewardHasCredits();
 CodedView VnRewardFormatCredits(EVnReward kind);

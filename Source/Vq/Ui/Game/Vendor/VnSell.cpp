@@ -1,4 +1,4 @@
-// What the player sells.
+// The page on which the player sells to a merchant.
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
@@ -26,7 +26,7 @@ class CSellItem final : public CVnItem {
             return CtlTextSetCodedText(
                 Child(COUNT), all > 1 ? TextEncodeId(TEXT_VN_COUNT, all) : TextEncodeId(TEXT_ID_EMPTY));
         SetMaxQuantity(all, isOther ? all : 0);
-        // A message counts no further, unless all of it goes.
+        // A message has one byte for a quantity, and none for a whole stack.
         if (GetQuantity() < all && GetQuantity() > UINT8_MAX)
             FrameSendMsg(Child(QUANTITY), VN_QUANTITY_MSG_SET_VALUE, UINT8_MAX);
     }
@@ -49,7 +49,7 @@ class CSell final : public CVnPage {
 
     bool CanAct() const override { return VnItemGetOrder(Child(DETAIL)).price.gold; }
 
-    // What is worn or can't be had again.
+    // Asks before the player sells what he wears or can't get again.
     CodedView GetQuestion() const override {
         const ItemId item = GetChosen();
         const bool isDear = ItemCliHasCustomText(item) || ItemCliGetEquipSlot(item) != ITEM_EQUIP_NONE ||

@@ -40,7 +40,7 @@ public:
         const FileId file = ConstGuildGetEmblem(m_emblem);
         if (!file || !update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         if (!m_material) m_material = CreateMaterial(file);
-        // It lies on its side, as all that belongs to a cape.
+        // A cape's textures lie on their side.
         const HGrModel model = FrameAddMaterial(m_frame, CtlProgressRotateRect(update.frameRect), m_material,
                                                 {1, 1}, {}, FRAME_CONTENT_IMAGE);
         CtlProgressRotateModels({&model, 1});
@@ -61,7 +61,7 @@ private:
 };
 constinit const TFrameProc<uint32_t> VnTabardEmblemItemProc = FrameProcOf<CEmblem>("VnTabardEmblemItem");
 
-// Two rows of them, by their child codes.
+// All emblems in two rows. Their numbers are their child codes.
 class CEmblems final : public CFrameClass {
     static constexpr uint32_t COLUMNS = EMBLEMS / 2;
     static_assert(EMBLEMS % 2 == 0);
@@ -111,12 +111,12 @@ public:
             m_emblem = emblem;
             FrameNotify(m_frame, TABARD_PICKER_NOTIFY_CHANGED);
         });
-        // Only now is it known how far it can scroll.
+        // How far the view can scroll is known only now.
         notify.On(VIEW, CTL_VIEW_NOTIFY_PAGE_SIZE, [&](const CtlViewPageSize&) { ShowSelected(); });
     }
 
     void OnMessage(FrameMsg& msg) override {
-        // Always another one.
+        // Never picks the same emblem again.
         msg.On(TABARD_PICKER_MSG_RANDOMIZE, [&] {
             const uint32_t emblem = RandomGetUnsigned() % EMBLEMS;
             Select(emblem == m_emblem ? (emblem + 1) % EMBLEMS : emblem);
@@ -129,7 +129,7 @@ public:
     }
 
 private:
-    // One that isn't offered may stay, and nothing is marked then.
+    // A guild may keep an emblem that isn't offered. None is marked then.
     void Select(uint32_t emblem) {
         m_emblem = emblem;
         FrameSendMsg(Child(VIEW), CEmblems::EMBLEMS_MSG_SELECT, emblem);

@@ -16,7 +16,7 @@ class CTabardPattern final : public CUiPanel {
         SHAPE_FORTH,
         ARROWS,
         LABEL = ARROWS
-    };  // as their pictures lie
+    };  // in the order of their pictures
     static constexpr uint32_t SHAPES = ConstGuildGetTabardShapeCount(),
                               PATTERNS = ConstGuildGetTabardPatternCount(), DESIGNS = SHAPES * PATTERNS;
 
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    uint32_t m_design = 0;  // of all shapes with all patterns
+    uint32_t m_design = 0;  // shape * PATTERNS + pattern
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Traders, whose prices the server sets: the player asks for the price of one thing, and takes it or leaves
-// it.
+// A trader's pages. The server sets the prices: the player asks for the price of one thing, and takes it or
+// leaves it.
 #include <map>
 
 #include "Engine/Frame/FrameForm.h"
@@ -18,9 +18,9 @@ namespace {
 
 // What a page and its rows share.
 struct Trader {
-    bool isBuying = false;  // the player is
+    bool isBuying = false;  // the player buys
     uint32_t kind = 0, units = 1;
-    std::map<ItemId, uint32_t> prices = {};  // the last that are known; 0 for none
+    std::map<ItemId, uint32_t> prices = {};  // the last known; 0 for none
     uint32_t quotedPrice = 0;
 };
 struct TradeItem {
@@ -82,7 +82,8 @@ private:
 };
 constinit const TFrameProc<TradeItem> VnTradeItemProc = FrameProcOf<CTradeItem>("VnTradeItem");
 
-// One quote at a time. It is dropped when the player turns away from it.
+// What both pages share. There is one quote at a time, dropped when the player selects something else or
+// turns to another page.
 class CTrade : public CVnPage {
 protected:
     enum : uint32_t { QUOTE = FIRST_OWN, GROUND, ASK, HELP_QUOTE, FIRST_TRADE };
@@ -175,7 +176,7 @@ protected:
         FrameShow(Child(QUOTE), hasQuote);
     }
 
-    // Back to choosing.
+    // Gives the quote up, so that the player can choose again.
     void Reset() {
         if (m_state == STATE_REQUESTING_QUOTE) Forget();
         DropQuote();
@@ -184,7 +185,7 @@ protected:
 
     const std::shared_ptr<Trader> m_trader = std::make_shared<Trader>();
     EState m_state = STATE_IDLE;
-    ItemId m_item = 0;  // the quote's
+    ItemId m_item = 0;  // that the quote is for
 
 private:
     ECharTransaction GetService() const {
@@ -265,7 +266,7 @@ class CTradeBuy final : public CTrade {
     uint32_t m_professionCount = 0;
 };
 
-// What a trader of that kind takes.
+// Whether a trader of that kind buys the item.
 bool Takes(uint32_t kind, ItemId item) {
     const ItemData& data = ItemCliGetData(item);
     const auto has = [&](uint32_t flags) { return (data.flags & flags) != 0; };
@@ -310,7 +311,7 @@ class CTradeSell final : public CTrade {
         CTrade::OnPageNotify(notify);
         notify.On(LIST, VN_INVENTORY_NOTIFY_LISTED, [&](const TArray<ItemId>& items) { Inquire(items); });
     }
-    // What the new ones would bring, the last first.
+    // Asks for the prices of items that haven't been asked for yet, the last first.
     void Inquire(const TArray<ItemId>& items) {
         TArray<ItemId> unasked;
         for (const ItemId item : items)
@@ -332,7 +333,8 @@ class CTradeSell final : public CTrade {
             if (item == m_item && !IsTradable(item)) OnGone();
         });
     }
-    // Also because it has been sold, which the server may say later.
+    // The quoted item has left the bags: sold, if a deal is under way, though the server may confirm that
+    // later.
     void OnGone() {
         if (m_state == STATE_TRANSACTING)
             Succeed();

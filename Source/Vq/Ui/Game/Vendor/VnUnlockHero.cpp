@@ -1,4 +1,4 @@
-// Heroes whom the account can unlock for reward points.
+// The page on which the account unlocks heroes for reward points.
 #include "Base/Rtl/Find.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"

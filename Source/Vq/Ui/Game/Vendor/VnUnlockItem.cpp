@@ -1,4 +1,4 @@
-// Upgrades that the account can unlock, so that its characters may make equipment with them.
+// The page on which the account unlocks upgrades, so that its characters may make equipment with them.
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// In the order of their buttons, with their pictures.
+// The types of items that can be upgraded, in the order of their buttons.
 struct UpgradedType {
     EItemType type;
     uint32_t picture;
@@ -24,11 +24,11 @@ constexpr UpgradedType TYPES[] = {{ITEM_TYPE_ANY_ARMOR, 0}, {ITEM_TYPE_SWORD, 2}
                                   {ITEM_TYPE_KNIVES, 12},   {ITEM_TYPE_FLAIL, 14}, {ITEM_TYPE_JAVELIN, 16},
                                   {ITEM_TYPE_FOCUS, 20},    {ITEM_TYPE_ROD, 22},   {ITEM_TYPE_ANY_HELD, 18}};
 
-// What players are told that it takes.
+// The names of the upgrades that a type of item takes.
 CodedView NameUpgrades(EItemType type) {
     TextId prefix = GmApiGetItemTypeText(type, ITEM_FLAG_PREFIX),
            suffix = GmApiGetItemTypeText(type, ITEM_FLAG_SUFFIX);
-    // All that is held in the other hand shares a button.
+    // Shields and focus items share a button.
     if (type == ITEM_TYPE_FOCUS) prefix = GmApiGetItemTypeText(ITEM_TYPE_SHIELD, ITEM_FLAG_SUFFIX);
     if (type == ITEM_TYPE_FOCUS || type == ITEM_TYPE_ANY_ARMOR) std::swap(prefix, suffix);
     if (prefix == TEXT_ID_NONE && suffix == TEXT_ID_NONE)
@@ -65,7 +65,7 @@ class CUnlockItemElement final : public CVnItem {
                  .styles = CTLTEXT_STYLE_RIGHT | FRAME_STYLE_HIDDEN,
                  .name = u"TxtTag"});
     }
-    // What is unlocked already stands back.
+    // Unlocked upgrades have a plain name, without a colour.
     void AdjustNameStyle(uint32_t& style) const override {
         if (!ItemCliGetUnlockCost(GetItem())) style &= ~uint32_t{ITEM_NAME_COLORED};
     }
@@ -103,7 +103,7 @@ class CUnlockItem final : public CVnUnlockPage {
             m_items.RemoveIf([](ItemId item) { return GetReward(item) == VN_REWARD_NONE; });
             GmCtlGroupListRefresh(Child(LIST));
         });
-        // Its place and the selection go to what it has become.
+        // The unlocked item takes the old one's place in the list, and its selection.
         msg.On(UI_MSG_VENDOR_ITEM_UNLOCKED, [&](const UiVendorItemUnlocked& change) {
             const auto item = std::ranges::find(m_items, change.oldItem);
             if (item == m_items.end()) return;
@@ -118,7 +118,8 @@ class CUnlockItem final : public CVnUnlockPage {
         });
     }
 
-    // Those for armour are grouped by who wears it; his own are open at first.
+    // Upgrades for armour are grouped by the profession that wears it; the group of the player's own is open
+    // at first.
     void List(TArray<GmCtlGroup>& groups) override {
         const ECharProfession own = CharCliAgentGetPrimaryProfession(CharCliAgentGetControlled());
         GmCtlGroup others = {.code = CHAR_PROFESSIONS};

@@ -65,7 +65,7 @@ void CVnUnlockPage::OnFrameLayout(const FrameMsgLayout& layout) {
     }
 
     PlaceButtons(margins);
-    // Its room stays when it goes, so that the list doesn't jump.
+    // A hidden price keeps its room, so that the list doesn't jump.
     margins.Place(Child(COST), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y,
                   {.height = FrameAtLeast(line)});
     margins.Shrink(gap, FRAME_MARGINS_BOTTOM);

@@ -1,5 +1,6 @@
 // The base of the pages on which the account unlocks things. Above the list stand the player's reward points,
-// and buttons that say what to list; below it what the chosen thing costs, and what the account was granted.
+// and buttons that choose what is listed; below it the price of the selected entry, and the unlocks that the
+// account was granted.
 //
 //     class CUnlockItem final : public CVnUnlockPage {
 //         void Build(const VnServiceParam&) override {
@@ -32,15 +33,15 @@ public:
 protected:
     enum : uint32_t { POINTS = CVnPage::FIRST_OWN, COST, CREDITS, FIRST_FILTER };
 
-    // None when nothing is chosen, or it is unlocked.
+    // VN_REWARD_NONE when nothing is chosen, or when it is unlocked already.
     virtual VnUnlockPrice GetPrice() const = 0;
-    virtual void ChooseFilter(uint32_t /*filter*/) {}  // as they were added
+    virtual void ChooseFilter(uint32_t /*filter*/) {}  // counted in the order of AddFilter
 
     bool CanAct() const override;
     void ShowState() override;
     void OnPageNotify(FrameNotifyMsg& notify) override;
 
-    // What the detail takes, and what the list must keep before it gets anything.
+    // The height of the detail, and the least that the list must keep for the detail to be shown.
     struct Heights {
         float detail = 0, leastList = 0;
     };

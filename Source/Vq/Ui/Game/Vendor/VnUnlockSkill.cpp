@@ -1,4 +1,4 @@
-// Skills that the account can unlock, for its heroes and for matches.
+// The page on which the account unlocks skills, for its heroes and for matches.
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Protocol/CharVendorCodes.h"
@@ -44,7 +44,7 @@ class CUnlockSkill final : public CVnUnlockPage {
         Refresh();
     }
 
-    // Each once, however often the server names it.
+    // Lists a skill once, however often the server names it.
     void Add(uint32_t skill, uint32_t flags) const {
         const uint32_t shown = GmSkGetVariant(skill);
         if (skill && !IsListed(shown)) FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_ADD, {shown, flags});
