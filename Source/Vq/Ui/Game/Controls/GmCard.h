@@ -1,4 +1,4 @@
-// The card that tells more of what is selected in the list above it. On the interactive thread.
+// A card below a list that tells more of the selected entry. On the interactive thread.
 //
 //     GmCardPlace(margins, Child(CARD), {.isWanted = GetSelected() != 0});
 //     margins.Place(Child(GAMES), FRAME_MARGINS_FILL);
@@ -9,9 +9,9 @@
 
 struct GmCardPlacing {
     bool isWanted = true;
-    float gap = 0;  // between the two
+    float gap = 0;  // between list and card
 };
-// Along the bottom. It is hidden when it would leave the list less than half of the room.
+// Places the card along the bottom. It is hidden when it would leave the list less than half of the room.
 inline void GmCardPlace(CFrameMargins& margins, FrameId card, const GmCardPlacing& placing = {}) {
     const Coord2f room = {margins.GetRect().Width(), margins.GetRect().Height()};
     const bool isShown = placing.isWanted && FrameMeasure(card, room).y <= room.y / 2;

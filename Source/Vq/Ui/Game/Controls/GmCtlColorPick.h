@@ -10,18 +10,18 @@
 struct GmCtlColorPickParams {
     TArray<uint32_t> colors;
     bool isGuildPalette = false;  // packed guild colours; otherwise items' dyes
-    bool isFirstNone = false;     // that swatch is empty
+    bool isFirstNone = false;     // the first swatch is empty, and stands for no colour
     uint32_t rows = 1;
     std::optional<uint32_t> selection = {};
 };
 extern const TFrameProc<GmCtlColorPickParams> GmCtlColorPickProc;
 
 struct GmCtlColors {
-    std::span<const uint32_t> colors;  // as many as before
+    std::span<const uint32_t> colors;  // as many as there are swatches
     std::optional<uint32_t> selection = {};
 };
 inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> GM_CTL_COLOR_PICK_MSG_GET_SELECTION{84};
-inline constexpr TFrameMsg<uint32_t> GM_CTL_COLOR_PICK_MSG_SELECT{85};  // nobody is told
+inline constexpr TFrameMsg<uint32_t> GM_CTL_COLOR_PICK_MSG_SELECT{85};  // sends no notification
 inline constexpr TFrameMsg<GmCtlColors> GM_CTL_COLOR_PICK_MSG_SET_COLORS{86};
 
 inline constexpr TFrameNotify<uint32_t> GM_CTL_COLOR_PICK_NOTIFY_PICKED{7};

@@ -8,7 +8,7 @@
 
 namespace {
 
-// All of it is one frame list, in which headings and parts have codes that ids don't reach.
+// One frame list holds rows, headings and parts. Headings and parts have child codes above all ids.
 class CGroupList final : public CFrameClass {
     static constexpr uint32_t FIRST_OTHER = 0xF000'0000;
     struct Other {
@@ -45,11 +45,12 @@ public:
         Fill();
     }
 
-    // The base hands on what else comes from rows.
+    // Other notifications of rows are handled by the base.
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         const uint32_t code = notify.childCode;
         if (code < FIRST_OTHER) {
-            // Other kinds of rows may use its number for something else.
+            // Only GmCtlRow's notification has this meaning: other rows may use the number for something
+            // else.
             if (IsSelectable(notify.frame) &&
                 notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] { Select(code); }))
                 Stop();
@@ -79,7 +80,7 @@ public:
             if (const Other* other = FindOther(code, false)) part = Child(GetItemCode(*other));
         });
         msg.On(GM_CTL_GROUP_LIST_MSG_IS_OPEN, [&](uint32_t code, bool& isOpen) {
-            Fill();  // it may be new
+            Fill();  // the group may be new
             const Other* heading = FindOther(code, true);
             isOpen = !heading || heading->isOpen;
         });
@@ -165,7 +166,7 @@ private:
         return id && *id < FIRST_OTHER ? Child(*id) : FrameId();
     }
 
-    // A selected row whose group was closed is another frame now.
+    // Closing and opening a group makes the selected row's frame anew.
     void LightSelected() {
         const FrameId row = GetRow(m_selected);
         if (row == m_litRow) return;
@@ -195,7 +196,7 @@ private:
         }
         Select(next);
     }
-    // The first of the ids that can be seen.
+    // The first of the ids whose row is shown and can be selected.
     template <class Ids>
     std::optional<uint32_t> FindRow(const Ids& ids) const {
         for (const uint32_t id : ids)

@@ -1,7 +1,7 @@
 // Rows in groups, with one selection over all of them. The player opens and closes a group by its heading.
 // The list asks its owner what to show: at first, and once before the next picture whenever that may have
-// changed. What stays keeps its frame, also in another group. It is mostly the page of a view. On the
-// interactive thread.
+// changed. A row that is still listed keeps its frame, also in another group. Mostly the list is the page of
+// a view. On the interactive thread.
 //
 //     class CMembers final : public CUiPanel {
 //         enum { LIST };
@@ -26,8 +26,8 @@
 //         }
 //     };
 //
-// The player selects rows that stand on GmCtlRow.h. For that, and for all else, it speaks as a selecting
-// frame list (CtlFrameList.h): CtlFrameListGetSelection and its like take ids, and so do the two styles that
+// Rows that stand on GmCtlRow.h can be selected. The list otherwise takes the messages of a frame list that
+// selects (CtlFrameList.h): CtlFrameListGetSelection and its like take ids, and so do the two styles that
 // select by themselves. An id may be selected before it is listed, and while its group is closed.
 #pragma once
 
@@ -36,24 +36,25 @@
 
 struct GmCtlGroupListCreate {
     CGmListMaker makeRow;
-    float indent = 0;  // of what stands below a heading
+    float indent = 0;  // of everything below the headings
 };
 extern const TFrameProc<GmCtlGroupListCreate> GmCtlGroupListProc;
 
-// A frame of the owner's between a heading and its rows: a box to add a name, an explanation. One that must
-// look different gets another code.
+// A frame of the owner's between a heading and its rows, such as a box to add a name. It stays as long as its
+// code is listed, so a part that must look different gets another code.
 struct GmCtlGroupPart {
-    uint32_t code;  // that no other part of the list has
+    uint32_t code;  // unique among the parts of the list
     FrameRecipe recipe;
     uint32_t styles = 0;
 };
 struct GmCtlGroup {
     uint32_t code = 0;
     CodedString title = {};   // none: no heading, and always open
-    bool isOpen = true;       // at first; then as the player leaves it
-    bool staysEmpty = false;  // otherwise it goes when it has neither parts nor rows
+    bool isOpen = true;       // at first; later the player opens and closes the group
+    bool staysEmpty = false;  // otherwise a group without parts and rows isn't shown
     TArray<GmCtlGroupPart> parts = {};
-    TArray<uint32_t> ids = {};  // in their order. Below 0xF000'0000, and each once in the whole list.
+    TArray<uint32_t> ids =
+        {};  // in the order of the rows. Below 0xF000'0000, and each once in the whole list.
 };
 inline constexpr TFrameNotify<FrameNothing, TArray<GmCtlGroup>> GM_CTL_GROUP_LIST_NOTIFY_FILL{10};
 
@@ -62,7 +63,7 @@ struct GmCtlGroupOpen {
     bool isOpen;
 };
 inline constexpr TFrameNotify<GmCtlGroupOpen> GM_CTL_GROUP_LIST_NOTIFY_OPEN{11};  // by the player
-// A part's notification, with its code. Those of rows are CTL_FRAMELIST_NOTIFY_ITEM.
+// A part's notification, with the part's code. Those of rows are CTL_FRAMELIST_NOTIFY_ITEM.
 inline constexpr TFrameNotify<FrameNotifyMsg> GM_CTL_GROUP_LIST_NOTIFY_PART{12};
 
 inline constexpr TFrameMsg<> GM_CTL_GROUP_LIST_MSG_REFRESH{110};
@@ -70,14 +71,14 @@ inline constexpr TFrameMsg<uint32_t> GM_CTL_GROUP_LIST_MSG_REFRESH_ON{111};
 inline constexpr TFrameMsg<uint32_t, FrameId> GM_CTL_GROUP_LIST_MSG_GET_PART{112};
 inline constexpr TFrameMsg<uint32_t, bool> GM_CTL_GROUP_LIST_MSG_IS_OPEN{113};
 
-// The next picture shows what the owner then answers.
+// Has the list ask its owner again before the next picture.
 inline void GmCtlGroupListRefresh(FrameId list) { FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH); }
-// From now on each such broadcast refreshes it.
+// From now on each of these broadcasts refreshes the list.
 template <class... Messages>
 void GmCtlGroupListRefreshOn(FrameId list, Messages... messages) {
     (FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, messages.id), ...);
 }
-// None while it isn't listed, or its group is closed.
+// No frame while the part isn't listed, or its group is closed.
 inline FrameId GmCtlGroupListGetPart(FrameId list, uint32_t code) {
     return FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_GET_PART, code);
 }

@@ -18,7 +18,7 @@ namespace {
 
 enum : uint32_t { LAYER_BACKGROUND = 1, LAYER_ICON, LAYER_FRAME = 4, LAYER_MARKS, LAYER_COUNT };
 
-// Pictures of one size, in rows.
+// A picture of equal cells, in rows.
 struct Sheet {
     const PictureAsset& picture;
     Coord2u cell;
@@ -29,7 +29,7 @@ constexpr Sheet BACKGROUNDS = {PICTURE_ITEM_BACKGROUNDS, {52, 64}, 2},
                 DIGITS = {PICTURE_ITEM_DIGITS, {20, 20}, 6}, MARK_A = {PICTURE_ITEM_MARK, {32, 32}, 1};
 constexpr uint32_t DIGITS_MARK_B = 11;
 
-// In units of the art's height. The slot leaves the top tenth of that free.
+// The parts' places, in units of the art's height. The slot leaves the top tenth of that free.
 constexpr float ART_SCALE = 10.0f / 9, DIGIT_PITCH = 0.1875f;
 constexpr RectF SLOT_RECT = {0, 0, 0.734375f, 1}, ICON_RECT = {0.015f, 0.095f, 0.72f, 0.8f},
                 KEY_RECT = {0.34375f, -0.03125f, 0.84375f, 0.46875f},
@@ -40,7 +40,7 @@ struct Look {
     FileId fileId = 0;
     uint32_t flags = 0;
 };
-// Without a file for what doesn't exist.
+// No file for an item that doesn't exist.
 Look GetLook(const GmCtlItem& item) {
     const auto of = [](const auto& row) {
         return Look{row.flags & ITEM_FLAG_COMPOSITE ? CpsGetItemGeometry(row.fileId) : row.fileId, row.flags};
@@ -79,7 +79,7 @@ uint32_t GetRarityColor(uint32_t itemFlags) {
     return itemFlags & ITEM_FLAG_RARE ? GOLD : UI_COLOR_WHITE;
 }
 
-// The cells are 1 to 9, 0, and F1 to F12.
+// A key's cell in the sheet of labels: 1 to 9, 0, then F1 to F12.
 std::optional<uint32_t> GetKeyCell(uint32_t key) {
     constexpr uint32_t KEYPAD_0 = 0x5F, DIGIT_KEYS = 10, FUNCTION_KEYS = 12;
     for (const uint32_t zero : {uint32_t{'0'}, KEYPAD_0})
@@ -214,7 +214,7 @@ private:
     }
 
     void AddBackground(bool hasItem) const {
-        constexpr uint32_t PALE_CELL = 1;  // takes a colour
+        constexpr uint32_t PALE_CELL = 1;  // is tinted
         const uint32_t cell = Has(GM_CTL_ITEM_STYLE_BACKGROUND_2)     ? 2
                               : Has(GM_CTL_ITEM_STYLE_ALT_BACKGROUND) ? 3
                                                                       : 0;
@@ -226,7 +226,7 @@ private:
     }
 
     void AddIcon() const {
-        // The model's alpha belongs to the frame's opacity.
+        // Dims by colour alone, since the model's alpha is the frame's opacity.
         constexpr uint32_t DIMMED = 0xFF909090;
         const HGrTexture icon =
             Has(GM_CTL_ITEM_STYLE_PLACEHOLDER_ICON) ? UiArtLoadTexture(PICTURE_ITEM_HIDDEN) : GetIcon(m_item);

@@ -9,14 +9,14 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 
-// These are no frame styles: they may change.
+// Unlike frame styles, these may change later.
 enum EGmCtlItemStyle : uint32_t {
-    GM_CTL_ITEM_STYLE_NO_BACKGROUND = 0x3,  // either bit
+    GM_CTL_ITEM_STYLE_NO_BACKGROUND = 0x3,  // both bits mean the same
     GM_CTL_ITEM_STYLE_ALT_BACKGROUND = 0x4,
-    GM_CTL_ITEM_STYLE_DIMMED = 0x8,  // and without a tip
+    GM_CTL_ITEM_STYLE_DIMMED = 0x8,  // the tip is missing too
     GM_CTL_ITEM_STYLE_COUNT = 0x20,
     GM_CTL_ITEM_STYLE_MARK_B = 0x40,
-    GM_CTL_ITEM_STYLE_MARK_A = 0x80,  // wins over the other
+    GM_CTL_ITEM_STYLE_MARK_A = 0x80,  // hides GM_CTL_ITEM_STYLE_MARK_B
     GM_CTL_ITEM_STYLE_TIP_SIDE = 0x100,
     GM_CTL_ITEM_STYLE_PLACEHOLDER_ICON = 0x200,
     GM_CTL_ITEM_STYLE_NO_TIP = 0x400,
@@ -32,8 +32,9 @@ extern const TFrameProc<GmCtlItemImageParams> GmCtlItemImageProc;
 
 inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_ITEM_MSG_GET_ID{84};
 inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_ITEM_MSG_GET_COUNT{85};
-inline constexpr TFrameMsg<std::optional<uint32_t>> GM_CTL_ITEM_MSG_SET_COUNT{86};  // none: the item's own
+inline constexpr TFrameMsg<std::optional<uint32_t>> GM_CTL_ITEM_MSG_SET_COUNT{
+    86};  // none: the item's own count
 inline constexpr TFrameMsg<uint32_t> GM_CTL_ITEM_MSG_SET_STYLE{87};
 inline constexpr TFrameMsg<uint32_t> GM_CTL_ITEM_MSG_SET_LABEL{88};  // a digit's or function key's EKey
 inline constexpr TFrameMsg<GmCtlItem> GM_CTL_ITEM_MSG_SET_ITEM{89};
-inline constexpr TFrameMsg<Coord2f> GM_CTL_ITEM_MSG_SET_SIZE{90};  // that it wants
+inline constexpr TFrameMsg<Coord2f> GM_CTL_ITEM_MSG_SET_SIZE{90};  // the size that the control asks for

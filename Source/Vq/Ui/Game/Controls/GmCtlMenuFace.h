@@ -1,5 +1,5 @@
-// The face of a small menu, and of its entries: a ground, and on it the sign of a value. From its look and
-// that value. On the interactive thread.
+// The face of a small drop menu, and of its entries: a ground, and on it the sign of a value. On the
+// interactive thread.
 //
 //     constexpr GmCtlMenuLook SORT_LOOK = {.ground = {.sheet = PICTURE_GROUNDS, .checked = 1},
 //                                          .signs = {.sheet = PICTURE_SORT_SIGNS}};
@@ -14,18 +14,18 @@
 #include "Vq/Ui/Controls/UiCtlDropMenu.h"
 #include "Vq/Ui/Game/Controls/GmPictureCells.h"
 
-// Both are checked while the menu is open. The ground's cell for the pointer goes over everything; without
-// one it glows.
+// While the menu is open, the ground and the sign show their checked cells. Under the pointer the ground's
+// hovered cell is drawn over both or, without such a cell, a glow.
 struct GmCtlMenuLook {
     GmPictureCells ground = {};
-    GmPictureCells signs = {};  // of the value 0
-    uint32_t signStep = 1;      // how many cells the next value's are further
+    GmPictureCells signs = {};  // for the value 0
+    uint32_t signStep = 1;      // how many cells the signs of two neighbouring values are apart
     Coord2f size = {24, 24};
-    float margin = 0;  // The pictures are so much larger on each side.
+    float margin = 0;  // The pictures are larger than the frame by this on each side.
 };
 struct GmCtlMenuFace {
     GmCtlMenuLook look;
     uint32_t value = 0;
 };
-// A toggle (UiCtlDropMenu.h).
+// A toggle for UiCtlDropMenu.h.
 extern const TFrameProc<GmCtlMenuFace> GmCtlMenuFaceProc;

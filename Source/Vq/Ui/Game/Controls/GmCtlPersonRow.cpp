@@ -29,7 +29,7 @@ public:
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 1}; }
-    // A list may hold a thousand, so no text is laid out for this.
+    // The height comes from the font, without laying out a text: a list may have a thousand rows.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         const float menu = Child(MENU) ? FrameMeasure(Child(MENU), available).y : 0;
         desired = {available.x, std::max(menu, FrameGetFontHeight(m_frame))};
@@ -59,7 +59,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_CTL_PERSON_ROW_MSG_SHOW, [&](const GmPerson& person) {
-            // Most rows of a list that is refreshed show what they did.
+            // Sets only what has changed: most rows stay the same when a list is refreshed.
             const GmPerson before = std::exchange(m_person, person);
             if (person.name != before.name) CtlTextSetCodedText(Child(NAME), person.name);
             if (person.status != before.status) CtlTextSetCodedText(Child(STATUS), person.status);

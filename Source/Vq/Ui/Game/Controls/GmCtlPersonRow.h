@@ -1,6 +1,7 @@
-// The row of a friend, a member and their like: his menu, his name and his status. A double press whispers to
-// him, where one can. The class above it brings the menu, as the child with that code: a button gets its look
-// from here, and a drop menu is made with GM_CTL_PERSON_ROW_LOOK.
+// The row of a friend, a guild member and their like: a menu, a name and a status. A double press whispers to
+// the person, if he can be whispered to. A class above this one creates the menu, as the child
+// GM_CTL_PERSON_ROW_MENU: a button gets its look from here, and a drop menu is made with
+// GM_CTL_PERSON_ROW_LOOK.
 //
 //     class CFriendRow final : public CGmListRow {
 //         enum { MENU = GM_CTL_PERSON_ROW_MENU };
@@ -22,7 +23,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 
-// From the least width of the status, which makes a column.
+// The parameter is the least width of the status, so that the rows' statuses form a column.
 extern const TFrameProc<float> GmCtlPersonRowProc;
 enum : uint32_t { GM_CTL_PERSON_ROW_MENU, GM_CTL_PERSON_ROW_NAME, GM_CTL_PERSON_ROW_STATUS };  // child codes
 
@@ -32,7 +33,7 @@ struct GmPerson {
     CodedString name = {};
     CodedString status = {};  // may be empty
     uint32_t color = UI_COLOR_TEXT, statusColor = UI_COLOR_TEXT;
-    std::u16string whisperTo = {};  // a character; none: one can't
+    std::u16string whisperTo = {};  // a character; empty if he can't be whispered to
 };
 inline constexpr TFrameMsg<GmPerson> GM_CTL_PERSON_ROW_MSG_SHOW{0x0FFF'FF10};
 inline void GmCtlPersonRowShow(FrameId row, const GmPerson& person) {

@@ -10,7 +10,7 @@ namespace {
 class CPictureBtn final : public CFrameClass {
 public:
     static FrameRecipe Base(uint32_t& styles) {
-        // Its cell tells whether it is checked, and no mark beside it.
+        // The picture tells whether the button is checked, so no mark stands beside it.
         if (styles & (CTL_BTN_STYLE_CHECK | CTL_BTN_STYLE_RADIO)) styles |= CTL_BTN_STYLE_PUSH_LIKE;
         return UiCtlBtnProc();
     }

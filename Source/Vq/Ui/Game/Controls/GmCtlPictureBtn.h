@@ -1,6 +1,7 @@
-// A button that is a picture: a cell of a sheet for each state, and a glow under the pointer where there is
-// none for that. It speaks CtlBtn.h, whose styles make it a check box or a radio button. Which of several the
-// server has chosen is marked by CtlBtnSetChecked on buttons without those styles. On the interactive thread.
+// A button that is a picture: a cell of a sheet for each state, and a glow under the pointer where no cell
+// shows that. It takes the styles and messages of CtlBtn.h, so it can be a check box or a radio button. Where
+// the server decides which of several buttons is chosen, CtlBtnSetChecked marks buttons without those styles.
+// On the interactive thread.
 //
 //     for (const uint32_t mode : {GUARD, FIGHT, AVOID})
 //         FrameSetTip(Create(mode, GmCtlPictureBtnProc({{.sheet = PICTURE_MODES, .checked = 1, .first = 2 * mode}}),
@@ -13,8 +14,8 @@
 
 struct GmCtlPictureBtn {
     GmPictureCells cells;
-    Coord2f size = {};  // that it wants, in place of a cell's
-    float margin = 0;   // The picture is so much larger on each side.
+    Coord2f size = {};  // the size that the button asks for, if not a cell's
+    float margin = 0;   // The picture is larger than the frame by this on each side.
 };
 extern const TFrameProc<GmCtlPictureBtn> GmCtlPictureBtnProc;
 

@@ -1,4 +1,5 @@
-// Is put on top of a tab of CtlPage.h: a picture in place of the caption, and a tip that says what it means.
+// A class that is put on top of a tab of CtlPage.h: a picture in place of the caption, and a tip for its
+// meaning.
 //
 //     FrameAddClass(FrameGetChild(pages, CtlPageGetBtnCode(page)),
 //                   GmCtlPictureTabProc({UiArtGetImages<PICTURE_KINDS>(), page, TITLES[page]}));
@@ -12,7 +13,8 @@ struct GmCtlPictureTab {
     HFrameImageList images;
     uint32_t atRest = 0;
     TextId tip = {};
-    uint32_t nextState = 0;  // from its image to that under the pointer, and on to that of the chosen tab
+    uint32_t nextState = 0;  // the step from the image at rest to that under the pointer, and from there to
+                             // that of the chosen tab
 };
 extern const TFrameProc<GmCtlPictureTab> GmCtlPictureTabProc;
 constexpr float GM_CTL_PICTURE_TAB_HEIGHT = 32;  // for CtlPageMetrics

@@ -23,7 +23,7 @@ public:
         m_isDoublePress = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
         if (!(mouse.flags & FRAME_MOUSE_BY_TOUCH)) Press();
     }
-    // A finger means the row only if it doesn't pull at the list.
+    // A finger presses the row only when it is lifted, since it may also drag the list.
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.flags & FRAME_MOUSE_BY_TOUCH && !(mouse.flags & FRAME_MOUSE_CANCELLED)) Press();
     }

@@ -1,6 +1,6 @@
-// The rows of lists. What lies below a row's own class lights its client area up under the pointer and while
-// it is selected, asks the list for the selection when it is pressed, and lets the gamepad reach it. The list
-// is one that selects: see CtlFrameList.h and GmCtlGroupList.h.
+// The rows of lists. GmCtlRowProc, the base of a row's own class, lights the row up under the pointer and
+// while it is selected, asks the list for the selection when it is pressed, and lets the gamepad reach it.
+// The list must be one that selects: see CtlFrameList.h and GmCtlGroupList.h.
 //
 //     class CInviteRow final : public CGmListRow {
 //         enum { GUILD };
@@ -22,26 +22,29 @@
 
 extern const TFrameProc<> GmCtlRowProc;
 
-// These numbers leave the lower ones to the row's own class, and are none of the game's broadcasts.
+// Numbers that neither the rows' own classes use, from the low end, nor the game's broadcasts.
 
-// By a double press, which has selected it before.
+// The player has pressed the row twice. Its first press has selected it.
 inline constexpr TFrameNotify<> GM_CTL_ROW_NOTIFY_ACTIVATED{0x0FFF'FF00};
 
-// What it shows may have changed: sent by lists that follow ids, to any kind of row that stays.
+// What the row shows may have changed. Lists that follow ids send this to every row that stays.
 inline constexpr TFrameMsg<> GM_CTL_ROW_MSG_REFRESH{0x0FFF'FF00};
 inline constexpr TFrameMsg<FrameId> GM_CTL_ROW_MSG_SET_TITLE{0x0FFF'FF01};
 inline constexpr TFrameMsg<bool> GM_CTL_ROW_MSG_SET_GREY{0x0FFF'FF02};
-// A text of CtlText.h or CtlTextMl.h, which is golden while the row is selected. There may be several.
+// Adds a title: a text of CtlText.h or CtlTextMl.h that is golden while the row is selected.
 inline void GmCtlRowSetTitle(FrameId row, FrameId text) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_TITLE, text); }
-// Where its tip opens: below it, towards the middle of the screen. For each time that the mouse comes.
+// Opens the row's tip below it, towards the middle of the screen. To be called each time that the pointer
+// enters.
 void GmCtlRowPlaceTip(FrameId row);
-// Its titles are, as of something that can't be used.
+// Greys the row's titles, as for something that can't be used.
 inline void GmCtlRowSetGrey(FrameId row, bool isGrey) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_GREY, isGrey); }
 
-// The usual row, made from an id. It keeps nothing else of its record, which may be gone at any time.
+// The usual row, made from the id of a record. It keeps only the id, since the record may go at any time.
 class CGmListRow : public CUiPanel {
 public:
-    static FrameRecipe Base() { return GmCtlRowProc(); }  // a class may hide it with its own
+    static FrameRecipe Base() {
+        return GmCtlRowProc();
+    }  // a derived class may hide this with a Base of its own
 
     void OnFrameCreate(uint32_t id) {
         m_id = id;
@@ -56,7 +59,7 @@ public:
 protected:
     virtual void Build() {}                  // makes the children
     virtual void Refresh() = 0;              // shows the record as it is now
-    virtual void OnRowMessage(FrameMsg&) {}  // any message but that
+    virtual void OnRowMessage(FrameMsg&) {}  // any message but GM_CTL_ROW_MSG_REFRESH
 
     uint32_t GetId() const { return m_id; }
 

@@ -16,7 +16,7 @@ bool CGmDrag::IsPulled(const FrameMsgMouse& mouse) const {
 }
 
 FrameId CGmDrag::Begin(GmDragged thing) {
-    // Beginning ends the last one, which may be this source's own.
+    // Ends another drag first: it may be this source's own, and resets the members.
     FrameCancelDrag();
     m_hasBegun = m_isRunning = true;
     m_answer.reset();

@@ -1,5 +1,5 @@
-// What the player drags out of a control, as a member of the control's class: how it begins, its picture at
-// the pointer, a cursor for the target's answer, and the end. On the interactive thread.
+// A drag out of a control, as a member of the control's class: its beginning, the picture at the pointer, a
+// cursor for the target's answer, and its end. On the interactive thread.
 //
 //     void OnFrameMouseDown(const FrameMsgMouse& mouse) override { m_drag.Press(mouse); }
 //     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
@@ -12,7 +12,7 @@
 //     }
 //     CGmDrag m_drag{m_frame};
 //
-// A thing that is dragged as soon as it is pressed, or without a press, needs Begin and OnMessage alone.
+// Something that is dragged as soon as it is pressed, or without a press, needs Begin and OnMessage alone.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
@@ -22,11 +22,11 @@
 struct GmDragged {
     EGmDrag kind;
     FrameValue data = {};
-    FrameRecipe picture = {};  // a tool has none
+    FrameRecipe picture = {};  // none for a tool
     Coord2f size = {};
-    std::optional<Coord2f> hotSpot = {};  // from the picture's lower left corner; else its middle
+    std::optional<Coord2f> hotSpot = {};  // from the picture's lower left corner; otherwise the middle
     uint32_t flags = 0;                   // FRAME_DRAG_UNTIL_PRESS
-    // Sets the source's cursor, in place of a hand or a refusal.
+    // Sets the source's cursor for the target's answer, in place of a hand or a sign of refusal.
     std::function<void(int32_t answer)> showAnswer = {};
 };
 
@@ -39,17 +39,17 @@ public:
     bool IsPulled(const FrameMsgMouse& mouse) const;
     // Returns the picture's frame, which goes with the drag.
     FrameId Begin(GmDragged thing);
-    // While the pointer is over the source, and drags nothing: an open hand for what could be taken.
+    // Shows an open hand if the source has something to take, while the pointer is over it and drags nothing.
     void ShowTakeable(bool canBeTaken) const;
-    // For when the dragged thing goes. It ends like any other that nobody takes.
+    // For when the dragged thing vanishes. The drag ends as if no target had taken it.
     void Cancel() const;
 
-    // Since the last press, which was no click then.
+    // Whether a drag has begun since the last press, which then was no click.
     bool HasBegun() const { return m_hasBegun; }
     bool IsRunning() const { return m_isRunning; }
     FrameId GetSource() const { return m_source; }
 
-    // For all of the source's messages. By the time of the function the source has no cursor of its own.
+    // Takes all messages of the source. When `onEnd` is called, the source's cursor is cleared already.
     void OnMessage(const FrameMsg& msg, const std::function<void(const FrameMsgDrag&)>& onEnd = {});
 
 private:

@@ -6,7 +6,7 @@
 #include "Engine/Text/Text.h"
 
 void GmListShowEmpty(FrameId view, TextId words) {
-    constexpr uint32_t CODE = 0x100;  // beyond those of the view's own children
+    constexpr uint32_t CODE = 0x100;  // above the child codes of the view's own parts
     const FrameId shown = FrameGetChild(view, CODE);
     const bool isEmpty = CtlGetChildren(CtlViewGetPage(view)).IsEmpty();
     if (isEmpty && !shown)

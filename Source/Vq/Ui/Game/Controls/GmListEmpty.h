@@ -1,4 +1,4 @@
-// What a list says as long as it has no rows. To be called whenever these have changed.
+// Shows a text in a list as long as it has no rows. To be called whenever the rows have changed.
 //
 //     GmListShowEmpty(Child(INVITES), TEXT_GUILD_INVITES_NONE);
 #pragma once
@@ -6,5 +6,5 @@
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Text/CodedString.h"
 
-// The list is the page of a view.
+// `view` is the view whose page is the list.
 void GmListShowEmpty(FrameId view, TextId words);

@@ -17,7 +17,7 @@ bool HasJustThese(FrameId list, std::span<const uint32_t> ids) {
     return !item;
 }
 
-// Those ids that are still to be placed.
+// The ids that the list shall have, and which of them are placed already.
 class CWanted {
 public:
     explicit CWanted(std::span<const uint32_t> ids) : m_ids(ids) {
@@ -25,7 +25,7 @@ public:
         m_isTaken.SetCount(m_ids.Count());
     }
     bool Has(uint32_t id) const { return std::ranges::binary_search(m_ids, id); }
-    // Once for each.
+    // True only the first time for each id.
     bool Take(uint32_t id) {
         const auto index = static_cast<size_t>(std::ranges::lower_bound(m_ids, id) - m_ids.begin());
         return !std::exchange(m_isTaken[index], true);
@@ -54,7 +54,8 @@ void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMake
     FrameId next = GetFirstItem(list);
     for (const uint32_t id : ids) {
         if (!wanted.Take(id)) continue;
-        // One that has moved down is left behind until its turn comes, and not all others put before it.
+        // An item that has moved down is skipped until its turn comes; otherwise all others would be moved
+        // before it.
         if (const FrameId after = next ? CtlGetNextSibling(next) : FrameId();
             after && FrameGetChildCode(next) != id && FrameGetChildCode(after) == id)
             next = after;
@@ -71,7 +72,7 @@ void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMake
             FrameSetOrder(item, FRAME_ORDER_BEFORE, next);
             FrameInvalidateLayout(FrameGetParent(item));
         }
-        // Last, since the item may answer by destroying itself.
+        // The last step, since the item may answer by destroying itself.
         if (!isNew) FrameSendMsg(item, GM_CTL_ROW_MSG_REFRESH);
     }
 }

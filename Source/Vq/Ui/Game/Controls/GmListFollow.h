@@ -1,7 +1,7 @@
-// Makes a frame list agree with ids, in their order. Items whose id has gone are dropped and new ones are
-// made; the others stay as they are, with scroll position, tip and menu, and hear GM_CTL_ROW_MSG_REFRESH
-// (GmCtlRow.h). So a window tells what it shows at one place, and which row is the first, the last or
-// selected is asked of the list. GmCtlGroupList.h does this by itself, also without groups. On the
+// Makes the items of a frame list match a list of ids, in their order. Items whose id has gone are dropped
+// and new ones are made. The others stay as they are, with scroll position, tip and menu, and get
+// GM_CTL_ROW_MSG_REFRESH (GmCtlRow.h). So a window says at one place what it lists, and asks the list which
+// row is the first, the last or selected. GmCtlGroupList.h does this by itself, also without groups. On the
 // interactive thread.
 //
 //     void OnFrameCreate() {
@@ -24,7 +24,7 @@ struct GmListItem {
     uint32_t styles;
 };
 
-// Makes the item of an id: the procedure of a class that takes one, or any function.
+// Makes the item for an id, from the procedure of a class that takes an id or from any function.
 class CGmListMaker {
 public:
     CGmListMaker() = default;
@@ -40,6 +40,6 @@ private:
     std::function<GmListItem(uint32_t)> m_make;
 };
 
-// The list, which may be a view's page, has no sort handler, and no other items. An id that comes twice is
+// The list may be a view's page. It must have no sort handler and no other items. An id that comes twice is
 // shown once.
 void GmListFollow(FrameId list, std::span<const uint32_t> ids, const CGmListMaker& make);

@@ -30,7 +30,7 @@ HGrModel GmPictureCellsDraw(FrameId frame, const RectF& rect, const GmPictureCel
     return FrameAddImage(frame, rect, GetImages(cells.sheet), GetCell(cells, state), layer);
 }
 
-// A quarter of the picture is its halo.
+// The halo takes a quarter of the picture, so the picture is larger than `rect`.
 HGrModel GmPictureGlowDraw(FrameId frame, const RectF& rect, uint32_t layer) {
     const float x = rect.Width() / 6, y = rect.Height() / 6;
     return FrameAddArt(frame, UiRectGrow(rect, {x, y, x, y}), PICTURE_BUTTON_GLOW, layer);

@@ -6,7 +6,7 @@
 
 #include "Engine/Frame/Draw/FrameContent.h"
 
-// Of several, the earlier counts.
+// When several states apply, the first of them is shown.
 enum EGmPictureState : uint8_t {
     GM_PICTURE_CHECKED_PUSHED,
     GM_PICTURE_CHECKED,
@@ -17,15 +17,15 @@ enum EGmPictureState : uint8_t {
 };
 
 struct GmPictureCells {
-    PictureAsset sheet = {};  // may be none
+    PictureAsset sheet = {};  // without a file nothing is drawn
     uint32_t atRest = 0;
-    // Those that are left out look as at rest.
+    // States without a cell look as at rest.
     std::optional<uint32_t> hovered = {}, pushed = {}, checked = {}, disabled = {};
     std::optional<uint32_t> checkedPushed = checked;
-    uint32_t first = 0;  // is added to each
+    uint32_t first = 0;  // is added to each of the cells above
 };
 
 HGrModel GmPictureCellsDraw(FrameId frame, const RectF& rect, const GmPictureCells& cells,
                             EGmPictureState state, uint32_t layer);
-// Round what lies under the pointer and has no cell for that.
+// A glow round a control under the pointer that has no cell for that state.
 HGrModel GmPictureGlowDraw(FrameId frame, const RectF& rect, uint32_t layer);

@@ -1,6 +1,6 @@
 // A request that waits for the game server's answer, as a member of the window that sends it. The window
-// shows its state wherever it shows all else, so a window that is made anew starts awake. On the interactive
-// thread.
+// reads its state in its own Refresh, so a window that is made anew starts with its buttons enabled. On the
+// interactive thread.
 //
 //     notify.On(BUY, CTL_BTN_NOTIFY_CLICKED, [&] {
 //         m_purchase.Begin();
@@ -16,7 +16,7 @@
 //     }
 //     CGmRequest m_purchase{[this] { Refresh(); }};
 //
-// It also ends with a cut line and, as a refusal, when no answer comes for some seconds.
+// The request also ends when the connection is cut and, as a refusal, when no answer comes for some seconds.
 #pragma once
 
 #include "Engine/Event/Event.h"
@@ -25,19 +25,20 @@
 
 class CGmRequest {
 public:
-    // Is called after each change, and never by the constructor.
+    // `onChange` is called after each change, and never by the constructor.
     explicit CGmRequest(std::function<void()> onChange) : m_onChange(std::move(onChange)) {}
     CGmRequest(const CGmRequest&) = delete;
     CGmRequest& operator=(const CGmRequest&) = delete;
 
-    // Before sending: the answer may come at once.
+    // To be called before sending, since the answer may come at once.
     void Begin(float patienceSeconds = 15);
-    // These two do nothing unless it waits, so that an answer to somebody else's request passes by.
+    // End and Refuse do nothing unless the request waits, so that an answer to another window's request
+    // passes by.
     void End();
     void Refuse(CodedView why);
 
     bool IsWaiting() const { return m_timeout != nullptr; }
-    // Until the next begins; else TEXT_ID_EMPTY.
+    // The last refusal, until the next Begin; otherwise TEXT_ID_EMPTY.
     const CodedString& GetRefusal() const { return m_refusal; }
 
 private:

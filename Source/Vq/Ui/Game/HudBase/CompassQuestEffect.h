@@ -7,5 +7,5 @@
 
 #include "Engine/Frame/FrameClass.h"
 
-// From the rings' greatest radius.
+// The parameter is the rings' greatest radius.
 extern const TFrameProc<float> CompassQuestEffectProc;

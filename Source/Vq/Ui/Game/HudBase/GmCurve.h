@@ -10,15 +10,15 @@
 enum EGmEase : uint8_t {
     GM_EASE_LINEAR,
     GM_EASE_IN,      // the cube of the time
-    GM_EASE_OUT,     // its cube root
+    GM_EASE_OUT,     // the cube root of the time
     GM_EASE_SMOOTH,  // a Catmull–Rom spline through the neighbouring keys
 };
 struct GmCurveKey {
     float seconds, value;
-    EGmEase ease = GM_EASE_LINEAR;  // of the way to this key
+    EGmEase ease = GM_EASE_LINEAR;  // on the way from the key before
 };
-// At least one key, by rising time.
+// At least one key, in the order of time.
 using GmCurve = std::span<const GmCurveKey>;
 
-// Before the first key and after the last it stands still.
+// The value stands still before the first key and after the last.
 float GmCurveEvaluate(GmCurve curve, float seconds);

@@ -8,7 +8,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 
-// Where a panel's middle lies on the screen, and whether it is taller than wide.
+// The quarter of the screen that holds a panel's middle, and whether the panel is taller than wide.
 struct GmCorner {
     bool isRight = false, isLow = false, isTall = false;
 
@@ -24,7 +24,7 @@ void GmSetOpacityAtOnce(FrameId frame, float opacity);
 
 void GmTakeMouse(FrameId frame, bool takes);
 
-// The player's way from his level to the next, on a bar of CtlProgress.h.
+// Shows how far the player has come from his level to the next, on a bar of CtlProgress.h.
 void GmShowExperience(FrameId bar);
-// Of a bar that takes all the length there is.
+// The size of a thin bar that takes all the length there is.
 Coord2f GmMeasureThinBar(Coord2f available);

@@ -41,7 +41,7 @@ constinit const TFrameProc<uint32_t> GmGoldDraggedProc = FrameProcOf<CDraggedCoi
 
 struct Coin {
     uint32_t icon;
-    std::optional<EGmDrag> drag;  // whose gold it drags
+    std::optional<EGmDrag> drag;  // the kind of drag that the coin begins
 };
 
 class CCoin final : public CFrameClass {
@@ -60,7 +60,7 @@ public:
     void OnFrameMouseFocus(bool) override { ShowCursor(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !CanDrag()) return;
-        // The point that was pressed stays under the pointer.
+        // The coin is held where it was pressed.
         const Coord2f size = FrameGetClientSize(m_frame);
         m_drag.Begin({.kind = *m_coin.drag,
                       .picture = GmGoldDraggedProc(m_coin.icon),
@@ -118,7 +118,7 @@ public:
         msg.On(GOLD_MSG_SET_AMOUNT, [&](uint32_t amount) {
             if (std::exchange(m_amount, amount) != amount) Refresh();
         });
-        // News may be of a hero's gold. What counts is the player's.
+        // The amount is read anew, since the broadcast may be about a hero's gold.
         for (const auto news : {UI_MSG_GOLD_CHANGED, UI_MSG_STORAGE_GOLD_CHANGED})
             msg.On(news, [&] { HasStyle(GOLD_STYLE_CARRIED | GOLD_STYLE_STORAGE) ? Refresh() : Tint(); });
     }
@@ -140,7 +140,7 @@ public:
             if (!frame || (isPlatinum && !ShowsPlatinum())) continue;
             const bool isCoin = part == GOLD_COIN || part == PLATINUM_COIN;
             margins.Place(frame, flags, {isCoin ? FrameExactly(edge) : FrameLength(), FrameExactly(edge)});
-            // Between the two amounts.
+            // a gap between platinum and gold
             if (ShowsPlatinum() && part == (side == FRAME_MARGINS_LEFT ? PLATINUM_COIN : GOLD_TEXT))
                 margins.Shrink(4, side);
         }

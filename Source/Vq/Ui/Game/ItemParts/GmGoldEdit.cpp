@@ -27,7 +27,7 @@ public:
     static FrameRecipe Base() { return CtlDefProc(); }
 
     void OnFrameCreate() {
-        // There is room for a digit too many, or it would be swallowed without a word.
+        // The boxes take one digit too many, so that a refusal can be explained.
         CtlEditSetMaxLength(Create(GOLD_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditGold"), 5);
         CtlEditSetMaxLength(Create(PLATINUM_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditPlat"), 6);
         for (const auto& [code, name] : {std::pair(GOLD_SPIN, u"SpinGold"), {PLATINUM_SPIN, u"SpinPlat"}})
@@ -81,7 +81,7 @@ public:
             notify.On(box, CTL_EDIT_NOTIFY_CHANGED, [&] { OnTyped(box); });
             for (const auto done : {CTL_EDIT_NOTIFY_ENTER, CTL_EDIT_NOTIFY_ESCAPE})
                 notify.On(box, done, [&] { DropFocus(); });
-            // The lower button is the one towards the higher positions.
+            // A scroll bar's lower button scrolls forward. Here it lowers the amount.
             notify.On(spin, CTL_SCROLL_NOTIFY_LINE_FORWARD, [&] {
                 if (m_value >= unit) Step(m_value - unit);
             });
@@ -128,7 +128,7 @@ private:
                                                    : m_value / GOLD_PER_PLATINUM * GOLD_PER_PLATINUM + typed;
         const bool isTooLong = box == GOLD_BOX && typed >= GOLD_PER_PLATINUM;
         const bool isAllowed = !isTooLong && value >= m_min && value <= m_max.value_or(0);
-        // Else he wouldn't know why his digits don't stay.
+        // Says why the digits that were typed don't stay.
         if (value > m_max)
             CommCliPostCodedText(COMM_TYPE_ERROR,
                                  TextEncodeId(TEXT_GOLD_AT_MOST, ItemFormatGold(m_max.value_or(0), true)));
@@ -149,7 +149,7 @@ private:
         if (wasRefused != box.has_value()) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_REFUSED);
     }
 
-    // Returns whether it is another.
+    // Returns whether the value has changed.
     bool Set(uint64_t value, std::optional<uint32_t> emptyBox = {}) {
         const uint32_t max = m_max.value_or(0);
         const auto allowed = static_cast<uint32_t>(std::min<uint64_t>(std::max<uint64_t>(value, m_min), max));
@@ -163,7 +163,7 @@ private:
         return isNew;
     }
 
-    // What says the right thing already keeps its cursor.
+    // A box that already has the right text isn't written, and keeps its cursor.
     void Write(std::optional<uint32_t> emptyBox = {}) const {
         for (const uint32_t box : {GOLD_BOX, PLATINUM_BOX}) {
             const uint32_t part = box == GOLD_BOX ? m_value % GOLD_PER_PLATINUM : m_value / GOLD_PER_PLATINUM;

@@ -24,7 +24,7 @@ void GmItemMoveToBag(ItemId item, uint32_t quantity, uint32_t bagSlot, uint32_t 
         return;
     }
     if (const ItemBagInUse bag = ItemCliGetBagSlot(item); bag.bagSlot != ITEM_BAG_SLOTS) {
-        // It can't lie in itself.
+        // A bag can't be put into itself.
         if (!bag.itemCount && bag.bagSlot != bagSlot) ItemCliUnequipBag(item, bagSlot, slot);
     } else if (quantity == total) {
         ItemCliMoveItem(item, bagSlot, slot);

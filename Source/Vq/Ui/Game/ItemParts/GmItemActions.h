@@ -1,6 +1,6 @@
-// What panels do with items: put one on somebody, and move one into a bag, off a body too. All ways to do so
-// sound alike and ask the server for the same. Ids come from drags and broadcasts, so an item, a bag or a
-// hero may have gone: then nothing happens. On the interactive thread.
+// What panels do with items: equip them, move them into bags and take them off. All panels do so with the
+// same sounds and requests. Ids come from drags and broadcasts: if the item, bag or hero has gone, nothing
+// happens. On the interactive thread.
 //
 //     GmItemMoveToBag(drop.item, ItemCliGetQuantity(drop.item), m_bagSlot, place);
 #pragma once
@@ -9,7 +9,7 @@
 #include "Vq/Const/ConstItemDefs.h"
 
 void GmItemUseOnAgent(ItemId item, AgentId agent);
-// The bag slot and the slot may be ITEM_BAG_SLOT_ANY and ITEM_SLOT_ANY. What is worn moves as a whole, and a
-// bag in use only while it is empty.
+// The bag slot and the slot may be ITEM_BAG_SLOT_ANY and ITEM_SLOT_ANY. Worn items move as whole stacks, and
+// a bag in use only while it is empty.
 void GmItemMoveToBag(ItemId item, uint32_t quantity, uint32_t bagSlot, uint32_t slot);
 void GmItemUnequipToBag(AgentId agent, EItemEquipSlot equipSlot, uint32_t bagSlot, uint32_t slot);

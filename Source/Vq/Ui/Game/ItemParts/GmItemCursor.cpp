@@ -23,7 +23,7 @@ static FrameId Begin(CGmDrag& drag, EGmDrag kind, ItemId item) {
                                         .picture = GmCtlItemImageProc({style, {item}}),
                                         .size = size,
                                         .showAnswer = GmItemGetAnswerCursors(drag.GetSource())});
-    // The place below shows through, with its answer.
+    // The slot below shows through, with its highlight.
     if (picture) FrameSetOpacity(picture, 0.7f);
     return picture;
 }

@@ -79,7 +79,7 @@ private:
         const bool isRefused = !text.empty() && (!typed || *typed > m_max);
         Set(text.empty() ? 0 : isRefused ? m_count : *typed);
         if (!isRefused) return;
-        // What is left isn't what he means.
+        // The digits left in the box aren't what the player meant.
         GmAmountMark(Child(COUNT), true);
         FrameEnable(Child(OK), false);
     }

@@ -50,12 +50,12 @@ public:
 protected:
     enum { NAME, DESCRIPTION, SECOND_NAME, SECOND_DESCRIPTION, STACK };
 
-    // The description's code follows that of the name.
+    // The child code of the description is that of the name plus one.
     void Show(uint32_t nameCode, const ItemTexts& texts) const {
         FrameSetTextStyle(Say(nameCode, texts.name), TEXT_STYLE_HEADER1);
         Say(nameCode + 1, texts.tooltip);
     }
-    // Without a text there is no child.
+    // An empty text has no child.
     FrameId Say(uint32_t code, CodedView text) const {
         if (text.IsEmpty()) {
             FrameDestroy(Child(code));
@@ -69,7 +69,7 @@ protected:
     }
 };
 
-// Of items that can change or go.
+// A tip for items that can change or be gone.
 class CTipOfItems : public CTipItem {
 public:
     void OnMessage(FrameMsg& msg) override {
@@ -89,7 +89,7 @@ protected:
 private:
     virtual void Describe() = 0;
 
-    // Whoever has the tip may not have heard that an item is gone.
+    // The frame that the tip belongs to may not yet have heard that an item is gone.
     void Update() {
         if (std::ranges::all_of(m_items, ItemCliValidate))
             Describe();

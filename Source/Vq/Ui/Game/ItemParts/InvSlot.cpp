@@ -18,7 +18,7 @@
 
 namespace {
 
-// What belongs into an empty place looks as the player's character would wear it.
+// The pictures of empty slots: clothes for a man or a woman, as the player's character is.
 class CPlaceArt {
 public:
     const HFrameImageList& Get() {
@@ -27,7 +27,7 @@ public:
             const std::optional<CpsSummary> look = CpsGetSummary();
             m_isWoman =
                 look && CharDataAppearanceGet(CHAR_APPEARANCE_SEX, look->appearance) == CHAR_SEX_FEMALE;
-            // It may come later.
+            // The character's look may come later, so it is asked for again.
             if (!look) m_own = 0;
         }
         HFrameImageList& list = m_lists[m_isWoman];
@@ -76,7 +76,7 @@ public:
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !std::exchange(m_isPressed, false) || m_drag.HasBegun()) return;
         if (!mouse.isOver || mouse.flags & FRAME_MOUSE_CANCELLED) return;
-        // Not before: he may have meant to pull it away.
+        // A click counts when the button is released, since the press may begin a drag.
         if (!m_isDoublePress)
             FrameNotify(m_frame, INV_SLOT_NOTIFY_CLICK, ToParent(mouse.point));
         else if (m_place.item)
@@ -118,7 +118,7 @@ private:
         msg.On(INV_SLOT_MSG_SET_LOCKED, [&](bool isLocked) { set(m_isLocked, isLocked); });
         msg.On(INV_SLOT_MSG_SET_ITEM, [&](ItemId item) {
             if (std::exchange(m_place.item, item) == item) return;
-            // The player has aimed at another.
+            // The press was meant for the item before.
             m_isPressed = false;
             FrameForgetPress(m_frame);
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {item});
@@ -177,7 +177,7 @@ private:
 
     bool Prepare() {
         const ItemId item = m_place.item;
-        // The end of the last drag may have been this place's own, or have emptied it.
+        // Another drag may have begun in this slot, and its end may have emptied it.
         m_drag.Cancel();
         if (!ItemCliValidate(item) || m_place.item != item) return false;
         m_dragged = item;
@@ -222,8 +222,8 @@ private:
 
     InvPlace m_place;
     EInvPlace m_style = INV_PLACE_PLAIN;
-    ItemId m_dragged = 0;      // from here
-    ItemId m_draggedOver = 0;  // whoever's
+    ItemId m_dragged = 0;      // the slot's own item
+    ItemId m_draggedOver = 0;  // an item over the slot, from anywhere
     bool m_isPressed = false, m_isDoublePress = false, m_isLocked = false, m_isHighlighted = false;
     CGmDrag m_drag{m_frame};
 };

@@ -1,6 +1,6 @@
-// A place for an item, wherever the player keeps any: in a bag, on his body, among his bags. It shows the
-// item, lets it be dragged away, answers for what is dragged over it, and uses tools on what it holds. All
-// else it tells its parent, who knows what the place means. On the interactive thread.
+// A slot for an item, wherever the player keeps any: in a bag, on his body, among his bags. It shows the
+// item, lets it be dragged away, answers drags over it, and applies tools to the item. Of all else it
+// notifies its parent, who knows what the slot means. On the interactive thread.
 //
 //     const FrameId place = Create(PLACE_FIRST + slot, InvSlotProc());
 //     FrameSendMsg(place, INV_SLOT_MSG_SET_FLAGS, INV_SLOT_FLAG_TAKES_ITEM | INV_SLOT_FLAG_SHOW_QUANTITY);
@@ -18,7 +18,7 @@
 
 extern const TFrameProc<> InvSlotProc;
 
-// What an empty place shows; the first ones belong there.
+// What an empty slot shows. Up to INV_PLACE_POUCH that is a picture of what belongs there.
 enum EInvPlace : uint32_t {
     INV_PLACE_HELM,
     INV_PLACE_CHEST,
@@ -31,7 +31,7 @@ enum EInvPlace : uint32_t {
     INV_PLACE_BACKPACK,
     INV_PLACE_BAG,
     INV_PLACE_POUCH,
-    INV_PLACE_CURRENT_BAG,  // also behind the bag in it, as with INV_PLACE_WORN
+    INV_PLACE_CURRENT_BAG,  // also drawn behind the bag in the slot, as INV_PLACE_WORN is
     INV_PLACE_COSTUME,
     INV_PLACE_PLAIN,
     INV_PLACE_WORN,
@@ -40,7 +40,7 @@ enum EInvPlace : uint32_t {
     INV_PLACES,
 };
 
-// Begins to use the place's item on whatever is pressed next.
+// Begins to drag the slot's item as a tool, until the player presses what it shall be used on.
 struct InvSlotTool {
     EGmDrag kind;
     HGrTexture overlay;  // on the cursor, or none
@@ -49,21 +49,21 @@ inline constexpr TFrameMsg<InvSlotTool> INV_SLOT_MSG_BEGIN_TOOL_DRAG{91};
 inline constexpr TFrameMsg<EInvPlace> INV_SLOT_MSG_SET_STYLE{92};  // INV_PLACE_PLAIN at first
 inline constexpr TFrameMsg<uint32_t> INV_SLOT_MSG_SET_CLASS_MASK{93};
 inline constexpr TFrameMsg<uint32_t> INV_SLOT_MSG_SET_FLAGS{94};  // EInvSlotFlags
-inline constexpr TFrameMsg<ItemId> INV_SLOT_MSG_SET_ITEM{96};     // which unlocks it
-inline constexpr TFrameMsg<bool> INV_SLOT_MSG_SET_LOCKED{97};     // it is part of an offer
+inline constexpr TFrameMsg<ItemId> INV_SLOT_MSG_SET_ITEM{96};     // also unlocks the slot
+inline constexpr TFrameMsg<bool> INV_SLOT_MSG_SET_LOCKED{97};  // greyed, because the item is part of an offer
 
 struct InvItemDrop {
     ItemId item;
     bool isSplit;  // the player wants to choose how many
 };
-// Points are the parent's.
+// Points are in the parent's coordinates.
 inline constexpr TFrameNotify<GmPageDrag> INV_SLOT_NOTIFY_PAGE_DROP{7};
 inline constexpr TFrameNotify<Coord2f> INV_SLOT_NOTIFY_CLICK{8};
 inline constexpr TFrameNotify<Coord2f> INV_SLOT_NOTIFY_DOUBLE_CLICK{9};
-inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_HOVER{10};  // something is being held over its item
+inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_HOVER{10};  // an item is being held over the slot's own
 inline constexpr TFrameNotify<InvItemDrop> INV_SLOT_NOTIFY_ITEM_DROP{11};
-inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_CLASS_DROP{12};  // to be worn here
+inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_CLASS_DROP{12};  // to be worn in this slot
 inline constexpr TFrameNotify<> INV_SLOT_NOTIFY_DRAG_DONE{13};
 
-// Destroys what is dropped on it, after a question.
+// A trash can. After a question it destroys the items that are dropped on it.
 extern const TFrameProc<> InvTrashProc;

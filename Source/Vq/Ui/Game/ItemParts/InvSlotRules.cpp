@@ -5,7 +5,7 @@
 
 namespace {
 
-// ITEM_BAG_SLOTS when the item is no bag in use.
+// The slot of a bag in use; for other items ITEM_BAG_SLOTS.
 uint32_t GetBagSlot(ItemId item) {
     return ItemCliValidate(item) ? ItemCliGetBagSlot(item).bagSlot : ITEM_BAG_SLOTS;
 }

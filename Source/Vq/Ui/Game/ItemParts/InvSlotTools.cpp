@@ -9,7 +9,7 @@
 
 namespace {
 
-// The place that the upgrade goes to, or their number.
+// The index of the place that the upgrade goes to in ITEM_UPGRADE_FLAGS, or their number.
 uint32_t GetUpgradePlace(ItemId upgrade) {
     const uint32_t flags = ItemCliGetData(upgrade).flags;
     return static_cast<uint32_t>(
@@ -42,7 +42,7 @@ void InvSlotUseTool(EInvAnswer answer, ItemId tool, ItemId target) {
             return FrameBroadcastMsg(UI_MSG_UPGRADE_REQUEST, {place, target, tool});
         }
         case INV_ANSWER_DYE:
-            // What isn't worn has no doll to try colours on.
+            // A dye's colours are tried on the character's doll, so only for items that can be worn.
             if (ItemTypeGetEquipSlot(ItemCliGetData(target).type) != ITEM_EQUIP_NONE)
                 return FrameBroadcastMsg(UI_MSG_DYE_OPEN, {tool, target});
             ItemCliDyeItem(target, {&tool, 1});
