@@ -13,7 +13,7 @@ namespace {
 
 constexpr float FADE_SECONDS = 0.25f, EXPIRE_SECONDS = 10;
 
-// The ramp says how much of the land shows at the edge of what is explored.
+// The ramp is the land's alpha at the edge of the explored ground.
 HGrMaterial MakeMaterial(const HGrTexture& image, const HGrTexture& ramp) {
     const GrPass pass = {GR_TEXOP_BLEND,
                          {{image, DDI_ARG_TEXTURE_COLOR | DDI_ARG_CONSTANT_ALPHA, GR_TEXOP_LOAD,
@@ -42,7 +42,7 @@ void CGmMapChunks::SetVisibleArea(const RectF& area) {
     if (!m_canDraw) return;
     constexpr float SIZE = CONST_WORLD_CHUNK_SIZE;
     const auto clip = [](float at, uint32_t limit) { return uint32_t(std::clamp(at, 0.0f, float(limit))); };
-    // One more than is seen to the south and east, since the map may be on its way there.
+    // One chunk more to the south and east than is visible, since the map may be moving there.
     const float x = MathFloor(area.x0 / SIZE), y = MathFloor(area.y0 / SIZE);
     const TRect<uint32_t> visible = {clip(x, m_dims.x), clip(y, m_dims.y),
                                      clip(x + MathCeil(area.Width() / SIZE) + 1, m_dims.x),
@@ -56,7 +56,7 @@ void CGmMapChunks::SetVisibleArea(const RectF& area) {
     });
 }
 
-// Returns whether there is an image.
+// Returns whether the chunk has an image.
 bool CGmMapChunks::Request(Coord2u place, Chunk& chunk, bool waitsForDisk) const {
     chunk.isRequested = true;
     const FileId file = ConstWorldMapGetChunkFile(m_world, place);
@@ -71,7 +71,8 @@ bool CGmMapChunks::Request(Coord2u place, Chunk& chunk, bool waitsForDisk) const
     return true;
 }
 
-// A quad for each cell that shows. What is explored around a corner goes into the ramp.
+// A quad for each cell with explored ground. The texture coordinate of the ramp is how much is explored
+// around a corner.
 HGrModel CGmMapChunks::BuildModel(Coord2u chunk, const HGrMaterial& material) const {
     struct Vertex {
         Coord3f position;
@@ -107,8 +108,8 @@ void CGmMapChunks::Update(float seconds) {
         chunk.hasCome = true;
         chunk.secondsToFade = FADE_SECONDS;
     }
-    // An image that is on the disk may be decoded at once, and large ones take their time. So a short frame
-    // begins with one.
+    // Each request may decode an image that is on the disk at once, and large ones take their time, so a
+    // short frame begins with one.
     constexpr float REQUESTS_A_SECOND = 60;
     float requests = std::max(1.0f, seconds * REQUESTS_A_SECOND);
     ForEachVisible([&](Coord2u place) {
@@ -122,7 +123,7 @@ void CGmMapChunks::Update(float seconds) {
 void CGmMapChunks::UpdateGround(const TRect<uint32_t>& cells) {
     for (auto& [index, chunk] : m_chunks) {
         const Coord2u place = {index % m_dims.x, index / m_dims.x}, first = place * MAP_CHUNK_CELLS;
-        // A cell counts at all its corners, which may lie on the next chunk's edge.
+        // A cell also changes its corners, which may lie on the edge of the next chunk.
         const bool isTouched = cells.x0 <= first.x + MAP_CHUNK_CELLS && cells.x1 >= first.x &&
                                cells.y0 <= first.y + MAP_CHUNK_CELLS && cells.y1 >= first.y;
         if (chunk.material && isTouched) chunk.model = BuildModel(place, chunk.material);

@@ -1,5 +1,5 @@
-// The land in detail: an image for each chunk of the world around what is seen. They load when they are
-// needed, appear softly, and go again some time after they have left the view. On the interactive thread.
+// The land in detail: an image for each chunk of the world around the visible area. Images load when they are
+// needed, fade in, and are dropped some time after they have left the view. On the interactive thread.
 #pragma once
 
 #include <map>
@@ -9,14 +9,15 @@
 
 class CGmMapChunks {
 public:
-    // The explored ground must stay where it is.
+    // `explored` must outlive this object.
     CGmMapChunks(uint32_t world, const CGmMapExplored& explored);
 
-    // What is seen of the map. The first time this waits for the disk, so that a map doesn't open empty.
+    // The area of the map that the window shows. The first call waits for the disk, so that a map doesn't
+    // open empty.
     void SetVisibleArea(const RectF& area);
     void Update(float seconds);
     void UpdateGround(const TRect<uint32_t>& changedCells);
-    // Appends those that are seen and have come.
+    // Appends the visible chunks whose images have loaded.
     void Collect(float opacity, TArray<HGrModel>& models) const;
 
 private:
@@ -39,6 +40,6 @@ private:
     const CGmMapExplored& m_explored;
     const HGrTexture m_ramp;
     const bool m_canDraw;
-    std::map<uint32_t, Chunk> m_chunks;  // by their place in the world's grid
+    std::map<uint32_t, Chunk> m_chunks;  // by their index in the world's grid
     TRect<uint32_t> m_visible = {};
 };

@@ -26,6 +26,6 @@ TRect<uint32_t> CGmMapExplored::Update() {
 
 uint32_t CGmMapExplored::CountAround(Coord2u cell) const {
     const auto [x, y] = cell;
-    // Before the first cell lies none: the number wraps, and is too large.
+    // At the edge x - 1 wraps round to a number that is too large, so IsExplored says no.
     return IsExplored(x - 1, y - 1) + IsExplored(x, y - 1) + IsExplored(x - 1, y) + IsExplored(x, y);
 }

@@ -1,5 +1,5 @@
-// The explored ground as a picture of the world was last drawn with it, so that only what has changed since
-// needs to be drawn anew. Cells are squares of the world map. On the interactive thread.
+// A copy of the explored ground as the pictures of the world were last drawn with it, so that only changes
+// need to be drawn anew. Cells are squares of the world map. On the interactive thread.
 #pragma once
 
 #include "Base/Rtl/Array.h"
@@ -12,9 +12,9 @@ class CGmMapExplored {
 public:
     CGmMapExplored() { Update(); }
 
-    // Takes over what the server has said by now. All cells that have changed lie in the rectangle.
+    // Copies what the server has said by now. Returns a rectangle that holds all changed cells.
     TRect<uint32_t> Update();
-    // How many of the four cells are explored that meet at the cell's north-western corner.
+    // How many of the four cells that meet at the cell's north-western corner are explored.
     uint32_t CountAround(Coord2u cell) const;
 
 private:

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float CELL = 25;
 constexpr float FALLOFF = 20;                   // the distance at which an influence is halved
-constexpr float LINEAR_FROM = 500, END = 1000;  // it runs out evenly between these
+constexpr float LINEAR_FROM = 500, END = 1000;  // between these distances it falls evenly to 0
 
 struct Influence {
     float value = 0;
@@ -32,7 +32,8 @@ public:
 
     Coord2i GetDims() const { return m_dims; }
 
-    // A line may run exactly through nodes, so these belong to one side.
+    // Equal influences count as the first faction's, so a line that runs exactly through nodes is still
+    // traced.
     bool IsSecond(Coord2i node) const {
         const size_t index = GetIndex(node);
         return m_factions[0][index].value < m_factions[1][index].value;
@@ -70,7 +71,7 @@ private:
                 }
                 Influence& influence = influences[GetIndex({column, row})];
                 influence.value += value;
-                // Where the place itself stands, it grows in no direction.
+                // At the place itself the influence has no gradient.
                 if (distance > 0) influence.gradient += way * (growth / distance);
             }
     }
@@ -91,7 +92,7 @@ class CTrace {
 public:
     explicit CTrace(const CInfluences& influences) : m_influences(influences) {
         const Coord2i dims = influences.GetDims();
-        // Where lines cross the lower edges of a row's cells.
+        // The points where lines cross the lower edges of a row's cells.
         TArray<uint32_t> crossings;
         for (int32_t x = 0; x + 1 < dims.x; ++x) crossings.Add(Cross({x, 0}, {x + 1, 0}));
         for (int32_t y = 1; y < dims.y; ++y) {
@@ -129,7 +130,7 @@ private:
         return uint32_t(m_nodes.Count() - 1);
     }
 
-    // Two edges are crossed, or all four: then the first two belong together, and the others.
+    // A line crosses two edges of a cell. When all four are crossed, the first two belong to one line.
     void LinkCell(std::array<uint32_t, 4> crossings) {
         const auto end = std::ranges::remove(crossings, NONE).begin();
         for (auto edge = crossings.begin(); edge != end; edge += 2) {

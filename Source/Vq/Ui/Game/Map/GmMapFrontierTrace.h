@@ -1,5 +1,5 @@
-// Finds the lines between the territories of two factions. Each place spreads an influence, which dies away
-// with the distance, and a line runs where both factions' are the same.
+// Finds the lines between the territories of two factions. Each place spreads an influence that decreases
+// with the distance, and a line runs where both factions' influences are equal.
 #pragma once
 
 #include "Base/Rtl/Array.h"
@@ -7,7 +7,7 @@
 
 struct GmMapHolding {
     Coord2f point;
-    bool isSecond;  // of the two factions
+    bool isSecond;  // which of the two factions holds the place
 
     bool operator==(const GmMapHolding&) const = default;
 };
@@ -15,10 +15,10 @@ struct GmMapHolding {
 struct GmMapFrontierPoint {
     Coord2f point;
     Coord2f toFirst;  // points where the first faction's influence grows against the second's
-    // The influences here. They differ by as much as the line is off.
+    // Both influences at the point. Their difference is the line's error.
     float first, second;
 };
-// From one end to the other. A line around an island ends with its first point.
+// The points in their order. A line around an island ends with its first point.
 using GmMapFrontierLine = TArray<GmMapFrontierPoint>;
 
 TArray<GmMapFrontierLine> GmMapTraceFrontiers(std::span<const GmMapHolding> holdings);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Its alpha is the texture's, the vertices' and the model's together.
+// The ribbon's alpha is the product of the texture's, the vertices' and the model's.
 HGrMaterial MakeMaterial(const PictureAsset& picture) {
     const HGrTexture texture = GrTextureCreateFromFile(picture);
     const GrPass pass = {
@@ -44,7 +44,7 @@ void CGmMapFrontiers::Update() {
     m_models.Clear();
     const TArray<GmMapFrontierLine> lines = GmMapTraceFrontiers(m_holdings);
     for (const bool ofSecond : {false, true}) {
-        // It lies on the other's land, and has the colour of that.
+        // Each ribbon lies on the other faction's land, and has its colour.
         const PictureAsset& picture = ofSecond ? PICTURE_FRONTIER_BLUE : PICTURE_FRONTIER_RED;
         const GmMapRibbon ribbon = GmMapBuildRibbon(lines, ofSecond);
         if (ribbon.indices.IsEmpty()) continue;
@@ -54,7 +54,7 @@ void CGmMapFrontiers::Update() {
     }
 }
 
-// It lies on the other faction's side of the line.
+// Builds a faction's ribbon, on the other faction's side of the line.
 GmMapRibbon GmMapBuildRibbon(std::span<const GmMapFrontierLine> lines, bool ofSecond) {
     constexpr float WIDTH = 32, REPEATS_A_WIDTH = 0.5f, HIDDEN = 0.17f, WHOLE = 0.18f;
     struct Rung {
@@ -82,7 +82,7 @@ GmMapRibbon GmMapBuildRibbon(std::span<const GmMapFrontierLine> lines, bool ofSe
             const Rung from = makeRung(line[i - 1]), to = makeRung(line[i]);
             const float width = MathLength(from.outer - from.inner + to.outer - to.inner) / 2;
             const float previousU = u;
-            // Around a sharp corner the two may point in opposite ways.
+            // Around a sharp corner the two rungs may point in opposite ways.
             u += MathLength(to.GetMiddle() - from.GetMiddle()) / std::max(width, 1.0f) * REPEATS_A_WIDTH;
             if (!from.alpha && !to.alpha) {
                 isBroken = true;

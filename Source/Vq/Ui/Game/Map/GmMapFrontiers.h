@@ -1,5 +1,5 @@
 // The frontiers between the factions, on the one world where they hold places: a ribbon for each faction,
-// which shows as far as the other is near. On the interactive thread.
+// visible only where the other faction is near. On the interactive thread.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"
@@ -9,7 +9,7 @@ class CGmMapFrontiers {
 public:
     explicit CGmMapFrontiers(uint32_t world);
 
-    // Looks at who holds what now.
+    // Traces the frontiers anew if places have changed hands.
     void Update();
     std::span<const HGrModel> GetModels() const { return m_models; }
 

@@ -34,7 +34,7 @@ CodedView DescribeHolder(const GuildLocation* holder) {
                         TextEncodeId(factionText), holder->faction.points);
 }
 
-// A guild's cape in a frame.
+// The holder's cape in a frame.
 class CHolder final : public CFrameClass {
 public:
     static FrameRecipe Base() { return UiTabardProc(); }
@@ -87,7 +87,7 @@ public:
                                        : u"GmMapInfo");
 
         const std::optional<uint32_t> port = isQuay ? GetPort() : std::nullopt;
-        // Where no ship sails, it only tells of the quay.
+        // A quay without a port to sail to is only described.
         FrameEnable(Child(TRAVEL), !isQuay || port);
         if (isQuay && !port) FrameEnable(Child(DISTRICT), false);
         SetTarget(port.value_or(info.mission));

@@ -1,6 +1,6 @@
-// What there is to know of a place on the world map, beside it: its picture and description, who holds it,
-// and in which district to arrive. Of a quay it shows where ships sail to. It asks for the journey, and
-// leaves it to its parent. On the interactive thread.
+// The panel beside a place on the world map: its picture and description, who holds it, and the choice of a
+// district to arrive in. For a quay it shows where ships sail to. The parent starts the journey that the
+// panel asks for. On the interactive thread.
 //
 //     Create(INFO, GmMapInfoProc({mission, anchor}));
 //     notify.On(INFO, MAP_INFO_NOTIFY_TRAVEL, [&] { Travel(FrameSendMsg(Child(INFO), MAP_INFO_MSG_GET_TARGET)); });

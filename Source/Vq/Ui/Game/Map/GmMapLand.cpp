@@ -1,4 +1,4 @@
-// The lowest layer of the map window: what there is to see of the ground.
+// The lowest layer of the map window: the land, or a picture of the place.
 #include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Img/ImageFile.h"
@@ -47,7 +47,7 @@ private:
     CGmMapView m_land;
 };
 
-// A unit of the map is a texel.
+// A mission's own picture of its map. A unit of the map is a texel.
 class CPictureLayer final : public IGmMapLayer {
     static constexpr uint32_t TILE = 256;
 
@@ -109,7 +109,7 @@ private:
     const CGmMapWindowView& m_view;
     std::optional<CPendingFile> m_awaited;
     HGrModel m_picture, m_fade;
-    RectF m_area = {};  // that the dark around the picture covers
+    RectF m_area = {};  // covered by the dark around the picture
 };
 
 }  // namespace

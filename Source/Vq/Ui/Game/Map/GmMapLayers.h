@@ -1,8 +1,8 @@
-// What the map window is made of, from the bottom up. Each layer draws a part, and may take the pointer.
+// The layers of the map window, from the bottom up. Each draws a part of it, and may take the pointer.
 //
 //     m_layers.Add(GmMapCreateLandLayer(m_view));
 //
-// They hold on to the view, which must stay where it is.
+// A layer keeps a reference to the view, which must outlive it.
 #pragma once
 
 #include "Engine/Frame/FrameEngineMsg.h"
@@ -12,7 +12,7 @@
 class CGmMapWindowView;
 
 struct GmMapTip {
-    uint32_t id = 0;  // of what it is about; 0 for none
+    uint32_t id = 0;  // tells one tip from another; 0 for none
     CodedView text = {};
 };
 
@@ -20,15 +20,15 @@ class IGmMapLayer {
 public:
     virtual ~IGmMapLayer() = default;
 
-    // Before each frame is drawn.
+    // Called before each frame is drawn.
     virtual void Update(float /*seconds*/) {}
-    // That area of the map is seen, and the camera shows it.
+    // Called while the camera shows this visible area of the map.
     virtual void Render(const RectF& /*area*/) {}
     virtual void RenderAfterAll() {}
-    // What is broadcast to the window.
+    // Gets all broadcasts that the window hears.
     virtual void OnMessage(FrameMsg&) {}
 
-    // Under a point of the map. The first returns whether it has taken the press.
+    // Click and FindTip take a point of the map. Click returns whether the layer has taken the press.
     virtual bool Click(Coord2f /*point*/, const FrameMsgMouse&) { return false; }
     virtual GmMapTip FindTip(Coord2f /*point*/) const { return {}; }
 };
@@ -36,8 +36,8 @@ public:
 // The land as far as it is explored, with the quest's marker; or the mission's own picture.
 std::unique_ptr<IGmMapLayer> GmMapCreateLandLayer(const CGmMapWindowView& view);
 std::unique_ptr<IGmMapLayer> GmMapCreatePictureLayer(const CGmMapWindowView& view);
-// Where the player's companions are sent.
+// Flags where the player's companions are sent.
 std::unique_ptr<IGmMapLayer> GmMapCreateFlagsLayer(const CGmMapWindowView& view);
 std::unique_ptr<IGmMapLayer> GmMapCreateMarkersLayer(const CGmMapWindowView& view);
-// For observers, who choose whom to watch.
+// Everybody on the map, for observers, who choose whom to watch.
 std::unique_ptr<IGmMapLayer> GmMapCreatePeopleLayer(CGmMapWindowView& view);

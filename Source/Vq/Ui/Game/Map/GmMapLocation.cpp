@@ -31,7 +31,7 @@ public:
                     {.textStyle = mask & MAP_TRAVEL_MASK_ICON ? TEXT_STYLE_HEADER2 : TEXT_STYLE_HEADER1,
                      .styles = FRAME_STYLE_MEASURED});
             FrameSetLayer(Child(NAME), 1);
-            // It answers as its tag does.
+            // The name can be clicked, or explains why not, just as the tag.
             if (mask & MAP_TRAVEL_MASK_TRAVEL) {
                 FrameSetMouseFlags(Child(NAME), FRAME_MOUSE_FLAGS_DEFAULT, 0);
                 FrameSetCursorArt(Child(NAME), PICTURE_CURSOR_TRAVEL, {0, 0});
@@ -54,7 +54,7 @@ public:
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure(available, desired);
-        // As much is free above the tag as the name takes below.
+        // The room above the tag is as high as the name below, so that the tag lies in the middle.
         if (const FrameId tag = Child(TAG)) desired.y += desired.y - FrameMeasureUnbounded(tag).y;
     }
 
@@ -91,9 +91,9 @@ private:
         if (!Child(NAME)) FrameSetTip(tag, 0, UiTipTextProc(TextEncodeId(data.name)));
     }
 
-    // Where the quest leads.
+    // Marks the name of the place where the active quest leads.
     void ColorName() {
-        // Quests lead to a part of this place that has no tag of its own.
+        // PART belongs to WHOLE, and has no tag of its own.
         constexpr uint32_t WHOLE = 17, PART = 837;
         const uint32_t goal = GmMapGetActiveQuestMission();
         const bool isGoal = goal == m_mission || (m_mission == WHOLE && goal == PART);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Tags reach that far beyond their point, in UI units.
+// How far tags and names may reach beyond their place's point, in UI units.
 constexpr Coord2f MARGIN = {200, 100};
 
 bool IsNear(Coord2f point, const GmMapChart& chart) {
@@ -42,7 +42,7 @@ void CGmMapLocations::Rebuild(const GmMapChart& chart, bool onlySeen) {
                               mask & (MAP_TRAVEL_MASK_ICON | MAP_TRAVEL_MASK_NAME) &&
                               (!onlySeen || IsNear(*point, chart));
         FrameId location = FrameGetChild(m_frame, m_firstCode + mission);
-        // It has a name, a tag or both from the start.
+        // Whether a place has a name, a tag or both is fixed when it is created.
         if (location && (!isWanted || FrameGetUserData<uint32_t>(location) != mask)) {
             FrameDestroy(location);
             location = {};

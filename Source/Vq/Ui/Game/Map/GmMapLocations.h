@@ -1,5 +1,5 @@
-// The places on the world map, each a child of its frame. Only those that the player may know of and, while
-// the map is open, that are near what he sees, have one.
+// The places on the world map, each as a child of the map's frame. Only places that the player may know of
+// have a child and, while the map is open, only those near the visible area.
 #pragma once
 
 #include "Engine/Frame/Msg/FrameId.h"
@@ -7,18 +7,19 @@
 
 class CGmMapLocations {
 public:
-    // Their child codes are that and the mission.
+    // A place's child code is `firstCode` and its mission's number together.
     CGmMapLocations(FrameId frame, uint32_t world, uint32_t firstCode)
         : m_frame(frame), m_world(world), m_firstCode(firstCode) {}
 
-    // Makes those that are missing, and drops the others. All of them in the overview.
+    // Creates missing children, and destroys those that are no longer needed. In the overview `onlySeen` is
+    // false.
     void Rebuild(const GmMapChart& chart, bool onlySeen);
     void Place(const GmMapChart& chart) const;
-    // Small ones have no name. While the map zooms nobody can click them.
+    // Small places have no name. Disabled ones, while the map zooms, can't be clicked.
     void SetLooks(bool areSmall, bool areEnabled);
     void Fade(float source, float target, float seconds) const;
 
-    // Whether the code is that of a place.
+    // Whether the child code is that of a place.
     bool Owns(uint32_t code) const { return code >= m_firstCode && code < m_firstCode + MISSIONS; }
 
 private:

@@ -25,7 +25,7 @@ void CGmMapOutside::Open() const {
     FrameSetLayer(window, 1);
 }
 
-// A tile of the map is a unit of the world's.
+// The window's area on the world map, where one tile of its map takes one unit.
 RectF CGmMapOutside::GetArea() const {
     constexpr float BESIDE = 28;
     const RectF map = MapGetRect();

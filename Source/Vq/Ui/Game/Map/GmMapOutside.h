@@ -1,5 +1,5 @@
-// The player's map where it isn't part of the world's picture, but lies below its edge: in a window beside
-// the place through which one enters it.
+// The map of an area that isn't part of the world's picture: a window on the world map, beside the place
+// through which one enters the area.
 #pragma once
 
 #include "Engine/Frame/Msg/FrameId.h"
@@ -7,10 +7,10 @@
 
 class CGmMapOutside {
 public:
-    // The window is a child of that frame, which shows the world.
+    // `frame` shows the world. The window becomes its child.
     CGmMapOutside(FrameId frame, uint32_t childCode, const RectF& world);
 
-    // Whether the player is in such a place.
+    // Whether the player is in such an area.
     bool IsThere() const { return m_entrance.has_value(); }
     FrameId GetWindow() const;
     void Open() const;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Each cell is a block of DXT3, whose alphas have four bits.
+// A cell is one block of DXT3, with four bits of alpha for each texel.
 constexpr uint32_t CELL_TEXELS = 4;
 
 uint64_t MakeAlphas(const CGmMapExplored& explored, Coord2u cell) {
@@ -21,7 +21,7 @@ uint64_t MakeAlphas(const CGmMapExplored& explored, Coord2u cell) {
     uint64_t alphas = 0;
     for (uint32_t texel = 0; texel < CELL_TEXELS * CELL_TEXELS; ++texel) {
         const uint32_t x = texel % CELL_TEXELS, y = texel / CELL_TEXELS;
-        // In sixteenths of a quarter.
+        // Bilinear, as a sum of up to 64: four cells times sixteen parts.
         const uint32_t value =
             (northWest * (4 - x) + northEast * x) * (4 - y) + (southWest * (4 - x) + southEast * x) * y;
         alphas |= uint64_t{value * 15 / 64} << 4 * texel;
@@ -53,7 +53,7 @@ CGmMapOverview::CGmMapOverview(uint32_t world, const CGmMapExplored& explored)
 }
 
 void CGmMapOverview::UpdateGround(const TRect<uint32_t>& changedCells) {
-    // The cells around one show it at their corners.
+    // A cell also changes the corners of its neighbours.
     const TRect<uint32_t> stale = {changedCells.x0 - (changedCells.x0 > 0),
                                    changedCells.y0 - (changedCells.y0 > 0), changedCells.x1 + 1,
                                    changedCells.y1 + 1};
@@ -62,7 +62,7 @@ void CGmMapOverview::UpdateGround(const TRect<uint32_t>& changedCells) {
         const TRect<uint32_t> part =
             MathRectIntersect(stale, {first.x, first.y, first.x + m_tileCells, first.y + m_tileCells});
         if (MathRectIsEmpty(part)) continue;
-        // Textures have sides of powers of two, so it may have to begin earlier.
+        // Textures have sides of powers of two, so the part may have to begin further north or west.
         const Coord2u dims = {std::bit_ceil(part.Width()), std::bit_ceil(part.Height())};
         const Coord2u from = {std::min(part.x0 - first.x, m_tileCells - dims.x),
                               std::min(part.y0 - first.y, m_tileCells - dims.y)};

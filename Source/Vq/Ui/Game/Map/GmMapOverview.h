@@ -1,5 +1,5 @@
-// The land as seen from afar: all of the world's satellite pictures, with the explored ground in their alpha.
-// On the interactive thread.
+// The land seen from afar: all satellite pictures of the world, with the explored ground as their alpha. On
+// the interactive thread.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"

@@ -34,7 +34,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_WATCHED_AGENT_CHANGED, [&](AgentId agent) {
-            // Whom the observer has clicked, he sees.
+            // An agent that the observer has clicked is visible already, so the view stays.
             if (std::exchange(m_clicked, 0) != agent) m_view.GlideTo(m_view.GetFollowedPoint());
         });
     }
@@ -63,7 +63,7 @@ private:
     CGmMapWindowView& m_view;
     CGmMapDots m_dots;
     TArray<Coord2f> m_points;
-    TArray<AgentId> m_agents;  // who is at each
+    TArray<AgentId> m_agents;  // the agent at each point
     AgentId m_clicked = 0;
 };
 

@@ -1,12 +1,12 @@
-// Where the active quest leads, on both maps.
+// The point where the active quest leads, for the world map and the map window.
 #pragma once
 
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Frame/Msg/FrameMsg.h"
 #include "Vq/Ui/Game/Map/GmMapView.h"
 
-// Whatever may change it, for FrameRegisterMsg.
+// Registers a frame for all broadcasts that may change the active quest's goal.
 void GmMapRegisterQuest(FrameId frame);
 bool GmMapIsQuestChange(const FrameMsg& msg);
-// On the world map a quest in another place is marked there, too.
+// Marks the active quest's goal on a map. The world map also marks a goal in another place, there.
 void GmMapShowQuest(CGmMapView& view, const WorldMapRect& place, bool isWorldMap);

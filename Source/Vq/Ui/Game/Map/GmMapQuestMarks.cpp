@@ -22,7 +22,7 @@ void CGmMapQuestMarks::SetMap(const WorldMapRect& rect) {
 }
 
 void CGmMapQuestMarks::SetPlayer(Coord2f point) {
-    // He must be somewhere before the pointer can know; then it stays, and doesn't turn with each step.
+    // Turns the pointer only for the first position, so that it doesn't move with each step.
     const bool isFirst = m_player == Coord2f{};
     m_player = point;
     if (isFirst) Aim();

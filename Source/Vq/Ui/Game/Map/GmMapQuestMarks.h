@@ -1,5 +1,5 @@
-// Where the quest leads, on a picture of the world: a star that turns, and in detail a pointer where one has
-// to leave the map for it. On the interactive thread.
+// Marks for the active quest on a picture of the world: a star that turns at its goal and, when the goal lies
+// off the player's map, a pointer where he has to leave that map. On the interactive thread.
 #pragma once
 
 #include <optional>
@@ -11,15 +11,16 @@ class CGmMapQuestMarks {
 public:
     CGmMapQuestMarks();
 
-    // The map that the player is on, and his place. The pointer points away from them.
+    // The map that the player is on, and his position. The pointer points away from them.
     void SetMap(const WorldMapRect& rect);
     void SetPlayer(Coord2f point);
-    // Without a way out there is only the star.
+    // Without a way out only the star is shown.
     void SetPoints(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal);
     void SetScale(float scale) { m_scale = scale; }
     void Update(float seconds);
 
-    // From 0, as seen from afar, to 1, all in detail. There a mark dies away as the player reaches it.
+    // `detail` goes from 0, the land from afar, to 1, all in detail. In detail a mark fades as the player
+    // reaches it.
     void Render(float detail, float opacity) const;
 
 private:

@@ -1,4 +1,4 @@
-// Markers and flags on the map window. They keep their size while it zooms.
+// The layers of markers and flags on the map window. Both keep their size while the map zooms.
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Gr/Scene/GrRender.h"
@@ -79,13 +79,13 @@ private:
     const CGmMapWindowView& m_view;
     CGmMapMarkers m_markers;
     float m_scale = 0;
-    TArray<Coord2f> m_points;  // of those that are shown
+    TArray<Coord2f> m_points;  // of the visible markers
     TArray<CGmMapMarkers::Icon> m_icons;
     HGrModel m_ring;
 };
 
 class CFlagsLayer final : public IGmMapLayer {
-    // The party's, and those of the first heroes: there are pictures for no more.
+    // The party's flag, and those of the first heroes: there are no pictures for more.
     static constexpr uint32_t FLAGS = 4;
     using Points = std::array<std::optional<AgentPoint>, FLAGS>;
 
@@ -118,7 +118,7 @@ private:
     static Points GetPoints() {
         const std::span heroes = CharCliGetHeroes();
         Points points;
-        // The party's flag is for those who have somebody to send there.
+        // The party's flag is only for a player with heroes or henchmen to send there.
         if (!heroes.empty() || (PartyCliIsLeader() && !PartyCliGetHenchmen(PARTY_OWN).empty()))
             points[0] = CharCliPartyFlagGet();
         for (uint32_t flag = 1; const CharHero& hero : heroes)

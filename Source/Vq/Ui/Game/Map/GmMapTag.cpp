@@ -73,7 +73,7 @@ public:
 private:
     void Update() {
         const GmMapTagState state = GetState(m_mission, m_isSmall, FrameHasMouseFocus(m_frame));
-        // On the overview a click goes to the map, which comes nearer.
+        // On the overview a click goes through the tag to the map, which zooms in.
         constexpr uint32_t ALWAYS_OPEN = MISSION_FLAG_TRAVEL_TO_SUCCESSOR | MISSION_FLAG_BY_PORT;
         const bool isOpen = state.icon != MISSION_TYPE_COUNTRY && (!m_isSmall || state.flags & ALWAYS_OPEN);
         FrameSetMouseFlags(m_frame, isOpen ? FRAME_MOUSE_FLAGS_DEFAULT : 0,

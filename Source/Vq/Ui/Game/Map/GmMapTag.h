@@ -3,5 +3,5 @@
 
 #include "Engine/Frame/FrameClass.h"
 
-// From its mission.
+// The parameter is the place's mission.
 extern const TFrameProc<uint32_t> GmMapCtlLocationTagProc;

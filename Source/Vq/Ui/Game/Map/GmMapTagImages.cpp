@@ -11,7 +11,7 @@ constexpr GmMapTagArt Centered(const PictureAsset& picture, float side, Coord2f 
 constexpr GmMapTagArt Plaque(const PictureAsset& picture) {
     return {picture, {64, 64}, {8, 2, 8, 2}, {30, 40}};
 }
-// Their points stand on the place.
+// A pin's point stands on the place.
 constexpr GmMapTagArt Pin(const PictureAsset& picture, bool isGlow = false) {
     return {picture, {32, 32}, {2, 0, 2, 0}, {16, 2}, isGlow};
 }
@@ -148,7 +148,7 @@ private:
         }
     }
 
-    // Pins of a kind differ a little, and a place keeps its own.
+    // A kind of pin has several pictures. The mission's number chooses one, so a place always has the same.
     void AddPin() {
         const auto add = [&](uint32_t first, uint32_t end) {
             const uint32_t cell = first + m_state.mission % (end - first);
@@ -190,7 +190,7 @@ private:
         if (IsUnfinished()) AddPulse(isHard ? HARD_GLOW : STORY_GLOW);
     }
 
-    // The later worlds give medals in three stages.
+    // On the later worlds a mission's medal has three stages.
     struct Stages {
         const GmMapTagArt &plate, &first, &second, &third, &glow;
     };

@@ -1,5 +1,5 @@
-// Which images the tag of a place consists of. Every world sets its tags in a shape of its own, and marks on
-// them tell how far the player has come.
+// The images that make up the tag of a place. Each world has its own shapes for tags, and marks on them tell
+// how far the player has come.
 #pragma once
 
 #include "Base/File/Asset.h"
@@ -9,15 +9,15 @@
 
 struct GmMapTagArt {
     PictureAsset picture;
-    Coord2f size;       // of one of its images
-    FrameInsets empty;  // what of that doesn't count toward the tag's size
-    Coord2f middle;     // lies in the middle of the tag
+    Coord2f size;       // of one image
+    FrameInsets empty;  // the edges that don't count toward the tag's size
+    Coord2f middle;     // the point that is put on the tag's middle
     bool isGlow = false;
 };
 enum EGmMapTagImage : uint8_t {
     MAP_TAG_ART,
     MAP_TAG_HOLDER,  // the art in the colour of the faction that holds the place
-    MAP_TAG_EMBLEM,  // of the guild that holds it
+    MAP_TAG_EMBLEM,  // the emblem of the guild that holds the place
     MAP_TAG_UNKNOWN,
 };
 struct GmMapTagImage {
@@ -37,10 +37,10 @@ struct GmMapTagState {
     bool isSmall = false;               // on the overview of a world
     bool isHovered = false;
     bool inHardMode = false;
-    // What the player has done there in this mode; the medal is CharCliGetMissionMedal's.
+    // What the player has done there in the current mode. The medal is that of CharCliGetMissionMedal.
     bool hasFirstGoal = false, hasSecondGoal = false, isCleared = false;
     uint32_t medal = 0;
     uint32_t faction = MISSION_FACTION_NONE;
 };
-// From the lowest up.
+// The images from the lowest up.
 TArray<GmMapTagImage> GmMapGetTagImages(const GmMapTagState& state);

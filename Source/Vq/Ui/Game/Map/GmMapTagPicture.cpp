@@ -14,7 +14,7 @@ namespace {
 
 constexpr float DIM = 0.2f, BRIGHT = 0.5f, SECONDS_TO_BRIGHTEN = 0.2f, SECONDS_TO_DIM = 1.1f;
 
-// What it measures, and where its middle is.
+// The size of an image, and where its middle is.
 GmMapTagArt GetShape(const GmMapTagImage& image) {
     if (image.kind == MAP_TAG_EMBLEM) return {{}, {24, 24}, {}, {12, 12}};
     if (image.kind == MAP_TAG_UNKNOWN) return {{}, {64, 64}, {}, {32, 32}};
@@ -33,7 +33,7 @@ void ShowCell(FrameId frame, const GmMapTagImage& image, const HGrMaterial& mate
     CtlImgSetTexture(frame, {material, image.art->size, size, position});
 }
 
-// Nearly white. As capes have it, it lies on its side.
+// Shows a guild's emblem, nearly white. Emblems are stored on their side, as capes need them.
 void ShowEmblem(FrameId frame, uint32_t emblem, float brightness) {
     const FileId file = ConstGuildGetEmblem(emblem);
     if (!file) return CtlImgSetTexture(frame, {});
@@ -57,7 +57,7 @@ public:
     }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = GetSize(); }
 
-    // What there is still to do shines up quickly and dies away slowly.
+    // Pulsing images, which mark unfinished missions, brighten quickly and dim slowly.
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         const bool brightens = timer.code == BRIGHTEN;
         const float seconds = brightens ? SECONDS_TO_BRIGHTEN : SECONDS_TO_DIM;
@@ -127,12 +127,12 @@ private:
     void StartPulse() {
         FrameKillTimer(m_frame, BRIGHTEN);
         FrameKillTimer(m_frame, DIM_AGAIN);
-        // A coast full of tags isn't to blink in step.
+        // Each tag begins at a random moment, so that they don't all blink in step.
         if (Pulses())
             FrameSetTimer(m_frame, BRIGHTEN, RandomGetFloat() * (SECONDS_TO_BRIGHTEN + SECONDS_TO_DIM));
     }
 
-    GmMapTagPicture m_shown;  // each image in the child of its number
+    GmMapTagPicture m_shown;  // each image is the child with its index
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Shows the images of a tag, one over the other. It measures what counts of them, and some shine up now and
-// then. A class stands on it that knows the place. On the interactive thread.
+// Shows the images of a tag, one over the other. Its size leaves out their empty edges, and images that pulse
+// shine up now and then. A class on top of this one knows the place. On the interactive thread.
 //
 //     static FrameRecipe Base() { return GmMapTagPictureProc(); }
 //     FrameSendMsg(m_frame, MAP_TAG_PICTURE_MSG_SHOW, {GmMapGetTagImages(state), state.faction});
@@ -12,6 +12,6 @@ extern const TFrameProc<> GmMapTagPictureProc;
 
 struct GmMapTagPicture {
     TArray<GmMapTagImage> images = {};
-    uint32_t faction = MISSION_FACTION_NONE, emblem = 0;  // of those who hold the place
+    uint32_t faction = MISSION_FACTION_NONE, emblem = 0;  // of the place's holders
 };
 inline constexpr TFrameMsg<GmMapTagPicture> MAP_TAG_PICTURE_MSG_SHOW{0x7FFF'FE00};

@@ -1,5 +1,4 @@
-// The way that the player has gone on his map, as prints on a picture of the world. On the interactive
-// thread.
+// The player's way on the current map, as footprints on a picture of the world. On the interactive thread.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"
@@ -9,7 +8,7 @@ class CGmMapTrail {
 public:
     CGmMapTrail();
 
-    // Looks at the way anew when he has come to another part of it.
+    // Builds the footprints anew once the player has come to another part of the map.
     void Update(const WorldMapRect& map, Coord2f player);
     const HGrModel& GetModel() const { return m_model; }
 

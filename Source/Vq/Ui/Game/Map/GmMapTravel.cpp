@@ -11,7 +11,8 @@ void GmMapOpenInfo(FrameId map, uint32_t childCode, uint32_t mission, Coord2f po
     const FrameId info = FrameCreate(map, 0, childCode, GmMapInfoProc({mission, point}));
     FrameSetLayer(info, 3);
     const Coord2f room = FrameGetClientSize(map), size = FrameMeasureUnbounded(info);
-    // Towards the middle. On a small screen it may have to cover the place, but its buttons stay in reach.
+    // The panel opens towards the map's middle. On a small screen it may cover the place, but its buttons
+    // stay in reach.
     const auto place = [](float at, float length, float end) {
         constexpr float BESIDE = 28;
         const float wanted = at < end / 2 ? at + BESIDE : at - length - BESIDE;

@@ -1,10 +1,10 @@
-// From the world map to a place on it: the panel that tells of the place, and the way there. On the
-// interactive thread.
+// Travel from the world map: the panel that describes a place, and the journey there. On the interactive
+// thread.
 #pragma once
 
 #include "Vq/Ui/Common/UiCommon.h"
 
-// Opens the panel as that child of the map, beside the place's point and within the map.
+// Opens the panel as a child of the map with that code, beside the place's point and within the map.
 void GmMapOpenInfo(FrameId map, uint32_t childCode, uint32_t mission, Coord2f point);
-// Asks for the journey. Returns whether it has: nobody walks to where only ships sail.
+// Asks for the journey. Returns false for a place that only ships reach: nothing was asked for.
 bool GmMapTravel(UiDistrict target);

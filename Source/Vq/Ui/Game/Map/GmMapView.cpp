@@ -31,7 +31,7 @@ HGrModel BuildParchment(uint32_t world, const RectF& worldRect) {
     return GmMapBuildTileGrid(worldRect, tiles, TEXELS, SHARED, materials);
 }
 
-// Lies under the parchment, whose sheets come one by one.
+// A plain ground under the parchment, whose sheets load one by one.
 HGrModel BuildPaper(const RectF& worldRect) {
     constexpr uint32_t PAPER = 0xFFE3'CF9F;
     return GmMapBuildQuad(
@@ -40,7 +40,7 @@ HGrModel BuildPaper(const RectF& worldRect) {
                          MAP_MATERIAL_FLAGS));
 }
 
-// Repeats over the whole world, in squares of that many units.
+// Pictures that repeat over the whole world, in squares of `size` units.
 HGrModel BuildCover(const RectF& worldRect, float size, std::initializer_list<PictureAsset> pictures,
                     EGrTexOp op) {
     TArray<GrLayer> layers;
@@ -52,7 +52,7 @@ HGrModel BuildCover(const RectF& worldRect, float size, std::initializer_list<Pi
 }
 
 constexpr uint32_t MakeWhite(float alpha) { return uint32_t(alpha * 255) << 24 | 0xFFFFFF; }
-// For what darkens by its colour.
+// For covers that darken by their colour, not by alpha.
 constexpr uint32_t MakeGray(float strength) { return uint32_t(strength * 255) * 0x01010101; }
 
 constexpr float MIST_SIZE = 6144;
@@ -93,7 +93,7 @@ void CGmMapView::SetMapRect(const RectF& rect) {
 
 void CGmMapView::UpdateBorder() {
     const WorldData& world = ConstWorldGetData(m_world);
-    // Neighbouring sheets of parchment share their edges, so all together end that much earlier.
+    // Neighbouring sheets of parchment share their edges, so together they cover less than the world.
     const auto margin = float(4 * (std::max(world.parchments.x, world.parchments.y) - 1));
     const RectF inner = {m_mapRect.x0 + margin, m_mapRect.y0 + margin, m_mapRect.x1 - margin,
                          m_mapRect.y1 - margin};
@@ -127,7 +127,7 @@ void CGmMapView::SetReferencePoint(Coord2f point) {
 }
 
 void CGmMapView::SetMarks(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal) {
-    // A server may name any point.
+    // A server may name any point; those outside the world aren't marked.
     const auto keep = [&](std::optional<Coord2f> point) {
         return point && MathRectContains(m_worldRect, *point) ? point : std::nullopt;
     };
@@ -152,7 +152,7 @@ void CGmMapView::Update(float seconds) {
 // Two layers of mist drift over each other, and shadows of small clouds under them.
 void CGmMapView::MoveMist() {
     const auto set = [&](const HGrModel& model, uint32_t layer, float drift, float repeats) {
-        // Whole repeats don't show, and small numbers are exact.
+        // Dropping whole repeats changes nothing to see, and keeps the numbers small and exact.
         const float way = std::fmod(drift * m_seconds, 1.0f);
         GrModelSetTexMatrix(model, layer, GrMatrixFromTexRows({repeats, 0, -way}, {0, repeats, way}));
     };
@@ -171,7 +171,7 @@ void CGmMapView::RenderLand() {
     Render({&m_paper, 1}, MakeWhite(m_opacity));
     Render({&m_parchment, 1}, MakeWhite(m_opacity));
     if (m_detail > 0) {
-        // Much of it shows already while the view from afar still lies over it.
+        // The detail shows early, while the view from afar still lies over it.
         m_seenChunks.Clear();
         m_chunks.Collect(m_opacity * std::sqrt(std::sqrt(m_detail)), m_seenChunks);
         GrModelListSetCamera(m_seenChunks);
@@ -188,7 +188,7 @@ void CGmMapView::Render() {
     const uint32_t detailGray = MakeGray(m_opacity * m_detail);
     Render({&m_grain, 1}, detailGray);
     if (m_mist) {
-        // Close to the ground one has left the mist above, and sees only the shadows of clouds.
+        // In detail the view is below the mist, and only the shadows of clouds are left.
         Render({&m_cloudShadows, 1}, detailGray);
         const float mist = std::clamp(1 - (m_detail - 0.75f) / 0.2f, 0.0f, 1.0f);
         if (mist > 0) Render({&m_mist, 1}, MakeWhite(m_opacity * mist));

@@ -1,5 +1,5 @@
-// The picture of one world: parchment, and on it the land as far as it is explored, in detail or from afar,
-// with frontiers, the way one has come, and where the quest leads. The windows of the maps own one each:
+// The picture of one world: parchment, on it the explored land in detail or from afar, frontiers, the
+// player's footprints, and the marks of the active quest. Each map window owns one:
 //
 //     m_view.SetVisibleArea(area);                        loads what is seen there
 //     m_view.SetViewRect(area);                           what the window shows
@@ -8,7 +8,7 @@
 //     m_view.Render();                                    on FRAME_MSG_RENDER_3D
 //     m_view.RenderMarks();                               after what lies under them
 //
-// Places are in the world map's units, with y growing southward. On the interactive thread.
+// Points are in the world map's units, with y growing southward. On the interactive thread.
 #pragma once
 
 #include "Vq/Ui/Game/Map/GmMapChunks.h"
@@ -17,7 +17,7 @@
 #include "Vq/Ui/Game/Map/GmMapQuestMarks.h"
 #include "Vq/Ui/Game/Map/GmMapTrail.h"
 
-enum EGmMapViewFlags : uint32_t { MAP_VIEW_MIST = 0x1 };  // drifts over what is seen from afar
+enum EGmMapViewFlags : uint32_t { MAP_VIEW_MIST = 0x1 };  // drifts over the land from afar
 
 class CGmMapView {
 public:
@@ -25,18 +25,19 @@ public:
 
     void SetVisibleArea(const RectF& area) { m_chunks.SetVisibleArea(area); }
     void SetViewRect(const RectF& rect);
-    // Around this it is dark. At first it is where one can go in this world.
+    // The area outside is dark. At first this is the part of the world where one can travel.
     void SetMapRect(const RectF& rect);
     void SetOpacity(float opacity);
     // From 0, the land from afar, to 1, all in detail.
     void SetDetailAmount(float amount);
 
-    // The map that the player is on, and where he is.
+    // The map that the player is on, and his position.
     void SetReferenceRect(const WorldMapRect& rect);
     void SetReferencePoint(Coord2f point);
     void SetFootprintsShown(bool isShown) { m_showsTrail = isShown; }
 
-    // A quest may lead out of this map, to somewhere else in the world.
+    // Marks for the active quest: its goal in this world and, if that isn't on this map, where the way leaves
+    // the map.
     void SetMarks(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal);
     void SetMarkScale(float scale) { m_marks.SetScale(scale); }
 
@@ -54,7 +55,7 @@ private:
     void Render(std::span<const HGrModel> models, uint32_t color) const;
 
     const uint32_t m_world;
-    const RectF m_worldRect;  // all that there are pictures of
+    const RectF m_worldRect;  // all that has pictures
     CGmMapExplored m_explored;
     CGmMapChunks m_chunks;
     CGmMapOverview m_overview;
@@ -70,5 +71,5 @@ private:
     Coord2f m_referencePoint = {};
     float m_opacity = 1, m_detail = 1, m_seconds = 0;
     bool m_showsTrail = false;
-    TArray<HGrModel> m_seenChunks;  // while it renders
+    TArray<HGrModel> m_seenChunks;  // used while rendering
 };

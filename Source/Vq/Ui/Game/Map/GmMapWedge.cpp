@@ -8,7 +8,7 @@
 void GmMapDrawWedge(FrameId frame, const RectF& frameRect, Coord2f anchor, uint32_t layer) {
     constexpr uint32_t COLOR = 0x6000'0000;
     const auto [x, y] = FrameConvertPoint(FrameGetParent(frame), anchor, frame);
-    // Within the window's rim.
+    // The wedge ends inside the window's rim.
     const RectF rim = {frameRect.x0 + 5, frameRect.y0 + 4, frameRect.x1 - 4, frameRect.y1 + 3};
     auto [farX, nearX] = std::pair(rim.x0, rim.x1);
     auto [farY, nearY] = std::pair(rim.y0, rim.y1);

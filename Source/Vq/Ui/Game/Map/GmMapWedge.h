@@ -1,5 +1,4 @@
-// What joins a window beside a point of the map to that point: a dark wedge from there to the window's near
-// edges.
+// A dark wedge that joins a window to a point of the map beside it.
 //
 //     if (update.HasLayer(FRAME_CONTENT_DECORATION))
 //         GmMapDrawWedge(m_frame, update.frameRect, anchor, FRAME_CONTENT_DECORATION);
@@ -7,5 +6,5 @@
 
 #include "Engine/Frame/Draw/FrameContent.h"
 
-// The anchor has the parent's coordinates. Nothing when it lies within the window.
+// The anchor is in the parent's coordinates. Draws nothing if it lies within the window.
 void GmMapDrawWedge(FrameId frame, const RectF& frameRect, Coord2f anchor, uint32_t layer);

@@ -69,7 +69,7 @@ public:
         GmMapRegisterQuest(m_frame);
     }
 
-    // A part of the screen, until the player stretches it.
+    // The window's first size, until the player stretches it.
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
         const auto [width, height] = FrameGetScreenSize();
         desired = {0.24f * width, 0.32f * height};
@@ -164,7 +164,7 @@ public:
     }
 
 private:
-    // Where that is in the world, if there is any.
+    // The point in the world, unless it lies off the map.
     std::optional<Coord2f> FindGround(Coord2f point) const {
         const Coord2f ground = GmMapMapToWorld(m_view->GetPlace(), m_view->GetChart().FromFrame(point));
         return MathRectContains(MapGetRect(), ground) ? std::optional(ground) : std::nullopt;
@@ -184,7 +184,7 @@ private:
         GrDeviceRenderModels({&m_arrow, 1});
     }
 
-    // Things move under the pointer, too.
+    // Called in each frame, since things also move under a pointer that rests.
     void UpdateTip() {
         GmMapTip tip;
         if (m_pointer && !m_isDragged) {

@@ -14,7 +14,7 @@ RectF ToFloat(const WorldMapRect& rect) {
     return {float(rect.x0), float(rect.y0), float(rect.x1), float(rect.y1)};
 }
 
-// All of the world, for a map that lies in it.
+// The whole world for a map that lies in it; otherwise only the map.
 RectF FindBounds(const WorldMapRect& place) {
     const WorldMapRect& world = ConstWorldGetData(MissionCliGetMissionWorld()).rect;
     const bool isOfWorld = !GmMapIsFullyRevealed() && MathRectOverlap(place, world);
@@ -78,7 +78,7 @@ void CGmMapWindowView::Update(float seconds) {
     }
     bool mustFollow = hasMoved;
     if (isObserver) {
-        // He is let go within the picture, but not near its edge.
+        // An observer's target may move within the picture, but not near its edge.
         const RectF area = GetChart().GetArea();
         const float margin = std::min(area.Width(), area.Height()) / 8;
         mustFollow = followed.x <= area.x0 + margin || followed.x >= area.x1 - margin ||

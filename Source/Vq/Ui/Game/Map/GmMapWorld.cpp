@@ -102,7 +102,7 @@ public:
             m_view->SetSize(layout.size);
             ShowView();
         } else {
-            // A place's name may have come only now.
+            // A place's name may have been decoded only now, which changes its size.
             m_locations->Place(m_view->GetChart());
         }
 
@@ -180,7 +180,8 @@ public:
             UiDistrict target = UiGetPreferredDistrict(mission);
             target.mission = mission;
             target.number = 0;
-            // The press has closed what the first click opened: the list of ships, where only they sail.
+            // The second press has closed what the first click opened, such as the list of ships of a place
+            // that only they reach.
             if (!Travel(target)) OpenInfo(mission);
         });
     }
@@ -226,7 +227,7 @@ public:
     }
 
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        // Only who keeps it down wants to see all.
+        // Zooming out needs a long press.
         FrameKillTimer(m_frame, TIMER_ZOOM_OUT);
         if (m_state == DRAGGED && !(mouse.buttons & (1 << MOUSE_LEFT | 1 << MOUSE_RIGHT))) SetState(OPEN);
     }
@@ -307,12 +308,12 @@ private:
 
     void RebuildLocations() { m_locations->Rebuild(m_view->GetChart(), IsOpen()); }
 
-    // After the view has moved.
+    // To be called after the view has moved.
     void ShowView() {
         const GmMapChart chart = m_view->GetChart();
         if (IsOpen()) m_land->SetVisibleArea(chart.GetArea());
         m_land->SetDetailAmount(m_view->GetOpenness());
-        // The quest's marks keep their size.
+        // The quest's marks keep their size on the screen.
         m_land->SetMarkScale(1 / chart.scale);
         RebuildLocations();
         m_locations->Place(chart);
@@ -339,7 +340,7 @@ private:
 
     void ZoomIn(Coord2f center) {
         m_view->JumpTo(center);
-        // What will be seen begins to load.
+        // Begins to load what will be visible after the zoom.
         GmMapChart target = m_view->GetChart();
         target.center = center;
         target.scale = 1;
@@ -386,7 +387,7 @@ private:
     void ToggleMapWindow() { Child(MAP_WINDOW) ? FrameDestroy(Child(MAP_WINDOW)) : OpenMapWindow(); }
 
     void OnMapWindowClosed() const {
-        // It also goes with the world map, and is to come again with that.
+        // When the window closes with the world map, it shall open with it again.
         if (!FrameIsDestroying(m_frame)) PrefSetFlag(PREF_FLAG_MAP_WINDOW, false);
     }
 
@@ -395,7 +396,7 @@ private:
         GmMapOpenInfo(m_frame, INFO, mission, m_view->GetChart().ToLocal(*GmMapGetMissionLocation(mission)));
     }
 
-    // Returns whether the journey begins.
+    // Returns whether the journey was asked for.
     bool Travel(const UiDistrict& target) const {
         constexpr float CLOSE_SECONDS = 0.5f;
         const bool isAsked = GmMapTravel(target);

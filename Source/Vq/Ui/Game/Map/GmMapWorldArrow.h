@@ -1,4 +1,4 @@
-// The arrow on the world map, above its places: it turns with the camera.
+// The arrow at the player's position on the world map, above the places. It turns with the camera.
 //
 //     GmMapWorldArrowPlace(Child(ARROW), chart.ToLocal(player));
 #pragma once
@@ -6,5 +6,5 @@
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> GmMapWorldArrowProc;
-// Puts its middle there.
+// Centres the arrow on the point.
 void GmMapWorldArrowPlace(FrameId arrow, Coord2f point);

@@ -15,7 +15,7 @@ CGmMapWorldView::CGmMapWorldView(uint32_t world) : m_world(GetWorldRect(world)) 
 }
 
 GmMapChart CGmMapWorldView::GetChart() const {
-    // Units of the map to a UI unit. The shorter side shows the whole world.
+    // Units of the map per UI unit in the overview, where the shorter side shows the whole world.
     const float all = m_size.x < m_size.y ? m_world.Width() / m_size.x : m_world.Height() / m_size.y;
     const float units = m_openness + all * (1 - m_openness);
     return {GetMiddle() * (1 - m_openness) + m_center.value * m_openness, 1 / units, m_size};
@@ -32,7 +32,7 @@ void CGmMapWorldView::SetSize(Coord2f size) {
 }
 
 bool CGmMapWorldView::Update(float seconds) {
-    // It never quite arrives.
+    // The spring never quite arrives.
     constexpr float ARRIVED = 0.05f;
     if (m_center.value == m_center.target) return false;
     m_center.Step(seconds);

@@ -1,5 +1,5 @@
-// Which part of a world its map shows: all of it in the overview, a unit of the map for each UI unit when it
-// is open, and what lies between on the way.
+// Which part of a world the world map shows. The overview shows all of it; when open, a unit of the map is a
+// UI unit. Zooming blends the two.
 #pragma once
 
 #include "Base/Rtl/Math.h"
@@ -11,18 +11,18 @@ public:
 
     GmMapChart GetChart() const;
     const RectF& GetWorld() const { return m_world; }
-    // Small worlds are always open.
+    // Small worlds have no overview, and are always open.
     bool HasOverview() const { return m_world.Width() > OPEN_SIDE_MAX || m_world.Height() > OPEN_SIDE_MAX; }
     Coord2f GetMiddle() const { return m_world.Center(); }
 
     void SetSize(Coord2f size);
-    // 1 is open, and 0 the overview.
+    // From 0, the overview, to 1, open.
     void SetOpenness(float openness) { m_openness = openness; }
     float GetOpenness() const { return m_openness; }
     void GlideTo(Coord2f center) { m_center.target = Clamp(center); }
     void JumpTo(Coord2f center) { m_center.value = m_center.target = Clamp(center); }
     void MoveBy(Coord2f way) { JumpTo(m_center.value + way); }
-    // Whether it has moved.
+    // Returns whether the view has moved.
     bool Update(float seconds);
 
 private:

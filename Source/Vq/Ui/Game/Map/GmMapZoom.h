@@ -1,5 +1,5 @@
-// The way between the overview of a world and a part of it. Meanwhile the places disappear, and come again as
-// the other look has them.
+// The zoom between the overview of a world and a part of it. The places fade out, and come back in their
+// other size.
 //
 //     m_zoom->Begin(true);
 //     if (m_zoom->Update(seconds)) SetState(OPEN);                                           in each frame
@@ -10,12 +10,12 @@
 
 class CGmMapZoom {
 public:
-    // All three outlive it. The arrow shows the player.
+    // View, locations and arrow must outlive this object. The arrow shows the player.
     CGmMapZoom(CGmMapWorldView& view, CGmMapLocations& locations, FrameId arrow)
         : m_view(view), m_locations(locations), m_arrow(arrow) {}
 
     void Begin(bool isIn);
-    // Whether it has arrived.
+    // Returns whether the zoom has arrived.
     bool Update(float seconds);
 
 private:

@@ -1,5 +1,5 @@
-// The world map, which covers the game, and what the other maps say to each other. It joins the game view by
-// a row (GmFeature.h).
+// The world map, which covers the game, and what the maps tell each other: a feature of the game view
+// (GmFeature.h).
 #pragma once
 
 #include <memory>
