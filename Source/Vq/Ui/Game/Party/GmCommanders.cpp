@@ -14,8 +14,8 @@
 
 namespace {
 
-// A hero keeps his slot while he stays, and a new one gets the lowest that is free. More than there are slots
-// get none.
+// Gives each hero of the player a slot, which he keeps while he is in the party. A new hero gets the lowest
+// free slot, or none if all are taken.
 void FollowParty() {
     TArray<GmHeroCommander>& commanders = GmContextGet().heroCommanders;
     TArray<PartyHero> heroes;
@@ -45,7 +45,7 @@ void FollowParty() {
     for (const AgentId agent : renumbered) FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_REINDEX, agent);
 }
 
-// After a change of map or layout.
+// Opens the windows that were open before a change of map or layout.
 void ReopenHeroCommanders() {
     for (const GmHeroCommander& commander : TArray(GmContextGet().heroCommanders))
         if (PrefIsWindowVisible(GmDialogGetInfo(EGmDialog{commander.slot}).pref))
@@ -76,7 +76,7 @@ void OpenPetCommander(IGmView& view, AgentId agent) {
     const CharPet* pet = CharCliPetFind(agent);
     const std::optional<EGmDialog> dialog = pet ? FindPetCommander(pet->owner) : std::nullopt;
     if (!dialog) return;
-    // It may be that of another pet, whose row in the party's window has to hear of it.
+    // The dialog may be open for another pet. Closing it also updates that pet's row in the party's window.
     if (const FrameId open = view.children.Get(*dialog)) FrameClose(open);
     view.OpenDialog(*dialog, agent);
 }

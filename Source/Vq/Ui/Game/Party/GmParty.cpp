@@ -1,4 +1,4 @@
-// The party's own window. An observer has one for each team that he pulls out.
+// The window of the player's party. An observer has one for each team that he pulls out.
 #include "Vq/Ui/Game/Party/GmParty.h"
 
 #include "Engine/Dialog/DlgMsg.h"
@@ -65,15 +65,16 @@ private:
         const auto begin = [this] {
             Renew();
             Show(PrefGetFlag(PREF_FLAG_OBSERVE_PARTY));
-            // Only here does it open by itself.
+            // Observers get the map window unasked, so the player's own preference for it stays as it was.
             const bool isWantedElsewhere = PrefIsWindowVisible(PREF_WINDOW_MAP_WINDOW);
             m_view.OpenDialog(DLG_MAP_WINDOW);
             PrefSetWindowVisible(PREF_WINDOW_MAP_WINDOW, isWantedElsewhere);
         };
-        // He has chosen from the list of matches, unless the client goes on choosing for him.
+        // The observer has chosen from the list of matches, so the list closes unless the client goes on
+        // choosing.
         if (!PrefGetFlag(PREF_FLAG_OBSERVE_AUTO)) PrefSetWindowVisible(PREF_WINDOW_OBSERVE_SELECT, false);
         m_view.On(UI_MSG_PARTY_LIST_COMPLETE, begin);
-        // The list may have come before there was a view.
+        // The list may have been complete before there was a view.
         m_view.On(GM_VIEW_MSG_BUILT, [begin](const GmViewBuilt& built) {
             if (!built.hadPartyWindow && PartyCliIsListComplete()) begin();
         });
@@ -93,7 +94,7 @@ private:
         if (m_view.isObserver ? !PartyCliIsListComplete() : !PartyCliGetPartyId()) return;
         if (const FrameId open = m_view.children.Get(CONTROL_PARTY_MAIN)) return FrameActivate(open);
 
-        // There the view places it, also when it grows for an invitation.
+        // In the touch layout the view places the window, also when it grows for an invitation.
         const bool isTouch = GmViewIsTouchLayout();
         const FrameId window = m_view.children.Create(
             CONTROL_PARTY_MAIN, GmPanelsGet().party(),
@@ -121,7 +122,7 @@ private:
         if (!children.IsBuilt(CONTROL_PARTY_MAIN, static_cast<bool>(GmPanelsGet().party))) return;
         const bool exists = children.Has(CONTROL_PARTY_MAIN);
         if (!m_view.isObserver) {
-            // In an outpost it always stays.
+            // In an outpost the window always stays open.
             if (m_view.isGameMap && exists) return Close();
             if (m_view.isGameMap || exists) Open();
             return;
@@ -152,7 +153,8 @@ private:
         FrameSetPosSize(window, FindRoomBeside(from, spawn.rect), FrameGetPosSize(from).size);
     }
 
-    // On the side that has more room, so that the button stays free, and beyond those that stand there.
+    // A place beside `from`, on the side with more room, so that the button stays free. Windows that stand
+    // there already are skipped.
     Coord2f FindRoomBeside(FrameId from, const RectF& button) const {
         constexpr float GAP = 4;
         const FramePosSize place = FrameGetPosSize(from);

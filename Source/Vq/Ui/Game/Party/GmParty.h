@@ -1,5 +1,5 @@
-// The party beside its windows: when these open, and whom the player has met. Each joins the game view by a
-// row of its own (GmFeature.h).
+// The party beside its windows: when these open, and whom the player has met. Each function joins one feature
+// to the game view (GmFeature.h).
 #pragma once
 
 #include <memory>
@@ -7,7 +7,7 @@
 class IGmView;
 
 std::shared_ptr<void> GmPartyJoin(IGmView& view);
-// The way into missions and battles.
+// The choice of missions and battles.
 void GmPartyMissionsJoin(IGmView& view);
 // The windows that command heroes and pets.
 void GmCommandersJoin(IGmView& view);

@@ -1,5 +1,5 @@
-// What the player is asked before he invites or removes somebody, and before he reports one. Both are
-// floating dialogs. On the interactive thread.
+// Two floating dialogs: the question before the player invites or removes somebody, and the form with which
+// he reports one. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

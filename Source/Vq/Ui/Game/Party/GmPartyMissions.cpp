@@ -18,7 +18,7 @@ namespace {
 void ShowBattle(IGmView& view, bool show) {
     if (!PartyCliIsLeader()) return;
     if (!show) return view.CloseDialog(DLG_PARTY_BATTLE);
-    // A server may say anywhere that the party is choosing.
+    // The server may say anywhere that the party is choosing, but only these outposts have the window.
     if (PtIsEnterableOutpost()) view.OpenDialog(DLG_PARTY_BATTLE);
 }
 
@@ -50,7 +50,7 @@ void GmPartyMissionsJoin(IGmView& view) {
     view.On(UI_MSG_PARTY_ENTERING, [&](bool isEntering) {
         if (!isEntering) ShowBattle(view, false);
     });
-    // It is the leader's only way out while he chooses.
+    // The battle's window is the leader's only way to cancel the choice, so it opens again.
     const auto showAgain = [&] {
         if (PartyCliIsEnteringMission()) ShowBattle(view, true);
     };

@@ -14,10 +14,10 @@
 
 namespace {
 
-// A roster has changed the selection of all.
+// Broadcast by a roster that has changed the selection of all.
 constexpr TFrameMsg<AgentId> UI_MSG_POSSE_SELECTION{UI_MSG_FIRST + 0x1B5};
 
-// An empty place without an agent.
+// A doll, or without an agent an empty place.
 class CPosseDoll final : public CFrameClass {
 public:
     static FrameRecipe Base(AgentId agent, uint32_t& styles) {
@@ -46,10 +46,10 @@ constinit const TFrameProc<AgentId> PosseDollProc = FrameProcOf<CPosseDoll>("Pos
 
 class CPosseRoster final : public CFrameClass {
     static constexpr uint32_t PLACES = 8;
-    static constexpr uint32_t FIRST_DOLL = 0x100'0000;  // with the agent; those below are empty places
+    static constexpr uint32_t FIRST_DOLL = 0x100'0000;  // plus the agent; lower codes are empty places
 
 public:
-    // It lasts as long as there are rosters.
+    // The selection of all rosters. It exists as long as one of them does.
     struct Shared {
         std::weak_ptr<AgentId> selected;
     };
@@ -75,7 +75,7 @@ public:
         CFrameClass::OnFrameMeasure(available, desired);
     }
     void Arrange(CFrameMargins& margins) override {
-        constexpr float SHAPE = 1.5f, WIDTH = 45;  // at most, unless the height gives it
+        constexpr float SHAPE = 1.5f, WIDTH = 45;  // the most, unless the height allows more
         const TArray<FrameId> dolls = CtlGetChildren(m_frame);
         const auto count = static_cast<float>(dolls.Count());
         const RectF room = margins.GetRect();
@@ -128,7 +128,7 @@ private:
         add(own);
         for (const PartyHero& hero : PartyCliGetHeroes(PARTY_OWN))
             if (hero.owner == MissionCliGetPlayerId()) add(hero.agent);
-        // Before his doll goes.
+        // Selects another agent before the selected one's doll is destroyed.
         if (!std::ranges::count(codes, FIRST_DOLL + m_selected)) Select(own);
         for (uint32_t place = 0; codes.Count() < PLACES; ++place) codes.Add(place);
 

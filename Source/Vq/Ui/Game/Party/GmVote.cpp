@@ -81,7 +81,7 @@ public:
     }
 
 private:
-    // The player's last one, if it is offered now.
+    // The reason that the player gave last time, if it is offered now.
     const Reason& GetReason() const {
         const uint32_t last = PrefGetValue(PREF_VALUE_VOTE_REASON);
         const auto found = std::ranges::find(REASONS, last, &Reason::vote);

@@ -13,7 +13,7 @@
 
 namespace {
 
-// Open, it reaches as far to the left as the window does, so that whole names fit.
+// The opened list reaches as far to the left as the window, so that whole names fit.
 class CWideList final : public CFrameClass {
 public:
     void OnMessage(FrameMsg& msg) override {
@@ -39,7 +39,7 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
                          UI_MSG_HERO_REMOVED, UI_MSG_HERO_DISABLED, UI_MSG_HERO_ENABLED);
     }
-    // Below the bars of the heroes, beside their commanders.
+    // The list stands below the heroes' bars, beside the column of their commanders' buttons.
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(22, FRAME_MARGINS_LEFT);
         margins.PlaceRow(Child(LIST));

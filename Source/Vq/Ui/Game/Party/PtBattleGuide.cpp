@@ -31,9 +31,9 @@ struct BattleType {
     EPartyBattleType type;
     uint32_t icon;
     TextId accept;
-    Texts hall, ring;  // A type without them isn't offered there.
+    Texts hall, ring;  // A type without texts for a place isn't offered there.
 };
-// In the order in which they are listed.
+// The battles in the order of the list.
 constexpr BattleType TYPES[] = {
     {PARTY_BATTLE_TOURNAMENT_REGISTER,
      ICON_CUP,

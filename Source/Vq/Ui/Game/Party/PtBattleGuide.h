@@ -1,5 +1,5 @@
-// The window in which a party's leader chooses a battle, in halls of guilds and of duellists. While he does,
-// it is his only way out: closing it cancels. On the interactive thread.
+// The window in which a party's leader chooses a battle, in the halls of guilds and of duellists. Closing it
+// cancels the choice, and is his only way out. On the interactive thread.
 //
 //     panels.dialogs[DLG_PARTY_BATTLE] = &PtBattleGuideProc;
 #pragma once

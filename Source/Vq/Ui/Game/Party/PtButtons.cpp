@@ -26,7 +26,7 @@ public:
 
     void OnFrameCreate(EPtButton button) {
         m_button = button;
-        // Four stand side by side there.
+        // In the touch layout four buttons stand side by side.
         if (GmViewIsTouchLayout()) FrameSetTextStyle(m_frame, TEXT_STYLE_SMALL);
         Refresh();
         PtRegisterMemberListMsgs(m_frame);
@@ -47,7 +47,7 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(PT_BUTTON_MSG_SET_MEMBER, [&](const GmPartyMember& member) { m_member = member; });
-        // It stays down while the window is open.
+        // The button stays pressed while the search is open.
         msg.On(UI_MSG_PARTY_SEARCH_OPENED, [&] { CtlBtnSetChecked(m_frame, true); });
         msg.On(UI_MSG_PARTY_SEARCH_CLOSED, [&] { CtlBtnSetChecked(m_frame, false); });
         if (msg.GetId() == PT_BUTTON_MSG_SET_MEMBER.id || msg.GetId() >= UI_MSG_FIRST) Refresh();
@@ -56,7 +56,7 @@ public:
 private:
     void Act() {
         switch (m_button) {
-            // Once; a second press would send the same again.
+            // Clears the member, so that a second press doesn't send the same again.
             case PT_BUTTON_REMOVE: PtSelectionRemove(std::exchange(m_member, {})); return Refresh();
             case PT_BUTTON_LEAVE:
                 if (!PartyCliGetPartyId()) return;
@@ -88,7 +88,7 @@ private:
 };
 
 class CModeBar final : public CUiPanel {
-    enum { NORMAL, HARD, NAME };  // the first two are the modes
+    enum { NORMAL, HARD, NAME };  // NORMAL and HARD are the values of the mode
 
 public:
     void OnFrameCreate() {

@@ -1,5 +1,5 @@
-// The buttons of the party's windows. Each follows the party by itself, is disabled or hides while it can do
-// nothing, and does what its caption says. On the interactive thread.
+// The buttons of the party's windows. Each follows the party by itself: it is disabled or hidden while it can
+// do nothing, and does what its caption says. On the interactive thread.
 //
 //     Create(REMOVE, PtPartyButtonProc(PT_BUTTON_REMOVE), FRAME_STYLE_MEASURED);
 //     FrameSendMsg(Child(REMOVE), PT_BUTTON_MSG_SET_MEMBER, selection);
@@ -11,11 +11,12 @@
 
 enum EPtButton : uint8_t { PT_BUTTON_REMOVE, PT_BUTTON_LEAVE, PT_BUTTON_SEARCH };
 extern const TFrameProc<EPtButton> PtPartyButtonProc;
-inline constexpr TFrameMsg<GmPartyMember> PT_BUTTON_MSG_SET_MEMBER{110};  // whom it removes
+inline constexpr TFrameMsg<GmPartyMember> PT_BUTTON_MSG_SET_MEMBER{
+    110};  // the member that PT_BUTTON_REMOVE removes
 
-// How hard the next mission is. It is hidden from players who have no choice.
+// Chooses between normal and hard mode. Hidden from players who have no choice.
 extern const TFrameProc<> PtModeBarProc;
 
-// Side by side along the bottom, where lower ones would cost a small screen its members. One that is hidden
-// or missing leaves the other in the middle.
+// Places two buttons side by side along the bottom, since one below the other would take a small screen's
+// room for members. If one is hidden or missing, the other stands in the middle.
 void PtPlacePair(CFrameMargins& margins, FrameId left, FrameId right);

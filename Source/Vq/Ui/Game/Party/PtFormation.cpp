@@ -75,8 +75,8 @@ TextId GetEnterText() {
     return flags & MISSION_FLAG_MATCH ? TEXT_TAKE_PART : TEXT_BEGIN;
 }
 
-// The battle of a tournament that the player has asked for. It may be listed only some time after the party
-// has begun to choose.
+// The tournament whose battle the player has asked for. The battle may be listed only some time after the
+// party has begun to choose.
 class CWantedBattle {
 public:
     void Want(uint32_t tournament) {
@@ -85,7 +85,7 @@ public:
     }
     void Forget() { Want(0); }
 
-    // False when the player has to find one himself.
+    // Chooses the battle, or waits for it. Returns false when the player has to choose one himself.
     bool Choose() {
         constexpr float PATIENCE_SECONDS = 5;
         if (!m_tournament || !PartyCliGetPartyId()) return false;
@@ -134,7 +134,7 @@ public:
         Create(REMOVE, PtPartyButtonProc(PT_BUTTON_REMOVE), FRAME_STYLE_MEASURED);
         Create(LEAVE, PtPartyButtonProc(PT_BUTTON_LEAVE), FRAME_STYLE_MEASURED);
         Create(MODE, PtModeBarProc(), FRAME_STYLE_MEASURED);
-        if (m_isTouch) return;  // the bar over the window has them there
+        if (m_isTouch) return;  // In the touch layout the bar above the window has the invitations.
         Create(SEPARATOR, UiCtlSeparatorProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN);
         Create(JOIN, PtJoinProc(), FRAME_STYLE_MEASURED);
     }
@@ -179,7 +179,7 @@ public:
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
                 margins.PlaceBottomRow(Child(SEPARATOR));
             }
-            // Its caption may be long.
+            // The row of its own leaves room for a long caption.
             if (IsShown(ENTER)) {
                 margins.Place(Child(ENTER),
                               FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y);
@@ -194,8 +194,8 @@ public:
 private:
     bool IsShown(uint32_t child) const { return Child(child) && FrameIsShown(Child(child)); }
 
-    // In one row at the bottom, each at its own place whether or not the others are shown. They share the
-    // width by what their captions need.
+    // All buttons in one row at the bottom. Each keeps its place when others are hidden, and its width
+    // follows its caption.
     void ArrangeTouchButtons(CFrameMargins& margins, float gap) const {
         constexpr float HEIGHT = 48, BETWEEN = 4;
         TArray<std::pair<FrameId, float>> buttons;
@@ -242,7 +242,7 @@ private:
             else
                 m_wanted.Forget();
         });
-        // Each of them may have answered what the button waits for.
+        // Any of these broadcasts may be the answer that the button waits for.
         if (msg.GetId() >= UI_MSG_FIRST) Refresh();
     }
 
@@ -260,7 +260,7 @@ private:
             Enter(true);
     }
 
-    // The server asks back only if it may.
+    // With `mayAsk` the server may ask back before the party enters.
     void Enter(bool mayAsk) {
         if (!PartyCliGetPartyId() || !MayEnter()) return;
         if (PtIsEnterableOutpost()) {
@@ -286,7 +286,7 @@ private:
     }
 
     const bool m_isTouch = GmViewIsTouchLayout();
-    bool m_isSelecting = false;  // a mission, in a dialog
+    bool m_isSelecting = false;  // the player is choosing a mission in a dialog
     CGmRequest m_choice{[this] { Refresh(); }};
     CWantedBattle m_wanted;
 };

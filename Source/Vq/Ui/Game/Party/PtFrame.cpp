@@ -22,10 +22,10 @@
 namespace {
 
 class CPartyFrame final : public CUiPanel {
-    enum { ROSTER, FORMATION, TEAMS };  // one of them
+    enum { ROSTER, FORMATION, TEAMS };  // the window has one of these
 
 public:
-    // An outpost's can't be closed, and one without parties has no size to choose.
+    // In an outpost the window can't be closed, and without parties it can't be stretched either.
     static FrameRecipe Base() {
         if (GmViewIsTouchLayout()) return CtlDefProc();
         constexpr uint32_t sizes = UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
@@ -43,7 +43,7 @@ public:
                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
         else
             Create(FORMATION, PtFormationProc(), FRAME_STYLE_MEASURED);
-        // An observer's has a team's name as its title.
+        // An observer's window is wider, because its title is a team's name.
         const uint32_t width = MissionCliIsObserver()                         ? 270
                                : MissionCliIsInOutpost() && !PtCanFormParty() ? 150
                                                                               : 200;
@@ -92,7 +92,7 @@ public:
         msg.On(PARTY_MSG_SET_TEAM, [&](uint32_t party) { GmSend(Child(TEAMS), PARTY_MSG_SET_TEAM, party); });
         if (!PtIsMemberListMsg(msg.GetId())) return;
         ShowTitle();
-        // However the player had stretched it, it fits its members again.
+        // The window fits its members again, even if the player has stretched it.
         FrameSetHeight(m_frame, 0);
     }
 
@@ -111,7 +111,7 @@ private:
         FrameSetHotkeyText(m_frame, UiInputGetKeyName(CONST_KEY_PANEL_PARTY));
     }
 
-    // In its team's colour.
+    // Tints the window in its team's colour.
     void ShowTint() const {
         constexpr uint32_t opacity = 0xBE00'0000, opaque = 0xFF00'0000;
         if (MissionCliIsInOutpost()) return;
@@ -144,7 +144,7 @@ private:
         }
     }
 
-    // Much may have changed since the question.
+    // Checks the action again, since much may have changed while the question was open.
     static void Act(const GmPartyAction& action) {
         if (PtGetMemberName(action.member) != action.name) return;
         if (action.kind == GmPartyAction::INVITE && PtCanAdd(action.member)) PtInvite(action.member);
@@ -152,7 +152,7 @@ private:
             PtSelectionRemove(action.member);
     }
 
-    uint32_t m_team = 0;  // that an observer looks at, by its party
+    uint32_t m_team = 0;  // the party of the team that an observer has chosen
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The party in the touch layout: its window without a frame, and above it the invitations, or how hard the
-// next mission is.
+// The party in the touch layout: its window without a border, and above it the invitations, or the choice of
+// the mode.
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -24,7 +24,7 @@ public:
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t bar : {MODE, JOIN})
             if (Child(bar) && FrameIsShown(Child(bar))) margins.PlaceRow(Child(bar));
-        // A long list scrolls.
+        // A long list scrolls instead of growing further.
         const FrameLength height = m_height                ? FrameExactly(m_height)
                                    : margins.IsMeasuring() ? FrameLength()
                                                            : FrameAtMost(margins.GetRect().Height());
@@ -48,7 +48,7 @@ private:
         FrameAddClass(Create(code, recipe, FRAME_STYLE_MEASURED),
                       UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED));
     }
-    // There isn't room for both. In an outpost the window has it.
+    // The choice of the mode has room only without invitations. In an outpost it is part of the window.
     void ShowMode() const {
         FrameDestroy(Child(MODE));
         if (MissionCliIsInGameMap() && !FrameIsShown(Child(JOIN))) AddBar(MODE, PtModeBarProc());

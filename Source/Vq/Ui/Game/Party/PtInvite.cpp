@@ -18,7 +18,7 @@ namespace {
 class CInvite final : public CUiPanel {
     enum { SEND, NAME };
     static constexpr size_t NAME_SIZE = 20;
-    // A second click is one too many, not a second wish.
+    // After an invitation, further clicks are ignored for so long: a double click shall invite once.
     static constexpr uint32_t PAUSE_MS = 1000;
 
 public:

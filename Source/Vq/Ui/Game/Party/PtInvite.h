@@ -8,9 +8,10 @@
 #include "Engine/Frame/FrameNotify.h"
 #include "Engine/Frame/FrameRecipe.h"
 
-// Whether an empty box offers the current target. It is disabled while the player can't invite anybody.
+// The parameter says whether an empty box offers the current target. The box is disabled while the player
+// can't invite anybody.
 extern const TFrameProc<bool> PtInviteProc;
 
-// It shows itself only while there is an invitation.
+// The invitations that were received. Hidden while there are none.
 extern const TFrameProc<> PtJoinProc;
 inline constexpr TFrameNotify<bool> PT_JOIN_NOTIFY_HAS_INVITES{7};

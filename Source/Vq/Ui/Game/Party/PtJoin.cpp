@@ -49,9 +49,10 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (msg.GetId() < UI_MSG_FIRST) return;
-        // The window grows for it, perhaps beneath others.
+        // The window grows for an invitation, and comes to the front to show it.
         msg.On(UI_MSG_PARTY_INVITE_IN_ADDED, [&] { FrameActivate(m_frame); });
-        // A refusal leaves the invitation, which may be answered again.
+        // Any other broadcast ends the waiting. After a refusal the invitation is still there, and can be
+        // answered again.
         if (msg.GetId() != UI_MSG_PARTY_INVITE_IN_ADDED.id) m_answer.End();
         Refresh();
     }

@@ -23,7 +23,7 @@ public:
                                 UI_MSG_PARTY_MINION_REMOVED);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_MINION_ADDED, UI_MSG_PARTY_MINION_REMOVED);
     }
-    // However the player had stretched it, it fits them again.
+    // The window fits its list again, even if the player has stretched it.
     void OnMessage(FrameMsg& msg) override {
         if (msg.Is(UI_MSG_PARTY_MINION_ADDED) || msg.Is(UI_MSG_PARTY_MINION_REMOVED))
             FrameSetHeight(m_frame, 0);

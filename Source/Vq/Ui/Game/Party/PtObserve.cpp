@@ -18,10 +18,10 @@
 
 namespace {
 
-// The chosen one stands out over its neighbours by as much.
+// The chosen team's button is larger by the margin on each side.
 constexpr float BUTTON_SIZE = 24, BUTTON_MARGIN = 4;
 
-// A team's colour, with the emblem of its guild.
+// A button in a team's colour, with the emblem of its guild.
 class CTeamButton final : public CFrameClass {
     static constexpr uint32_t GROUND_LAYER = FRAME_CONTENT_DECORATION + 1, EMBLEM_LAYER = GROUND_LAYER + 1;
 
@@ -40,7 +40,7 @@ public:
         const MsnTeamGuild* guild = MissionCliGetTeamGuildInfo(party);
         if (const FileId file = guild ? ConstGuildGetEmblem(guild->tabard.emblem) : 0) {
             const HGrTexture emblem = GrTextureCreateFromFile(file, GR_TEXTURE_ENABLE_MODIFICATION);
-            // It is painted for capes.
+            // Emblems are painted for capes, so the two largest mipmap levels go.
             for (int times = 0; times < 2; ++times) GrTextureRemoveLevel(emblem);
             GrTextureUnpack(emblem);
             m_emblem = Dye(emblem, tint, 0.6f);
@@ -53,7 +53,7 @@ public:
         if (update.HasLayer(GROUND_LAYER))
             FrameAddMaterial(m_frame, rect, m_ground, {1, 1}, {}, GROUND_LAYER);
         if (!m_emblem || !update.HasLayer(EMBLEM_LAYER)) return;
-        // As capes have it, it lies on its side.
+        // Emblems are stored on their side, as capes need them.
         const HGrModel model =
             FrameAddMaterial(m_frame, CtlProgressRotateRect(rect), m_emblem, {1, 1}, {}, EMBLEM_LAYER);
         CtlProgressRotateModels({&model, 1});
@@ -71,7 +71,7 @@ private:
 constinit const TFrameProc<uint32_t> TeamButtonProc = FrameProcOf<CTeamButton>("PtObserveButton");
 
 class CObserve final : public CUiPanel {
-    enum : uint32_t { ROSTER, ANOTHER, TEAMS };  // and after these each team by its party
+    enum : uint32_t { ROSTER, ANOTHER, TEAMS };  // TEAMS plus a party is that team's button
 
 public:
     void OnFrameCreate() {
@@ -86,7 +86,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(PARTY_MSG_SET_TEAM, [&](uint32_t party) { Show(party); });
-        // More may have come since.
+        // More teams may have arrived since.
         msg.On(UI_MSG_PARTY_LIST_COMPLETE, [&] { AddTeams(); });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -123,7 +123,7 @@ private:
         FrameSetTipPlacement(Child(button), FRAME_TIP_TOP, FRAME_TIP_BOTTOM);
     }
 
-    // By their parties: those on one side share a key.
+    // Adds the buttons by party and not by team key, which all parties of one side share.
     void AddTeams() {
         uint32_t number = 0;
         for (const MsnTeam& team : MissionCliGetTeamTable().GetAll()) {
@@ -131,7 +131,7 @@ private:
             ++number;
             if (!team.party || Child(button)) continue;
             Create(button, TeamButtonProc(team.party), FRAME_STYLE_MEASURED);
-            // In the place of a guild's emblem.
+            // A number, where the team has no guild's emblem.
             if (!MissionCliGetTeamGuildInfo(team.party))
                 CtlBtnSetCodedText(Child(button), TextEncodeId(TEXT_ID_NUMBER, number));
             AddTip(button, PtTeamGetDisplayName(team.party));

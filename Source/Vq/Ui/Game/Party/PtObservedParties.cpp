@@ -10,7 +10,8 @@
 
 namespace {
 
-// Its children are rosters, by their parties. One that isn't followed any more is hidden until it is again.
+// The rosters are children with their party as code. A roster that isn't needed is only hidden, for the next
+// time.
 class CObservedParties final : public CFrameClass {
     static constexpr float WIDTH = 280, WIDTH_MIN = 220, GAP = 4;
 
@@ -27,7 +28,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_OBSERVER_TEAMS, [&](std::span<const uint32_t> keys) {
-            // Nothing moves away under the pointer.
+            // Nothing changes while the pointer is over the rosters.
             const FrameId focus = FrameGetMouseFocus();
             if (focus && FrameContains(m_frame, focus)) return;
             TArray<uint32_t> parties;
@@ -63,7 +64,7 @@ private:
         return std::max(0.0f, (width - GAP * (count - 1)) / count);
     }
 
-    // Those that stay keep their places, and new ones take the places of those that go.
+    // Shown teams keep their places, and new ones take the places of those that go.
     void Follow(float width) {
         const size_t count = std::min(m_parties.Count(), static_cast<size_t>(std::ceil(width / WIDTH_MIN)));
         const std::span<const uint32_t> wanted = std::span<const uint32_t>(m_parties).first(count);
@@ -91,12 +92,12 @@ private:
                 Create(party, PtRosterProc({party, true}), FRAME_STYLE_MEASURED);
     }
 
-    TArray<uint32_t> m_parties;  // by how much they count
-    TArray<uint32_t> m_places;   // those that are shown, from the left
+    TArray<uint32_t> m_parties;  // the most important first
+    TArray<uint32_t> m_places;   // the shown parties, from the left
 };
 constinit const TFrameProc<> PtObservedPartiesProc = FrameProcOf<CObservedParties>("PtObservedParties");
 
-// Keeps them in the corner of its area that lies nearest to one of the screen's.
+// Keeps the rosters in the corner of the HUD's area that is nearest to a corner of the screen.
 class CObservedPartiesHud final : public CFrameClass {
     enum { PARTIES };
 
@@ -104,7 +105,7 @@ public:
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_LIST_COMPLETE);
-        // The list may have come before there was a HUD.
+        // The list may have been complete before there was a HUD.
         if (PartyCliIsListComplete()) Begin();
     }
     void OnMessage(FrameMsg& msg) override {

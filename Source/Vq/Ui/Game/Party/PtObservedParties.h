@@ -1,5 +1,5 @@
-// The teams that fight where an observer looks, side by side in the HUD: those that count most there come
-// first, as far as there is room. On the interactive thread.
+// The teams that fight where an observer looks, side by side in the HUD. As many are shown as there is room
+// for, the most important ones first. On the interactive thread.
 //
 //     panels.observedParties = &PtObservedPartiesHudProc;
 #pragma once

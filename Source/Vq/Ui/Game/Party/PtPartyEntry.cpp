@@ -15,7 +15,7 @@
 
 namespace {
 
-// Each player, his heroes behind him, and the henchmen last.
+// The party's members: each player with his heroes behind him, then the henchmen.
 class CMembersTip final : public UiTip {
 public:
     explicit CMembersTip(uint32_t party) : m_party(party) {}

@@ -1,5 +1,5 @@
-// The row of another party in lists of invitations: its leader, and how many go with him. A tip lists them.
-// By PtGetRow. On the interactive thread.
+// The row of another party in lists of invitations: its leader and size, with a tip that lists its members.
+// The parameter is a row of PtGetRow. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

@@ -1,4 +1,4 @@
-// The offer of a way back to the outpost, which the leader takes.
+// The offer of a way back to the outpost, for the leader to take.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Controls/UiPanel.h"

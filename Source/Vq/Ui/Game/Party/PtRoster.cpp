@@ -39,7 +39,7 @@ public:
             Fill(groups);
         });
         notify.On(CTL_FRAMELIST_NOTIFY_SELECTED, [&] { TellSelection(); });
-        // Another one may be selected by now, and then tells itself.
+        // If another row has been selected instead, that sends its own notification.
         notify.On(CTL_FRAMELIST_NOTIFY_DESELECTED, [&] {
             if (!CtlFrameListGetSelection(m_frame)) TellSelection();
         });
@@ -83,7 +83,7 @@ private:
         for (const uint32_t invited : PartyCliGetInvitesSent()) add(GM_PARTY_INVITE_SENT, invited);
     }
 
-    // Those who are no members. Minions have a list of their own.
+    // Adds pets and allies, who aren't members. Minions have their own groups.
     void AddCompany(TArray<GmCtlGroup>& groups) const {
         GmCtlGroup pets = {.code = PETS, .title = CodedString(TextEncodeId(TEXT_PT_PETS))};
         GmCtlGroup allies = {.code = ALLIES, .title = CodedString(TextEncodeId(TEXT_PT_ALLIES))};

@@ -12,22 +12,23 @@
 
 struct PtRoster {
     uint32_t party = PARTY_OWN;
-    // In the HUD of those who watch a match: faint, with the team's name and in its colours.
+    // For the HUD of observers: faint, with the team's name and in its colours.
     bool isObserved = false;
 
-    // Without levels, dots, and company that doesn't matter.
+    // Whether levels, status dots and unimportant companions are left out.
     bool IsBrief() const { return isObserved || GmViewIsTouchLayout(); }
 };
 extern const TFrameProc<PtRoster> PtRosterProc;
 
-// In an outpost the player selects a member or an invitation; nobody, when that one has gone.
+// In an outpost the player has selected a member or an invitation. GM_PARTY_NOBODY when the selection has
+// gone.
 inline constexpr TFrameNotify<GmPartyMember> PT_ROSTER_NOTIFY_SELECTED{13};
 
-inline constexpr TFrameMsg<bool> PT_ROSTER_MSG_SHOW_MINIONS{114};  // in a game map
+inline constexpr TFrameMsg<bool> PT_ROSTER_MSG_SHOW_MINIONS{114};  // only in a game map
 inline GmPartyMember PtRosterGetSelection(FrameId roster) {
     const std::optional<uint32_t> row = CtlFrameListGetSelection(roster);
     return row ? PtGetRowMember(*row) : GmPartyMember();
 }
 
-// A row for any list of members: see PtGetRow.
+// The row for any list of members, by PtGetRow.
 GmListItem PtMakeMemberRow(uint32_t row, const PtRoster& roster = {});

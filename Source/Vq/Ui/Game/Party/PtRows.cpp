@@ -28,14 +28,14 @@ namespace {
 
 constexpr uint32_t BESIDE = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
 constexpr float COMMANDER_EDGE = 20;
-constexpr float FRAME_OVERHANG = 5;  // by which the bars' frame reaches out of them
+constexpr float FRAME_OVERHANG = 5;  // how far the bars' frame reaches beyond them
 
 struct MemberRow {
     uint32_t row;
     PtRoster roster;
 };
 
-// Its bars, which the player clicks to select it. In a game map that is only a target.
+// A member's bars, which the player clicks to select him. In a game map the click only targets him.
 class CMemberRow : public CGmListRow {
 public:
     static FrameRecipe Base() { return MissionCliIsInOutpost() ? GmCtlRowProc() : CtlDefProc(); }
@@ -66,7 +66,7 @@ protected:
 
     GmPartyMember GetMember() const { return PtGetRowMember(GetId()); }
 
-    // Whom the bars show may still change.
+    // The bars can be given another agent later.
     void AddBars(AgentId agent, uint32_t styles = AGENT_STATUS_STYLE_TRACK_VIEW) const {
         styles |=
             AGENT_STATUS_STYLE_CHARACTER | AGENT_STATUS_STYLE_SHOW_HEALTH | AGENT_STATUS_STYLE_HIGHLIGHT;
@@ -74,7 +74,7 @@ protected:
         if (m_roster.isObserved) styles |= AGENT_STATUS_STYLE_TEAM_COLOR | AGENT_STATUS_STYLE_FAINT;
         Create(BARS, GmAgentStatusProc(agent), FRAME_STYLE_MEASURED | styles);
     }
-    // Where a pixel is larger than a unit, the name needs more room.
+    // On a screen with coarse pixels the name needs more room.
     RectF PlaceBars(CFrameMargins& margins) const {
         constexpr float height = 22, roomForCoarsePixels = 4;
         return margins.PlaceRow(
@@ -92,7 +92,8 @@ protected:
 
 class CHenchmanRow final : public CMemberRow {};
 
-// Of somebody who can be commanded. It shows his number, and whether his window is open.
+// The row of a hero or pet who can be commanded. It shows his number, and whether his commander window is
+// open.
 class CCommandedRow : public CMemberRow {
 public:
     void Arrange(CFrameMargins& margins) override {
@@ -133,7 +134,7 @@ private:
         AddBars(GetMember().id, MissionCliIsInOutpost() ? 0 : AGENT_STATUS_STYLE_TRACK_VIEW);
         FrameRegisterMsg(m_frame, UI_MSG_AGENT_COMMANDER_CLOSED, UI_MSG_AGENT_COMMANDER_OPENED);
     }
-    // He counts from 1 among those of his player.
+    // A hero's number counts from 1 among the heroes of the player.
     void Refresh() override {
         size_t number = 1;
         for (const PartyHero& hero : PartyCliGetHeroes(m_roster.party)) {
@@ -159,7 +160,7 @@ private:
     }
 };
 
-// A pet has a commander, and others of the company have none.
+// A pet has a commander window; minions and allies have none.
 class CMinionRow final : public CCommandedRow {
 public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -196,14 +197,14 @@ private:
 constexpr GmCtlMenuLook READY_LOOK = {
     .ground = {.sheet = PICTURE_SKILL_MENU_GROUNDS, .checked = 2, .disabled = 3},
     .signs = {.sheet = PICTURE_PT_SIGNS, .atRest = 19}};
-enum EReady : uint32_t { IS_READY, IS_NOT_READY };  // in the order of their signs
+enum EReady : uint32_t { IS_READY, IS_NOT_READY };  // in the order of their pictures
 constexpr TextId READY_TEXTS[] = {TEXT_PT_READY, TEXT_PT_NOT_READY};
 
-// He has called a target.
+// Shown while the player has a called target. A click targets it.
 class CCallButton final : public CFrameClass {
 public:
     static FrameRecipe Base() { return GmCtlPictureBtnProc({{.sheet = PICTURE_PT_CALLS}}); }
-    // Another window may lie over it.
+    // Brings the window to the front, in case another one covers the button.
     void OnFrameMouseFocus(bool isOver) override {
         if (isOver) FrameActivate(m_frame);
     }
@@ -217,7 +218,7 @@ public:
             margins.Place(Child(READY), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
             margins.Shrink(3, FRAME_MARGINS_LEFT);
         }
-        // Beside the bars, which may be filled with his name.
+        // The crown stands beside the bars, which the name may fill.
         if (Child(CROWN)) {
             margins.Place(Child(CROWN), FRAME_MARGINS_CENTER | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
                           {FrameExactly(18), FrameExactly(18)});
@@ -282,7 +283,7 @@ private:
         return PartyCliIsPlayerReady(PARTY_OWN, GetMember().id) ? IS_READY : IS_NOT_READY;
     }
 
-    // The server may tell of his character later than of him.
+    // The server may announce the player's character later than the player.
     void FindAgent() {
         const AgentId agent = CharCliPlayerGetAgent(GetMember().id);
         if (m_isBound && agent == m_agent) return;
@@ -292,7 +293,8 @@ private:
         if (MissionCliIsInOutpost()) Light(m_isSelected);
     }
 
-    // Who leads several players stands first. In a fight his bars need the room.
+    // Marks the leader of several players, who is the first in the list. Not in a game map, where the bars
+    // need the room.
     void ShowCrown() const {
         const std::span<const PartyPlayer> players = PartyCliGetPlayers(m_roster.party);
         const bool leads = MissionCliIsInOutpost() && players.size() > 1 && players[0].id == GetMember().id;

@@ -22,7 +22,7 @@
 
 namespace {
 
-// Not where a party is one player, nor in a guild's hall.
+// There is no search where a party is one player, nor in a guild's hall.
 bool MaySearch() {
     const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
     return mission.type != MISSION_TYPE_GUILD_HALL && mission.partySizeMax != 1 && mission.playersMax != 1;
@@ -149,7 +149,7 @@ private:
     EPtSearchPage GetPage() const {
         return static_cast<EPtSearchPage>(CtlPageGetCurrent(Child(PAGES)).value_or(PT_SEARCH_PARTIES));
     }
-    // Who it was may be gone.
+    // The selected advert, hero or henchman, who may be gone by now.
     uint32_t GetSelection() const {
         return FrameSendMsg(CtlPageGetPage(Child(PAGES), GetPage()), PT_SEARCH_LIST_MSG_GET_SELECTION);
     }
@@ -168,7 +168,7 @@ private:
         ShowActions();
     }
 
-    // A page that can't be used any more gives way to the next one that can.
+    // Disables the pages that can't be used now, and leaves such a page for the next usable one.
     void FollowPages() const {
         const FrameId pages = Child(PAGES);
         for (uint32_t page = 0; page < PT_SEARCH_PAGES; ++page)
@@ -224,7 +224,7 @@ private:
             case PT_SEARCH_ADD_HENCHMAN: return PartyCliInviteAgent(id);
             case PT_SEARCH_DISMISS:
                 return GetPage() == PT_SEARCH_HEROES ? CharCliHeroKick(id) : PartyCliKickHenchman(id);
-            // Without an advert of his own, the player gets one that asks.
+            // A player without an advert publishes one together with the request.
             case PT_SEARCH_ASK:
                 if (!PartyCliSearchGetOwnId())
                     return FrameSendMsg(Child(DESCRIPTION), PT_SEARCH_DESCRIPTION_MSG_PUBLISH, id);

@@ -18,7 +18,7 @@ private:
 PtSearchOffer OfferForAdvert(const PtSearchSubject& advert) {
     if (advert.isOwn) return COffer().Add(PT_SEARCH_WHISPER, !advert.isLeader);
     COffer offer = COffer().Add(PT_SEARCH_WHISPER).Add(PT_SEARCH_REPORT, advert.isHere);
-    // Where both have asked, the server brings them together.
+    // When both parties have asked, the server brings them together.
     if (!advert.isLeader || (advert.hasAsked && advert.wasAsked)) return offer;
     if (advert.wasAsked) return offer.Add(PT_SEARCH_WITHDRAW);
     if (advert.hasAsked) return offer.Add(PT_SEARCH_ACCEPT, advert.fits).Add(PT_SEARCH_DECLINE);

@@ -1,5 +1,5 @@
-// What the party search offers to do with what is selected on its page. It keeps no state, and knows only
-// what it is told.
+// Which actions the party search offers for the selected entry of a page. Keeps no state, and asks no other
+// module.
 //
 //     const PtSearchOffer offer = PtSearchGetOffer({.page = PT_SEARCH_HEROES, .isSelected = true});
 //     FrameShow(Child(PT_SEARCH_DISMISS), offer.Shows(PT_SEARCH_DISMISS));
@@ -10,29 +10,29 @@
 
 enum EPtSearchPage : uint32_t { PT_SEARCH_PARTIES, PT_SEARCH_HEROES, PT_SEARCH_HENCHMEN, PT_SEARCH_PAGES };
 
-// In the order in which their buttons stand, from the right.
+// In the order of the buttons, from the right.
 enum EPtSearchAction : uint32_t {
     PT_SEARCH_DISMISS,
     PT_SEARCH_ADD_HENCHMAN,
     PT_SEARCH_ADD_HERO,
-    PT_SEARCH_ASK,       // to join that party
-    PT_SEARCH_WITHDRAW,  // the same
-    PT_SEARCH_DECLINE,   // what that party has asked
+    PT_SEARCH_ASK,       // asks to join the selected party
+    PT_SEARCH_WITHDRAW,  // takes that request back
+    PT_SEARCH_DECLINE,   // refuses that party's request
     PT_SEARCH_ACCEPT,
-    PT_SEARCH_WHISPER,  // to its leader
+    PT_SEARCH_WHISPER,  // to the party's leader
     PT_SEARCH_REPORT,
     PT_SEARCH_ACTIONS,
 };
 
 struct PtSearchSubject {
     EPtSearchPage page;
-    bool isSelected = false;  // somebody is, and still there
-    bool isLeader = false;    // the player
-    bool isOwn = false;       // his party's advert, or one of its members
-    // Of another party's advert:
-    bool isHere = false;  // in the same district
+    bool isSelected = false;  // something is selected and still there
+    bool isLeader = false;    // the player leads his party
+    bool isOwn = false;       // the player's own advert, or somebody in his party
+    // Only for another party's advert:
+    bool isHere = false;  // the other party is in the same district
     bool hasAsked = false, wasAsked = false;
-    bool fits = false;  // both parties together aren't too many
+    bool fits = false;  // both parties together aren't too large
 };
 struct PtSearchOffer {
     uint32_t shown = 0, enabled = 0;  // a bit for each action
@@ -42,5 +42,5 @@ struct PtSearchOffer {
 };
 PtSearchOffer PtSearchGetOffer(const PtSearchSubject& subject);
 
-// Of these, a double press does the first that is enabled.
+// A double press does the first of these actions that is enabled.
 std::span<const EPtSearchAction> PtSearchGetUsualActions(EPtSearchPage page);

@@ -37,14 +37,14 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(PT_SEARCH_DESCRIPTION_MSG_PUBLISH, [&](uint32_t requestTo) { Publish(requestTo); });
         msg.On(UI_MSG_PARTY_SEARCH_OWN_ENTRY, [&] { OnAnswer(); });
-        // Its id may have come first.
+        // The own advert's id may have arrived before the advert.
         msg.On(UI_MSG_PARTY_SEARCH_ENTRY_ADDED, [&](const PartySearchEntry* entry) {
             if (entry == GetOwn()) OnAnswer();
         });
         msg.On(UI_MSG_PARTY_SEARCH_ENTRY_CHANGED, [&](const UiPartySearchChange& change) {
             if (change.entry == GetOwn()) OnAnswer();
         });
-        // It may refuse something else, but then nothing waits.
+        // The notice may be about something else, but then no request waits.
         msg.On(UI_MSG_PARTY_NOTICE, [&] {
             if (m_request.IsWaiting()) m_published.reset();
             m_request.End();
@@ -93,7 +93,8 @@ private:
         saysTheSame ? PartyCliSearchSetCategory(category) : PartyCliSearchPublish(category, words, requestTo);
     }
 
-    // While nothing new is known of the advert, what the player is typing stays.
+    // Shows the advert as the server knows it. The text that the player is typing stays unless the advert's
+    // has changed.
     void Follow() {
         const bool isWaiting = m_request.IsWaiting();
         const PartySearchEntry* own = GetOwn();
@@ -109,7 +110,7 @@ private:
     }
 
     bool m_isWanted = false;
-    std::optional<std::u16string> m_published;  // as the box has shown it
+    std::optional<std::u16string> m_published;  // the text that the box last took over from the advert
     CGmRequest m_request{[this] { Follow(); }};
 };
 

@@ -1,5 +1,5 @@
-// Advertises the player's party: whether, in which category, and in which words. It is for whoever leads the
-// party, and its owner makes it only then. On the interactive thread.
+// The player's own advert: a check box, a category and a text. Only a party's leader can advertise, so the
+// owner creates this frame only for him. On the interactive thread.
 //
 //     FrameSendMsg(Child(DESCRIPTION), PT_SEARCH_DESCRIPTION_MSG_PUBLISH, advert);
 #pragma once
@@ -8,5 +8,5 @@
 
 extern const TFrameProc<> PtSearchDescriptionProc;
 
-// As it stands there, with a request to join that other advert, or 0.
+// Publishes the advert as the frame shows it, with a request to join another advert, or 0.
 inline constexpr TFrameMsg<uint32_t> PT_SEARCH_DESCRIPTION_MSG_PUBLISH{84};

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Somebody who could come along.
+// The row of a hero or henchman who could join.
 class CCandidateRow : public CGmListRow {
     enum { NAME, IN_PARTY };
 
@@ -62,7 +62,7 @@ class CHenchmanCandidateRow final : public CCandidateRow {
 constinit const TFrameProc<uint32_t> HenchmanCandidateRowProc =
     FrameProcOf<CHenchmanCandidateRow>("PtSearchHenchman");
 
-// Who comes later stands at the end, so that the others stay where the player has seen them.
+// New candidates are added at the end, so that the others keep their places.
 class CCandidateList : public CPtSearchPage {
 protected:
     static constexpr uint32_t STYLES =
@@ -90,7 +90,7 @@ public:
     }
 
 private:
-    // By their first professions. One without isn't for the player to choose.
+    // The heroes by their primary profession. The player can't choose one who has none.
     TArray<uint32_t> GetCandidates() const override {
         TArray<uint32_t> heroes;
         for (uint32_t profession = CHAR_PROFESSION_NONE + 1; profession < CHAR_PROFESSIONS; ++profession)

@@ -1,5 +1,5 @@
-// The base of the party search's pages (PtSearchLists.h): one list, in which the player selects. A page says
-// what stands there.
+// The base of the party search's pages (PtSearchLists.h): one list with a selection. A page says what it
+// lists.
 //
 //     class CHeroList final : public CPtSearchPage {
 //     public:
@@ -40,7 +40,7 @@ public:
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(LIST), FRAME_MARGINS_FILL); }
 
 protected:
-    // It is filled anew after each of these broadcasts.
+    // Creates the list, which is filled anew after each of these broadcasts.
     template <class... Messages>
     FrameId BuildList(uint32_t listStyles, const TFrameProc<uint32_t>& rowProc, Messages... changes) const {
         const FrameId list = Create(LIST, UiCtlViewProc({listStyles, GmCtlGroupListProc(rowProc)}),

@@ -1,4 +1,4 @@
-// The parties that look for company, in a group for each category.
+// The page of parties that look for company, in a group for each category.
 #include <tuple>
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
@@ -20,7 +20,7 @@ namespace {
 
 bool IsOwn(const PartySearchEntry& advert) { return advert.id == PartyCliSearchGetOwnId(); }
 
-// Which picture stands before it.
+// The requests between the player's party and another. They choose the picture in front of the row.
 enum ERequest : uint32_t { REQUEST_IN, REQUEST_OUT, REQUEST_BOTH, REQUEST_NONE };
 ERequest GetRequest(uint32_t advert) {
     const bool isIncoming = PartyCliSearchTestIncoming(advert),
@@ -37,7 +37,7 @@ CodedView GetLeaderText(const PartySearchEntry& advert) {
                         advert.leaderName.View());
 }
 
-// Its colour says whether the player's party could join.
+// The text's colour says whether the player's party could join.
 CodedView GetSizeText(const PartySearchEntry& advert, bool isTip) {
     constexpr TextId texts[3][3] = {
         {TEXT_PT_ADVERT_SIZE.id, TEXT_PT_ADVERT_SIZE_HEROES_TIP.id, TEXT_PT_ADVERT_SIZE_HEROES.id},
@@ -62,7 +62,7 @@ CodedView GetDistrictText(const PartySearchEntry& advert, bool isTip) {
                   : TextEncodeId(TEXT_PT_ADVERT_DISTRICT_IN, language, uint32_t{advert.district});
 }
 
-// Markup.
+// Returns markup.
 CodedView GetDescriptionText(const PartySearchEntry& advert) {
     const std::u16string description = PtSearchGetDescription(advert);
     const CodedView said =
@@ -106,7 +106,7 @@ private:
     const uint32_t m_id;
 };
 
-// The columns are as wide in the rows as in the heading.
+// The columns of the list, equally wide in the rows and in the heading.
 
 enum : uint32_t { LEADER, SIZE, DISTRICT, DESCRIPTION };
 constexpr float MARGIN = 4, GAP = 2;
@@ -194,7 +194,8 @@ private:
     void Refresh() override {
         const PartySearchEntry* advert = PartyCliSearchGet(GetId());
         if (!advert) return;
-        // News of one advert reaches all rows, and there may be hundreds.
+        // Only an advert that has changed is shown anew: each change is sent to all rows, and there may be
+        // hundreds.
         const Shown shown = GetShown(*advert);
         if (m_shown == shown) return;
         m_shown = shown;
@@ -220,10 +221,10 @@ EPrefFlag GetClosedPref(uint32_t category) {
                                           : static_cast<EPrefFlag>(PREF_FLAG_ADVERTS_0_COLLAPSED + category);
 }
 
-// By category. In each, those with requests come first.
+// The adverts by category. Within each, those with requests come first.
 TArray<const PartySearchEntry*> GetAdverts() {
     constexpr uint32_t ranks[] = {2, 1, 0, 3};
-    // Each change sorts all of them, and there may be hundreds.
+    // Sorts precomputed keys, since each change sorts all adverts, and there may be hundreds.
     TArray<std::tuple<uint32_t, uint32_t, uint32_t, const PartySearchEntry*>> sorted;
     for (uint32_t cursor = 0; const PartySearchEntry* advert = PartyCliSearchEnum(cursor);)
         sorted.Add({*advert->category * std::size(ranks) + ranks[GetRequest(advert->id)], advert->order,
@@ -234,7 +235,7 @@ TArray<const PartySearchEntry*> GetAdverts() {
     return adverts;
 }
 
-// In Europe an outpost's districts have different languages.
+// In Europe an outpost's districts have different languages. The player may hide the adverts of others.
 bool IsLeftOut(const PartySearchEntry& advert) {
     return PtIsAccountEuropean() && !PrefGetFlag(PREF_FLAG_ADVERTS_OF_OTHER_REGIONS) &&
            advert.language != MissionCliGetDistrictLanguage() && GetRequest(advert.id) == REQUEST_NONE;

@@ -1,9 +1,9 @@
-// What the party's windows share: who can join and who can go, how large a party is, and how lists of members
-// know them. It keeps no state. On the interactive thread.
+// What the party's windows share: who can join or leave, how large a party is, and how lists of members
+// number their rows. Keeps no state. On the interactive thread.
 //
 //     if (const GmPartyMember member = PtMemberOfAgent(AvGetTarget()); PtCanAdd(member)) PtInvite(member);
 //
-// Where a party is asked for, PARTY_OWN is the player's own.
+// For each parameter `party`, PARTY_OWN is the player's own party.
 #pragma once
 
 #include "Vq/Party/Cli/PartyCli.h"
@@ -13,28 +13,28 @@
 
 bool PtCanFormParty();
 bool PtIsPartyMissionType();   // a party sets out from here
-bool PtIsEnterableOutpost();   // into battles that its leader chooses from a list
+bool PtIsEnterableOutpost();   // the leader chooses battles from a list here
 uint32_t PtGetMaxPartySize();  // of the mission
-bool PtIsAccountEuropean();    // whose adverts come from several regions
+bool PtIsAccountEuropean();    // and sees the adverts of several regions
 
 // Members
 
-// Whom that agent would be in a party. Nobody, if he can't be in one.
+// The agent as a member of a party. Nobody if he can't be one.
 GmPartyMember PtMemberOfAgent(AgentId agent);
 CodedString PtGetMemberName(const GmPartyMember& member);
 bool PtIsInParty(uint32_t party, const GmPartyMember& member);
 
-// Whether the player may ask one more to join: he leads, nobody is on the way, and there is room.
+// Whether the player may invite one more: he leads, the party isn't about to leave, and it has room.
 bool PtMayInvite();
-// Whether that one could: he isn't in the party, and hasn't been invited.
+// Whether this one could be invited: he isn't in the party, and has no invitation yet.
 bool PtCanAdd(const GmPartyMember& member);
 void PtInvite(const GmPartyMember& member);
 
-// Also for invitations that were sent.
+// These take members and invitations that were sent.
 bool PtSelectionCanRemove(const GmPartyMember& selection);
 void PtSelectionRemove(const GmPartyMember& selection);
 
-// In lists that know their rows by a number, members of all kinds are apart.
+// A member's number in lists that have a number for each row. It also tells the kinds of members apart.
 constexpr uint32_t PtGetRow(const GmPartyMember& member) { return member.kind << 24 | member.id; }
 constexpr GmPartyMember PtGetRowMember(uint32_t row) {
     return {static_cast<EGmPartyMember>(row >> 24), row & 0xFF'FFFF};
@@ -48,20 +48,21 @@ constexpr uint32_t PT_MEMBER_LIST_MSGS[] = {
 bool PtIsMemberListMsg(uint32_t messageId);
 void PtRegisterMemberListMsgs(FrameId frame);
 
-// Where the windows of members first stand, they end above the weapons. A longer list scrolls.
+// The most height at which a list of members, in its first place, ends above the weapons. A longer list
+// scrolls.
 float PtGetWindowHeightMax();
 
 // Parties
 
-CodedString PtTeamGetDisplayName(uint32_t party);  // with its rating, where it has one
+CodedString PtTeamGetDisplayName(uint32_t party);  // with the team's rating, if it has one
 CodedView PtPartyGetLeaderName(uint32_t party);
 uint32_t PtPartyGetSize(uint32_t party);
 uint32_t PtPartyGetSizeNoHenchmen(uint32_t party);
 
-// The party search shows its categories in an order of their own.
+// The categories of the party search by their order in its lists.
 
-EPartySearchCategory PtSearchCategoryFromIndex(uint32_t index);  // none past the last
+EPartySearchCategory PtSearchCategoryFromIndex(uint32_t index);  // PARTY_SEARCH_CATEGORIES past the last
 std::optional<uint32_t> PtSearchCategoryToIndex(EPartySearchCategory category);
 TextId PtSearchCategoryGetText(EPartySearchCategory category);  // or TEXT_ID_NONE
-// What the advert says, as far as the player's filter lets it through.
+// The advert's text, as far as the player's filter lets it through.
 std::u16string PtSearchGetDescription(const PartySearchEntry& advert);
