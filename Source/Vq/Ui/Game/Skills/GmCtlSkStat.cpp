@@ -15,7 +15,7 @@ namespace {
 struct Stat {
     uint32_t icon = 0;
     TextId name = TEXT_ID_UNKNOWN;
-    std::optional<CodedView> value = {};  // none when the skill has no such cost
+    std::optional<CodedView> value = {};  // none if the skill has no such cost
 };
 
 Stat Describe(const GmSkillStat& asked) {

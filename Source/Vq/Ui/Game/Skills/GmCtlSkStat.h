@@ -1,4 +1,4 @@
-// One of a skill's costs or times: a number and its sign, with a tip that names it.
+// One of a skill's costs or times: a number with its sign, and a tip that names it.
 //
 //     if (GmSkHasStat(skill, GM_SKILL_STAT_ENERGY)) Create(COST, GmCtlSkStatProc({skill, GM_SKILL_STAT_ENERGY}));
 #pragma once
@@ -17,10 +17,11 @@ enum EGmSkillStat : uint32_t {
     GM_CTL_SKILL_STAT_TYPES,
 };
 bool GmSkHasStat(uint32_t skill, EGmSkillStat stat);
-// Adds a line that names it, for where its sign can't be pointed at. Without such a cost the text stays.
+// Adds a line that names the cost, for places without room for signs. The text stays if the skill has no such
+// cost.
 CodedView GmSkAddStatInWords(CodedView text, uint32_t skill, EGmSkillStat stat);
 
-// Where there is room for four, from the left: what else it takes, its cost, its activation and its recharge.
+// Up to four costs in columns, from the left: the rarer ones, energy or adrenaline, activation and recharge.
 using GmSkStatColumns = std::array<std::optional<EGmSkillStat>, 4>;
 GmSkStatColumns GmSkGetStatColumns(uint32_t skill);
 

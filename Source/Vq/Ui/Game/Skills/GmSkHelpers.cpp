@@ -19,7 +19,7 @@ constexpr uint32_t RANK_MAX = 15, RANK_USUAL_MAX = 12;
 bool HasTitle(const SkillData& skill) { return skill.title < CHAR_TITLES; }
 bool WantsConcise() { return PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT); }
 
-// Green where it grows with the rank.
+// The value is green if it grows with the rank.
 CodedView FormatScaledValue(SkillRange range, uint32_t rankLow, uint32_t rankHigh) {
     const uint32_t low = ConstSkillGetProgression(rankLow, range.low, range.high);
     const uint32_t high = ConstSkillGetProgression(rankHigh, range.low, range.high);
@@ -42,7 +42,7 @@ uint32_t GetLinked(uint32_t skillId) {
     return isLinked ? skill.linkedSkill : skillId;
 }
 
-// Without any that it can take, it is the manual one, and the server says what is wrong.
+// If no target suits the skill, this is the player's own choice, and the server says what is wrong with it.
 AgentId ChooseTarget(ESkillTarget targetType, AgentId user) {
     if (targetType == SKILL_TARGET_SELF) return 0;
     const auto seen = [](AgentId agent) { return AvValidate(agent) ? agent : 0; };

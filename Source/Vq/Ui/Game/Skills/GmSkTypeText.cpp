@@ -1,4 +1,4 @@
-// The line that says what kind of skill one is.
+// The line that names a skill's type.
 #include "Vq/Item/Assets.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Pref/Pref.h"
@@ -7,7 +7,8 @@
 
 namespace {
 
-// Plain and elite; the same at a touch; the same at half range. 0 where there is no such skill.
+// Texts for a type of skill, plain and elite: at full range, at a touch, at half range. 0 where there is no
+// such skill.
 using Forms = std::array<TextId, 6>;
 constexpr size_t FORM_TOUCH = 2, FORM_HALF_RANGE = 4;
 struct TypeRow {
@@ -132,7 +133,7 @@ TextId GmSkGetTypeTextId(uint32_t skillId, bool plainOnly) {
     if (!forms) return TEXT_ID_UNKNOWN;
     if (plainOnly) return forms->front();
 
-    // A full description tells the range itself.
+    // A full description names the range itself.
     const uint32_t rangeFlags = PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT) ? skill.flags : 0;
     const size_t range = rangeFlags & SKILLFLAG_TOUCH        ? FORM_TOUCH
                          : rangeFlags & SKILLFLAG_HALF_RANGE ? FORM_HALF_RANGE

@@ -16,14 +16,14 @@
 
 namespace {
 
-// From the right.
+// The costs and times, from the right.
 constexpr EGmSkillStat STATS[] = {
     GM_SKILL_STAT_RECHARGE,   GM_SKILL_STAT_ACTIVATION, GM_SKILL_STAT_ADRENALINE, GM_SKILL_STAT_ENERGY,
     GM_SKILL_STAT_EXTRA_COST, GM_SKILL_STAT_SACRIFICE,  GM_SKILL_STAT_UPKEEP,
 };
 
 class CTipSkill final : public CUiPanel {
-    enum { DESCRIPTION = GM_CTL_SKILL_STAT_TYPES + 1, NAME };  // the statistics go by their types
+    enum { DESCRIPTION = GM_CTL_SKILL_STAT_TYPES + 1, NAME };  // the codes of the costs are their types
     static constexpr float STAT_WIDTH = 35, STAT_GAP = 6, STAT_OVERHANG = 4, LEAST_WIDTH = 200, NAME_GAP = 2,
                            HEADING_GAP = 5;
 
@@ -72,7 +72,7 @@ private:
         }
     }
 
-    // The name and the statistics, with the gap below them.
+    // The size of name and costs, with the gap below them.
     Coord2f MeasureHeading() const {
         Coord2f heading = FrameMeasureUnbounded(Child(NAME));
         ForEachStat([&](FrameId, Coord2f size) {
@@ -85,7 +85,7 @@ private:
         const std::optional<uint32_t> rank = m_tip.agent ? GmSkGetRank(m_tip.skill, m_tip.agent) : m_tip.rank;
         CodedView text =
             rank ? GmSkGetDescriptionAtRank(m_tip.skill, *rank) : GmSkGetDescription(m_tip.skill);
-        // Few skills have these, so their signs are known to few.
+        // These costs are rare, and so are their signs: name them in words too.
         for (const EGmSkillStat stat :
              {GM_SKILL_STAT_EXTRA_COST, GM_SKILL_STAT_SACRIFICE, GM_SKILL_STAT_UPKEEP})
             text = GmSkAddStatInWords(text, m_tip.skill, stat);

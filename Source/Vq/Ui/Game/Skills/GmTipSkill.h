@@ -1,4 +1,4 @@
-// A skill's tip: its name, costs and description, which follows the ranks while it is open.
+// A skill's tip: its name, costs and description. The description follows the ranks while the tip is open.
 //
 //     FrameSetTip(m_frame, 0, GmTipSkillProc({.skill = skill, .agent = agent}));
 #pragma once
@@ -7,11 +7,12 @@
 #include "Engine/Frame/FrameClass.h"
 
 struct TipSkillMsgCreate {
-    // Whether a hero uses it unasked, and how to change that; or why it is red.
+    // A last line: whether a hero uses the skill unasked, and how to change that, or why the skill is marked
+    // red.
     enum EHint : uint8_t { NO_HINT, HERO_USES, HERO_WAITS, NEEDS_WEAPON };
 
     uint32_t skill;
-    // It is described at this agent's rank, or at this rank; with neither, over all ranks.
+    // The description is for this agent's rank, or for this rank; with neither, for all ranks.
     AgentId agent = 0;
     std::optional<uint32_t> rank = {};
     EHint hint = NO_HINT;

@@ -33,7 +33,7 @@ public:
             m_subject.FetchBuild(m_type);
             return ShowCharactersBuild();
         }
-        CtlEditSetText(Child(NAME), param.name);  // which drops what can't be shown
+        CtlEditSetText(Child(NAME), param.name);  // drops characters that can't be shown
         FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_NAME, CtlEditGetText(Child(NAME)));
         CtlEditSetText(Child(CODE), param.code);
         Decode();
@@ -73,7 +73,7 @@ public:
         notify.On(LINK, CTL_BTN_NOTIFY_CLICKED, [&] { Link(*build); });
     }
 
-    // The name that it proposes.
+    // The proposed name has been decoded.
     void OnFrameTextDecoded(const FrameMsgTextDecoded& decoded) override {
         if (decoded.code != NAME || CtlEditGetTextLength(Child(NAME))) return;
         CtlEditSetText(Child(NAME), decoded.text);
@@ -91,7 +91,7 @@ private:
         AddText(NAME_LABEL, TEXT_TEMPLATES_NAME, LABEL);
         CreateNameBox(NAME);
         AddText(CODE_LABEL, TEXT_TEMPLATES_CODE, LABEL);
-        // Blanks are easily copied along with a code.
+        // Spaces that were copied along with a code are ignored.
         Create(CODE, UiCtlEditProc(), CTL_EDIT_STYLE_NO_WHITESPACE);
         AddButton(LINK, TEXT_TEMPLATES_LINK);
         AddButton(LOAD, TEXT_TEMPLATES_LOAD);
@@ -109,7 +109,7 @@ private:
         if (const AccountTemplateData* build = m_subject.GetBuild()) {
             const std::optional<std::u16string> code = TemplatesEncode(*build);
             CtlEditSetText(Child(CODE), code.value_or(u""));
-            // A server may have given him what no code can hold.
+            // The server may have given the character something that no code can hold.
             if (!code) m_subject.SetBuild(std::nullopt);
             if (m_subject.GetAgent() == CharCliAgentGetControlled()) ProposeName();
         }
@@ -121,7 +121,7 @@ private:
         FrameDecodeText(m_frame, TextEncodeId(text, m_subject.GetName()), NAME);
     }
 
-    // An empty build stands for a wrong code, so that the window doesn't jump while one is typed.
+    // For a wrong code an empty build is shown, so that the window keeps its size while a code is typed.
     void Decode() {
         m_subject.SetBuild(TemplatesDecode(m_type, CtlEditGetText(Child(CODE))));
         const AccountTemplateData empty = TemplatesMakeEmpty(m_type), *build = m_subject.GetBuild();
@@ -140,7 +140,7 @@ private:
 
     void Link(const AccountTemplateData& build) const {
         std::u16string name = CtlEditGetText(Child(NAME));
-        // The first semicolon ends a link's name.
+        // A link's name ends with the first semicolon.
         std::ranges::replace(name, u';', u',');
         if (const std::optional<std::u16string> code = TemplatesEncode(TemplatesNormalize(build)))
             FrameBroadcastMsg(UI_MSG_CHAT_INSERT_LINK, StrPrintf(u"[%s;%s]", name, *code));

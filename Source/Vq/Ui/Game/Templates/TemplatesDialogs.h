@@ -7,15 +7,14 @@
 #include "Engine/Frame/FrameRecipe.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
-// The code of a character's build, or one that is typed or was linked: to load, to save or to link in the
-// chat.
+// Shows a character's build as a code, or a code that was typed or linked: to load, save or link in the chat.
 extern const TFrameProc<TemplatesCodeCreateParam> TemplatesCodeProc;
-// These two close after an attempt, and tell in the chat how it went.
+// The dialogs for loading and saving close after an attempt, and report its outcome in the chat.
 extern const TFrameProc<TemplatesLoadCreateParam> TemplatesLoadProc;
 extern const TFrameProc<TemplatesSaveCreateParam> TemplatesSaveProc;
-// A page for each type, to delete and rename.
+// Deletes and renames templates, on a page for each type.
 extern const TFrameProc<TemplatesManageCreateParam> TemplatesManageProc;
 
-// In each game view.
+// Joins the dialogs to a game view (GmFeature.h).
 class IGmView;
 void TemplatesJoin(IGmView& view);

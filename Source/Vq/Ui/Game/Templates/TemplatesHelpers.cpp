@@ -24,12 +24,12 @@ void Normalize(AccountTemplateDataSkill& data) {
     AccountTemplateNormalizeSkill(data);
 }
 
-// The row to make the item from; none where the slot is to be left alone.
+// The row of the catalogue to make the item from; none if the slot keeps what it has.
 std::optional<uint32_t> ChooseRow(AgentId target, const AccountTemplateItem& item) {
     const ItemId worn = ItemCliInventoryGetEquipped(GmItemGetAgentInventory(target), item.slot).item;
     if (worn && !(ItemCliGetData(worn).flags & ITEM_FLAG_PVP)) return std::nullopt;
     if (item.pvpItemIndex || !IsOwn(target)) return item.pvpItemIndex;
-    // What he wears is made again, with the template's upgrades and dye.
+    // Makes the worn item again, with the template's upgrades and dye.
     const uint32_t wornRow = worn ? ItemCliGetPvpItemIndex(worn) : 0;
     return wornRow ? std::optional(wornRow) : std::nullopt;
 }
@@ -107,7 +107,7 @@ TemplatesVerdict TemplatesEquipmentCanApply(AgentId target, const AccountTemplat
         return {TEMPLATES_APPLY_ERROR_CHARACTER};
 
     TemplatesVerdict verdict = {GetPlaceErrors()};
-    // The first that doesn't fit is the one to tell of.
+    // The verdict names the first profession that doesn't fit.
     const auto require = [&](uint32_t profession) {
         if (profession == CHAR_PROFESSION_ANY || verdict.errors & TEMPLATES_APPLY_ERROR_PROFESSION) return;
         verdict.primary = profession;

@@ -1,5 +1,6 @@
-// The rules of templates: what a character's build is, whether another may take its place, and putting it
-// there. They take any agent and any record that a code can hold. On the interactive thread.
+// The rules of templates: reading a character's build, checking whether another build can replace it, and
+// applying that. The functions take any agent, and any record that a code can hold. On the interactive
+// thread.
 //
 //     if (const auto build = TemplatesRead(id)) FrameEnable(load, bool(TemplatesCanLoad(agent, *build)));
 //     TemplatesLoadOrRefuse(agent, *build);                                               at the click
@@ -17,31 +18,31 @@ inline EAccountTemplateType TemplatesGetType(const AccountTemplateData& build) {
 }
 AccountTemplateData TemplatesMakeEmpty(EAccountTemplateType type);
 AccountTemplateDataSkill TemplatesSkillDataFromAgent(AgentId agent);
-// Without costumes.
+// Leaves costumes out.
 AccountTemplateDataEquip TemplatesEquipDataFromSpec(const ItemEquipSpec& spec);
-// As it is kept and passed on: each skill in its stored variant, and no secondary profession that isn't used.
+// The build as it is saved and linked: each skill in its stored variant, and no unused secondary profession.
 AccountTemplateData TemplatesNormalize(AccountTemplateData build);
 
 std::optional<std::u16string> TemplatesEncode(const AccountTemplateData& build);
 std::optional<AccountTemplateData> TemplatesDecode(EAccountTemplateType type, std::u16string_view code);
-// A stored one. A failure's code is an EAccountTemplateError.
+// Reads a stored template. A failure's code is an EAccountTemplateError.
 Result<AccountTemplateData> TemplatesRead(uint32_t templateId);
-// The name that the store will give what is typed in a folder. Empty where nothing of that is left: the
-// folder must not become the name.
+// The name under which the store will save what was typed, in a folder. Empty if nothing of the typed name
+// can be used: the folder mustn't become the name.
 std::u16string TemplatesMakePath(std::u16string_view folder, std::u16string_view typed);
 
-// Applying them
+// Applying builds
 
 enum ETemplatesApplyError : uint32_t {
     TEMPLATES_APPLY_ERROR_STATE = 0x1,        // the player observes, or isn't in an outpost
-    TEMPLATES_APPLY_ERROR_SECONDARY = 0x2,    // which he hasn't unlocked
-    TEMPLATES_APPLY_ERROR_CHARACTER = 0x4,    // who may not use equipment templates
+    TEMPLATES_APPLY_ERROR_SECONDARY = 0x2,    // the character hasn't unlocked the secondary profession
+    TEMPLATES_APPLY_ERROR_CHARACTER = 0x4,    // the character may not use equipment templates
     TEMPLATES_APPLY_ERROR_LOCKED = 0x8,       // the party is about to leave
-    TEMPLATES_APPLY_ERROR_PROFESSION = 0x10,  // the template's, or its armour's, isn't the character's
+    TEMPLATES_APPLY_ERROR_PROFESSION = 0x10,  // the template or its armour is for another profession
 };
 struct TemplatesVerdict {
     uint32_t errors = 0;
-    // The template's. Equipment has those of its armour, if that is for one.
+    // The template's professions. For equipment, `primary` is that of its armour.
     uint32_t primary = CHAR_PROFESSION_ANY, secondary = CHAR_PROFESSION_NONE;
 
     explicit operator bool() const { return !errors; }
@@ -49,19 +50,19 @@ struct TemplatesVerdict {
 TemplatesVerdict TemplatesSkillsCanApply(AgentId target, const AccountTemplateDataSkill& data);
 TemplatesVerdict TemplatesEquipmentCanApply(AgentId target, const AccountTemplateDataEquip& data);
 TemplatesVerdict TemplatesCanApply(AgentId target, const AccountTemplateData& build);
-// At this moment: the same, and the party's lock.
+// Like TemplatesCanApply, but also refuses skills while the party is about to leave.
 TemplatesVerdict TemplatesCanLoad(AgentId target, const AccountTemplateData& build);
 
-// Only what can be applied. Items that weren't made for matches stay where they are.
+// The build must be one that can be applied. Worn items that weren't made for matches are kept.
 void TemplatesSkillsApply(AgentId target, const AccountTemplateDataSkill& data);
 void TemplatesEquipmentApply(AgentId target, const AccountTemplateDataEquip& data);
-// Applies it if it can be loaded, and otherwise tells the player why not. Returns which.
+// Applies the build if it can be loaded; otherwise tells the player why not. Returns whether it was applied.
 bool TemplatesLoadOrRefuse(AgentId target, const AccountTemplateData& build);
 
-// Words
+// Texts
 
-// For a verdict with errors.
+// The verdict must have errors.
 CodedView TemplatesGetApplyErrorText(AgentId target, const TemplatesVerdict& verdict);
 CodedView TemplatesGetTypeText(EAccountTemplateType type);
-// Takes any number.
+// Takes any number, also one that isn't a profession.
 CodedView TemplatesGetProfessionText(uint32_t profession);

@@ -1,4 +1,4 @@
-// Which broadcast opens which of the dialogs.
+// Opens the dialogs of templates on their broadcasts.
 #include "Vq/Account/Cli/AccountCliTemplate.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"

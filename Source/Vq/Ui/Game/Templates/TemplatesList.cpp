@@ -17,7 +17,7 @@ namespace {
 
 constexpr char16_t SEPARATOR = u'\\';
 
-// An entry's child code tells what it stands for.
+// An entry's child code holds its TemplatesSelection.
 uint32_t ToCode(TemplatesSelection entry) { return 2 * entry.id + entry.isTemplate; }
 TemplatesSelection FromCode(uint32_t code) { return {code / 2, code % 2 == 1}; }
 
@@ -88,7 +88,7 @@ public:
         });
         msg.On(UI_MSG_TEMPLATE_ADDED, [&](uint32_t id) {
             if (AccountCliTemplateGetType(id) != m_type) return;
-            AddFolders();  // one may have been made for it
+            AddFolders();  // the template may be in a new folder
             if (AccountCliTemplateGetFolder(id) == m_folder) Add({id});
             ShowEmpty();
         });
@@ -122,7 +122,7 @@ private:
         return false;
     }
 
-    // All ids change, so the selection is found again by its name.
+    // All ids change, so the selected entry is found again by its name.
     void Reload() {
         const TemplatesSelection selected = GetSelection();
         const FrameId entry = FindEntry(selected);
@@ -160,7 +160,7 @@ private:
             if (!FindEntry({id, false})) Add({id, false});
     }
 
-    // They are sorted once, when all are there.
+    // Sets the sort handler last, so that the entries are sorted only once.
     void Fill() const {
         std::u16string path = StrFromUtf8(AccountCliTemplateGetDirPath(m_type)) + SEPARATOR + m_folder;
         std::ranges::replace(path, SEPARATOR, u'/');

@@ -1,5 +1,5 @@
-// The stored templates of one type, a folder at a time. Those that its agent can't take are grey, and come
-// last. It follows the store's changes. On the interactive thread.
+// The stored templates of one type, a folder at a time. Templates that can't be applied to the agent are
+// grey, and come last. The list follows changes of the store. On the interactive thread.
 //
 //     Create(LIST, TemplatesListProc({ACCOUNT_TEMPLATE_TYPE_SKILL, agent}));
 //     notify.On(LIST, TEMPLATES_LIST_NOTIFY_ACTIVATED, [&](uint32_t templateId) { Load(templateId); });
@@ -11,12 +11,13 @@
 
 struct TemplatesListCreate {
     EAccountTemplateType type = {};
-    AgentId agent = 0;  // none: all are alike
+    AgentId agent = 0;  // none: no template is grey
 };
-// It reads the disk anew.
+// Creating the list reads the disk anew.
 extern const TFrameProc<TemplatesListCreate> TemplatesListProc;
 
-// An id of 0 is the way up among folders, and among templates a new one: that is so without a selection.
+// The id 0 means the way up for a folder, and a new template otherwise, which is also the case without a
+// selection.
 struct TemplatesSelection {
     uint32_t id = 0;
     bool isTemplate = true;
@@ -25,16 +26,17 @@ struct TemplatesSelection {
 };
 
 inline constexpr TFrameNotify<> TEMPLATES_LIST_NOTIFY_DESELECTED{7};
-inline constexpr TFrameNotify<uint32_t> TEMPLATES_LIST_NOTIFY_ACTIVATED{8};  // a template, by a double click
+inline constexpr TFrameNotify<uint32_t> TEMPLATES_LIST_NOTIFY_ACTIVATED{
+    8};  // a template that was clicked twice
 inline constexpr TFrameNotify<TemplatesSelection> TEMPLATES_LIST_NOTIFY_SELECTED{9};
 
-// Empty, or it ends with a backslash.
+// The folder's path, which ends with a backslash unless it is empty.
 inline constexpr TFrameMsg<FrameNothing, std::u16string> TEMPLATES_LIST_MSG_GET_FOLDER{84};
 inline constexpr TFrameMsg<FrameNothing, TemplatesSelection> TEMPLATES_LIST_MSG_GET_SELECTION{85};
-inline constexpr TFrameMsg<> TEMPLATES_LIST_MSG_ENTER_FOLDER{86};  // if one is selected
+inline constexpr TFrameMsg<> TEMPLATES_LIST_MSG_ENTER_FOLDER{86};  // if a folder is selected
 inline constexpr TFrameMsg<> TEMPLATES_LIST_MSG_RELOAD{87};
-// By the name that is shown, in any case. Where there is no such entry, none is selected. The reply tells
-// which.
+// Selects the entry with that name, ignoring case. The reply says whether there is one; otherwise nothing is
+// selected.
 struct TemplatesListName {
     std::u16string_view name;
     bool isTemplate;

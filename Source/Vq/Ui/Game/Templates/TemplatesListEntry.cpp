@@ -13,7 +13,7 @@
 
 namespace {
 
-// In the list's order.
+// The kinds of entries in the order of the list.
 enum EKind : uint8_t { KIND_WAY_UP, KIND_FOLDER, KIND_TEMPLATE, KIND_UNFIT_TEMPLATE };
 
 struct SortKey {
@@ -50,7 +50,7 @@ public:
         margins.Shrink(INDENT, FRAME_MARGINS_LEFT);
         margins.Place(Child(NAME), FRAME_MARGINS_FILL, {.height = FrameAtLeast(LEAST_HEIGHT)});
     }
-    // Beside the list's names, but not far from them.
+    // The tip opens beside the names, but not too far to the right.
     void OnFrameRect(const FrameMsgRectChanged& rect) override {
         constexpr float farthest = 250;
         if (m_templateId)
@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    // Without an agent its file isn't read.
+    // Reads the template's file, unless there is no agent.
     bool FitsAgent() const {
         if (!m_agent) return true;
         const Result<AccountTemplateData> build = TemplatesRead(m_templateId);

@@ -7,12 +7,14 @@ struct TemplatesListEntry {
     TemplatesSelection what;
     AgentId agent = 0;
 };
-// It takes TEMPLATES_LIST_MSG_SET_AGENT.
+// Also takes TEMPLATES_LIST_MSG_SET_AGENT.
 extern const TFrameProc<TemplatesListEntry> TemplatesListEntryProc;
 
-inline constexpr TFrameNotify<> TEMPLATES_ENTRY_NOTIFY_ORDER{10};  // it may belong elsewhere now
+inline constexpr TFrameNotify<> TEMPLATES_ENTRY_NOTIFY_ORDER{
+    10};  // the entry's place in the order may have changed
 
-// Good until the entry changes.
+// Valid until the entry changes.
 std::u16string_view TemplatesListGetEntryName(FrameId entry);
-// The sort handler: the way up, folders, templates that can be applied, the others; each by name.
+// The sort handler. The order is: the way up, folders, templates that can be applied, the others; each by
+// name.
 bool TemplatesListCompare(FrameId a, FrameId b);

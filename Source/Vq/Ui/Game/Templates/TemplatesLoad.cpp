@@ -68,7 +68,7 @@ private:
         EnableLoading(ACTION, m_subject.GetAgent(), build ? &*build : nullptr);
     }
 
-    // After a refusal he may choose another.
+    // Stays open after a refusal, so that the player can choose another template.
     void OnAction() override {
         const uint32_t id = GetSelection().GetTemplate();
         if (!id || m_subject.HasLeft()) return;

@@ -113,7 +113,7 @@ private:
     void OnClose() override { FrameNotify(m_frame, PAGE_NOTIFY_CLOSE); }
 
     void OnSelection() override {
-        FrameDestroy(Child(QUESTION));  // which was about the one before
+        FrameDestroy(Child(QUESTION));  // it was about the previous selection
         for (const uint32_t button : {uint32_t{ACTION}, uint32_t{RENAME}})
             FrameEnable(Child(button), GetSelection().GetTemplate());
     }
@@ -148,7 +148,7 @@ class CTemplatesManage final : public CFrameClass {
 
 public:
     void OnFrameCreate(const TemplatesManageCreateParam& param) {
-        constexpr Coord2u leastSize = {550, 260};  // for a row of four buttons
+        constexpr Coord2u leastSize = {550, 260};  // has room for a row of four buttons
         const FrameId pages = Create(PAGES, UiCtlTabPageProc(), FRAME_STYLE_FILL_PARENT);
         const auto add = [&](EAccountTemplateType type, TextId caption) {
             CtlPageAddPage(pages, TextEncodeId(caption), 0, type, TemplatesManagePageProc(type));

@@ -65,7 +65,7 @@ private:
         Update();
     }
 
-    // A name that he is typing keeps its case.
+    // Takes over the selected template's name, unless the typed one differs only in case.
     void OnSelection() override {
         const TemplatesSelection selection = GetSelection();
         const std::u16string_view name =
@@ -74,7 +74,8 @@ private:
         Update();
     }
 
-    // The list shows which template he would replace. A backslash behind a folder's name enters that.
+    // Selects the template that the typed name would replace. A backslash behind a folder's name opens that
+    // folder.
     void OnTyped() {
         const std::u16string name = GetName();
         const std::u16string_view folder = std::u16string_view(name).substr(0, name.size() - 1);
@@ -108,7 +109,7 @@ private:
         const CodedString message(
             TextEncodeId(text, TemplatesGetTypeText(m_type), path.empty() ? GetName() : path));
         CommCliPostCodedText(COMM_TYPE_NOTICE, message);
-        // The notice may be covered, and he can still save it under another name or make room for it.
+        // The notice may be covered. The player can still save under another name, or make room on the disk.
         if (!saved) return (void)UiMsgBoxCreate({}, 0, message);
         FrameDestroy(m_frame);
     }

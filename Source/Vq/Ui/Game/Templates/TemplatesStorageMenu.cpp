@@ -12,7 +12,7 @@
 
 namespace {
 
-// Also the values of the menu's entries.
+// The pictures, and at the same time the values of the menu's entries.
 enum EIcon : uint32_t { ICON_MENU, ICON_LOAD, ICON_SAVE, ICON_MANAGE, ICON_CODE };
 
 constexpr GmCtlMenuLook LOOK = {.ground = {.sheet = PICTURE_TEMPLATES_MENU_GROUND, .checked = 1},
@@ -42,7 +42,7 @@ public:
         notify.On(MENU, UI_CTL_DROP_MENU_NOTIFY_CHOSEN, [&](uint32_t icon) { Open(EIcon{icon}); });
     }
 
-    // Whatever would make its entries wrong closes the list.
+    // Closes the open menu whenever its entries would be wrong.
     void OnMessage(FrameMsg& msg) override {
         const auto closeIf = [&](bool isStale) {
             if (isStale) FrameDestroy(FrameGetChild(Child(MENU), CTL_LIST_ENTRIES));

@@ -6,7 +6,8 @@
 #include "Engine/Frame/FrameRecipe.h"
 #include "Vq/Account/Cli/AccountCliTemplate.h"
 
-// Without a type it offers only the manager. Loading and saving need an agent: GM_MSG_SET_AGENT.
+// Without a type the menu offers only to manage templates. Loading and saving need an agent, by
+// GM_MSG_SET_AGENT.
 extern const TFrameProc<std::optional<EAccountTemplateType>> TemplatesStorageMenuProc;
 
 inline constexpr TFrameMsg<std::optional<EAccountTemplateType>> TEMPLATES_STORAGE_MENU_MSG_SET_TYPE{85};

@@ -1,5 +1,5 @@
-// What a dialog of templates works on: a character, who may leave, and a build, which is ready or still waits
-// for the server. A member of the dialog.
+// What a dialog of templates works on: a character, who may leave, and a build, which is there or still
+// awaited from the server. A member of the dialog.
 //
 //     CTemplatesSubject m_subject{[this] { Update(); }};
 //     m_subject.SetCharacter(param.source);
@@ -10,22 +10,22 @@
 
 class CTemplatesSubject {
 public:
-    // `onChange` comes when a build that was waited for has arrived, and when the character has left.
+    // `onChange` is called when an awaited build has arrived, and when the character has left.
     explicit CTemplatesSubject(std::function<void()> onChange);
 
-    // 0 for none.
+    // 0 for no character.
     void SetCharacter(AgentId agent);
-    // The character's: skills at once, and equipment when the server has told it.
+    // Reads the character's build: skills at once, equipment when the server has sent it.
     void FetchBuild(EAccountTemplateType type);
     void SetBuild(std::optional<AccountTemplateData> build);
 
     AgentId GetAgent() const { return m_agent; }
     bool HasLeft() const { return !m_agent && !m_name.IsEmpty(); }
-    // It outlasts him. Empty if there never was one.
+    // The name stays after the character has left. Empty if there never was one.
     CodedView GetName() const { return m_name; }
-    // "Skills of Ada Quill", or empty.
+    // "Skills of Ada Quill", or empty without a character.
     CodedView GetTitle(EAccountTemplateType type) const;
-    // Null unless one is ready.
+    // Null while there is no build.
     const AccountTemplateData* GetBuild() const { return m_build ? &*m_build : nullptr; }
 
 private:

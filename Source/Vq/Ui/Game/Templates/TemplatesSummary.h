@@ -1,5 +1,5 @@
-// What a template holds: professions, ranks and eight skills, or items with their upgrades. What doesn't fit
-// its agent is marked. On the interactive thread.
+// The content of a template: professions, ranks and eight skills, or items with their upgrades. Whatever
+// doesn't fit the agent is marked. On the interactive thread.
 //
 //     const FrameId summary = Create(SUMMARY, TemplatesSummaryProc(agent), TEMPLATES_SUMMARY_STYLE_CODE_BUTTON);
 //     FrameSendMsg(summary, TEMPLATES_SUMMARY_MSG_SHOW_TEMPLATE, templateId);
@@ -9,14 +9,14 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Account/Cli/AccountCliTemplate.h"
 
-// From its agent, which may be 0.
+// The parameter is the agent, or 0.
 extern const TFrameProc<AgentId> TemplatesSummaryProc;
 
 // At most one of these.
-constexpr uint32_t TEMPLATES_SUMMARY_STYLE_CODE_BUTTON = 0x1000;  // it is small, and has no tips
-constexpr uint32_t TEMPLATES_SUMMARY_STYLE_PASSIVE = 0x2000;      // the mouse goes through it
+constexpr uint32_t TEMPLATES_SUMMARY_STYLE_CODE_BUTTON = 0x1000;  // small, and without tips
+constexpr uint32_t TEMPLATES_SUMMARY_STYLE_PASSIVE = 0x2000;      // doesn't take the mouse
 
-// Without a title the name stands there, and without that the stored template's.
+// The heading is the title; without one the name, and without that the name of the stored template.
 inline constexpr TFrameMsg<CodedView> TEMPLATES_SUMMARY_MSG_SET_TITLE{84};
 inline constexpr TFrameMsg<std::u16string_view> TEMPLATES_SUMMARY_MSG_SET_NAME{85};
 inline constexpr TFrameMsg<AgentId> TEMPLATES_SUMMARY_MSG_SET_AGENT{86};

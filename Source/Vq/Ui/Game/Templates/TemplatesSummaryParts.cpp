@@ -31,7 +31,7 @@ uint32_t GetShown(uint32_t skill) {
     return isSealed && skill == SKILL_WITH_SEALED_TWIN ? uint32_t{SKILL_SEALED_TWIN} : GmSkGetShown(skill);
 }
 
-// The lowest rank first.
+// Lists the ranks, the lowest first.
 CodedString ListRanks(TArray<AccountTemplateAttrib> attribs) {
     std::ranges::reverse(attribs);
     std::ranges::stable_sort(attribs, {}, &AccountTemplateAttrib::rank);
@@ -46,7 +46,7 @@ CodedString ListRanks(TArray<AccountTemplateAttrib> attribs) {
 class CPart : public CUiPanel {
 protected:
     bool IsCompact() const { return HasStyle(TEMPLATES_SUMMARY_STYLE_CODE_BUTTON); }
-    // Whether it takes the mouse, and so may have tips.
+    // Whether the summary takes the mouse, and so may have tips.
     bool IsLive() const { return !IsCompact() && !HasStyle(TEMPLATES_SUMMARY_STYLE_PASSIVE); }
     FrameId Prepare(FrameId frame) const {
         if (!IsLive()) FrameIgnoreMouse(frame);
@@ -92,7 +92,7 @@ public:
 private:
     CodedView NameProfessions() const {
         const AccountTemplateDataSkill& data = m_part.data;
-        // Nothing is there to be marked in the place of a code that isn't valid.
+        // A wrong code is shown as a build without professions, which has nothing to mark.
         const uint32_t errors = data.profPrimary ? TemplatesSkillsCanApply(m_part.agent, data).errors : 0;
         const CodedView primary = NameProfession(data.profPrimary, errors & TEMPLATES_APPLY_ERROR_PROFESSION);
         if (!AccountTemplateUsesSecondary(data)) return primary;

@@ -1,4 +1,4 @@
-// The two kinds of a summary's body. Each shows one build for as long as it lives.
+// The two kinds of content of a summary. Each frame shows one build, which doesn't change.
 #pragma once
 
 #include "Vq/Ui/Game/Templates/TemplatesSummary.h"
@@ -8,6 +8,6 @@ struct TTemplatesPart {
     Data data;
     AgentId agent = 0;
 };
-// Both take the summary's styles.
+// Take the summary's styles.
 extern const TFrameProc<TTemplatesPart<AccountTemplateDataSkill>> TemplatesSummarySkillProc;
 extern const TFrameProc<TTemplatesPart<AccountTemplateDataEquip>> TemplatesSummaryEquipProc;

@@ -50,7 +50,7 @@ constinit const TFrameProc<uint32_t> GmSkModifierProc = FrameProcOf<CModifier>("
 
 class CSkBar final : public CFrameClass {
     static constexpr uint32_t SLOTS = CHAR_SKILL_HOTKEYS, HALF = SLOTS / 2;
-    static constexpr uint32_t FIRST_MODIFIER = SLOTS + 1;  // the slots go by their hot keys
+    static constexpr uint32_t FIRST_MODIFIER = SLOTS + 1;  // the slots' codes are their hot keys
 
 public:
     void OnFrameCreate() {
@@ -121,7 +121,7 @@ private:
     struct Grid {
         uint32_t columns;
         float side;
-        Coord2f gap;  // between the halves of a row or a column
+        Coord2f gap;  // between the halves of the row or column
     };
 
     Grid ComputeGrid(Coord2f size) const {

@@ -6,11 +6,11 @@
 
 #include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
 
-// It hands the first three styles of GmSkSlot.h on to its slots.
+// Also takes the first three styles of GmSkSlot.h, for the slots.
 extern const TFrameProc<> GmSkBarProc;
 constexpr uint32_t SKILL_BAR_STYLE_BACKGROUND = 0x8000;
 constexpr uint32_t SKILL_BAR_STYLE_ONE_ROW = 0x1'0000;
 inline constexpr TFrameMsg<FrameNothing, Coord2f> GM_SKILL_BAR_MSG_GET_ICON_SIZE{84};
 
-// As the game view has it, in this map.
+// The styles of the bar in the game view, which depend on the map.
 uint32_t GmSkBarGetHudStyles();

@@ -32,7 +32,7 @@ uint32_t CountCopies(AgentId agent, uint32_t skill) {
     if (agent != CharCliAgentGetControlled())
         return CharCliHeroFind(agent) && AccountCliUnlockGetSkillBits().Test(skill);
     const uint32_t mission = MissionCliGetMissionId();
-    // Until a deck has been dealt, he has his own skills there too.
+    // Until a deck has been dealt, the agent has his own skills in these missions too.
     if (ConstSealedDeckIsSealedMission(mission) && PrefGetValue(PREF_VALUE_SEALED_SEED))
         return GmSkIsInSealedDeck(skill);
     return ConstSealedDeckIsAllSkillsMission(mission) ? 1 : CharCliSkillGetCopyCount(skill);
@@ -83,11 +83,11 @@ public:
     }
 
     void OnFrameMouseFocus(bool isOver) override {
-        if (isOver) SetTip();  // for the weapon that is held now
+        if (isOver) SetTip();  // the tip warns if the weapon in hand doesn't suit
         if (!IsButton()) Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER, isOver && m_skill.skill);
     }
 
-    // A finger reads while it stays. The description mustn't go on hiding the other skills.
+    // By touch the description shows while the finger stays. After that it would hide the other skills.
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.flags & FRAME_MOUSE_BY_TOUCH && HasStyle(SKILL_SLOT_STYLE_PLAYED)) FrameClearTip(m_frame);
     }
@@ -101,7 +101,7 @@ public:
         if (MissionCliIsInOutpost() && GmChatIsCallKeyDown())
             return CharCliSendCallout(CHAR_CALLOUT_SKILL_BAR, m_agent);
         if (IsButton()) {
-            // A double click opens the window too, and doesn't close it at once.
+            // The second press of a double click would close the window again.
             if (!(mouse.flags & FRAME_MOUSE_DOUBLE_CLICK))
                 FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, m_agent);
             return;
@@ -166,7 +166,7 @@ private:
             if (element == FIRST_SLOT_ELEMENT + m_hotKey && m_agent == CharCliAgentGetControlled())
                 Tell(GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE);
         });
-        // The whole bar is one button.
+        // All slots light up together, since the whole bar is one button.
         msg.On(FRAME_MSG_MOUSE_FOCUS_CHANGED, [&](const FrameMsgMouseFocusChanged& change) {
             const FrameId bar = FrameGetParent(m_frame);
             Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER,
@@ -202,7 +202,8 @@ private:
                (MissionCliIsInOutpost() || dragged->hotKey != GmSkillDrag::NO_HOT_KEY);
     }
 
-    // Meanwhile the bar may have got others, and this slot may show another character's.
+    // Whether the slot still has the skill. During the drag the bar may have changed, and this slot may have
+    // got another agent.
     static bool IsInItsSlot(const GmSkillDrag& dragged) {
         return CharCliSkillbarGetSlot(dragged.agent, dragged.hotKey).skill.skill == dragged.skill;
     }
@@ -287,7 +288,7 @@ void GmSkSlotPlaceSkill(AgentId agent, uint32_t hotKey, uint32_t shownSkill) {
     CharSkillCopy placed = {skill, 0};
     while (std::ranges::count(bar, placed)) ++placed.copy;
 
-    // When all its copies are on the bar, the first one moves.
+    // When all copies of the skill are on the bar, the first one moves.
     const bool moves = placed.copy >= copies;
     if (moves) placed.copy = 0;
     const uint32_t displaced = moves ? 1u << (std::ranges::find(bar, placed) - bar.begin())

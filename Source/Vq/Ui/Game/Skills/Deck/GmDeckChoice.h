@@ -5,5 +5,5 @@
 
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 
-// As bars hold them, once for each copy. Nothing for anybody but the player's character and heroes.
+// The skills as bars hold them, once for each copy. None for anybody but the player's character and heroes.
 TArray<uint32_t> GmDeckGetChoice(AgentId agent, const UiSealedDeckSettings& sealed);

@@ -1,11 +1,11 @@
-// The deck builder's panels. Each follows GM_MSG_SET_AGENT. For the deck builder alone.
+// The deck builder's panels, for the deck builder alone. Each takes GM_MSG_SET_AGENT.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
 
-// The points, above the list of attributes.
+// The attribute points that are left, above the list of attributes.
 extern const TFrameProc<> GmDeckBuilderAttribPanelProc;
-// The bar and the list of skills or, in the other mode, the rows.
+// The bar and the list of skills or, in the other mode, GmDeckBuilderSkillRowsProc.
 extern const TFrameProc<> GmDeckBuilderSkillsPanelProc;
-// The bar's skills with their descriptions.
+// The skills of the bar in rows, with their descriptions.
 extern const TFrameProc<> GmDeckBuilderSkillRowsProc;

@@ -12,7 +12,8 @@
 namespace {
 
 class CSkillRows final : public CFrameClass {
-    static constexpr uint32_t SLOTS = CHAR_SKILL_HOTKEYS, FIRST_TEXT = SLOTS;  // the images go by their slots
+    static constexpr uint32_t SLOTS = CHAR_SKILL_HOTKEYS,
+                              FIRST_TEXT = SLOTS;  // the images' codes are their slots
 
 public:
     void OnFrameCreate() {
@@ -52,7 +53,7 @@ public:
 private:
     uint32_t GetSkill(uint32_t slot) const { return CharCliSkillbarGetSlot(m_agent, slot).skill.skill; }
 
-    // Tells where each child belongs, from the top left, and returns the height of all.
+    // Calls `put` for each child, with its place from the top left. Returns the height of all rows.
     float WalkRows(float width, const std::function<void(FrameId, Coord2f offset, Coord2f size)>& put) const {
         const float line = FrameGetFontHeight(m_frame), side = std::round(3 * line + 4);
         const float left = side + std::round(line / 2), textWidth = std::max(width - left, 1.f);

@@ -26,7 +26,7 @@ namespace {
 
 constexpr Coord2f TOGGLE_SIZE = {64, 12};
 
-// The skill that was last selected for the character; null for those that have no place in the context.
+// The skill that was last selected for the agent; null if the context has no place for him.
 uint32_t* FindRemembered(AgentId agent) {
     auto& remembered = GmContextGet().deckBuilderState;
     if (agent && agent == CharCliAgentGetControlled()) return &remembered[0];
@@ -35,7 +35,7 @@ uint32_t* FindRemembered(AgentId agent) {
     return index < heroes.size() && index + 1 < remembered.size() ? &remembered[index + 1] : nullptr;
 }
 
-// The tab that is pulled to change between the two modes.
+// The tab with which the player changes between the list of skills and the rows.
 class CToggle final : public CFrameClass {
 public:
     struct Shared {
@@ -80,7 +80,7 @@ public:
             UiCtlTextShyWatch(CreateNotice(LOCKED_NOTICE, UiCtlTextShyProc(TextEncodeId(why))), BAR);
         }
         if (m_sealed.seed) CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_DECK_SEALED));
-        // Where skills can be chosen, that comes first, and elsewhere what the chosen ones do.
+        // Begins with the list where skills can be chosen, and elsewhere with the rows that describe them.
         PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, MissionCliIsInOutpost());
         ShowByMode();
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, UI_MSG_SEALED_DECK, UI_MSG_SEALED_DECK_SETTINGS,
@@ -96,7 +96,7 @@ public:
         msg.On(UI_MSG_SEALED_DECK, [&](uint32_t seed) { m_sealed = {seed, SEALED_DECK_SIZE}; });
         msg.On(UI_MSG_SEALED_DECK_SETTINGS,
                [&](const UiSealedDeckSettings& settings) { m_sealed = settings; });
-        // Whatever else it listens to may change the choice.
+        // All other broadcasts that the panel listens to may change the choice of skills.
         UpdateList();
     }
 
@@ -151,7 +151,7 @@ private:
         UpdateList();
     }
 
-    // Only what differs is changed, so that the list stays where it was scrolled to.
+    // Adds and removes only what has changed, so that the list keeps its scroll position.
     void UpdateList() {
         TArray<uint32_t> listed = GmDeckGetChoice(m_agent, m_sealed);
         for (uint32_t& skill : listed) skill = GmSkGetShown(skill);
@@ -185,8 +185,8 @@ private:
 
     AgentId m_agent = 0;
     UiSealedDeckSettings m_sealed = GmSkGetSealedDeckSettings();
-    TArray<uint32_t> m_listed;  // in their order, as the list shows them
-    bool m_isUpdating = false;  // what is selected meanwhile isn't the player's choice
+    TArray<uint32_t> m_listed;  // sorted, as the list shows them
+    bool m_isUpdating = false;  // a selection that happens meanwhile isn't the player's
 };
 
 }  // namespace

@@ -17,7 +17,7 @@ struct Shade {
 constexpr float RIM[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
 constexpr uint16_t INDICES[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6};
 
-// Where a hand that has turned so far leaves the square.
+// The point on the square's edge that a clock hand points to after so many turns.
 Coord3f GetRimPoint(float turns) {
     const float x = std::sin(turns * 2 * MATH_PI), y = std::cos(turns * 2 * MATH_PI);
     const float scale = 0.5f / std::max(std::abs(x), std::abs(y));

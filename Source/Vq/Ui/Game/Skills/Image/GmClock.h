@@ -1,5 +1,5 @@
-// The wipe over a skill that recharges: a dark fan over the unit square, which shrinks clockwise from the
-// top. Advancing it allocates nothing.
+// A dark fan over a skill that recharges. It covers the unit square, and shrinks clockwise from the top.
+// Advance allocates nothing.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"
@@ -8,9 +8,9 @@ class GmClock {
 public:
     GmClock();
 
-    // An infinite time keeps it whole.
+    // With an infinite time the fan stays whole.
     void Set(float elapsedSeconds, float totalSeconds);
-    // Returns whether it still runs.
+    // Returns whether the recharge is still running.
     bool Advance(float seconds);
     const HGrModel& GetModel() const { return m_model; }
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-// A border's cell, which the elite one follows, and the colour of the bar that goes with it.
+// The border's cell, with the border for elite skills in the next one, and the colour of the bar.
 struct Look {
     uint32_t border, barColor;
 };
@@ -42,7 +42,7 @@ Look GetLook(const SkillData& skill, bool isTyped) {
     }
 }
 
-// The icon loses a sixteenth on each side to the border.
+// The icon is cropped by a sixteenth on each side, where the border lies.
 HGrGeoset MakeQuad(uint32_t border) {
     constexpr float CROP = 1.f / 16, CELL = 56.f / 256, INSET = 1.f / 512;
     struct Vertex {
@@ -60,7 +60,7 @@ HGrGeoset MakeQuad(uint32_t border) {
     return GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(2), vertices, GM_SK_QUAD);
 }
 
-// A material file for an icon and the borders, which greys the icon alone.
+// A material file with the icon and its border, which greys only the icon.
 ByteArray WriteGreyMaterial() {
     const ShaderAssembly program = *ShaderAssemble(R"(ps_1_1
         constant grModelColor c0
@@ -101,7 +101,7 @@ class CSkImage final : public CFrameClass {
         MARKS,
         SELECTED,
     };
-    // By child.
+    // The overlays' layers, by their child codes.
     static constexpr int32_t LAYERS[] = {8, 3, 14, 2, 11, 12, 10, 0, 13, 6, 9, 7, 4, 1, 5};
 
     struct Overlay {
@@ -130,7 +130,7 @@ public:
         }
 
         const std::shared_ptr<GmCtlTextureCache> icons = GmCtlSkImageAcquireCache();
-        // Most images begin and end with it, so that no purge may take it.
+        // Held for good, since most images begin and end with it.
         const GmCtlTextureCache::Reference emptyIcon = icons->Get(PICTURE_SKILL_EMPTY.fileId);
         const HGrTexture borders = GrTextureCreateFromFile(PICTURE_SKILL_BORDERS, GR_TEXTURE_FULL_DETAIL);
         const HGrTexture greyVeil = GrBuildColorTexture(0xC0404040);
@@ -247,7 +247,7 @@ private:
         return UiArtBuildModel(shared.quads[GetOwnLook().border + isElite], MakeMaterial(shared));
     }
 
-    // It is loaded only when it is first drawn.
+    // Made when the image is first drawn, so the icon isn't loaded earlier.
     const HGrModel& GetModel() { return m_model ? m_model : m_model = MakeModel(); }
 
     void DropIcon() {
@@ -257,7 +257,7 @@ private:
         FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_IMAGE));
     }
 
-    // What lies over it
+    // Overlays
 
     void Add(EChild child, const FrameRecipe& recipe) const {
         const FrameId frame =
@@ -286,7 +286,8 @@ private:
         RankOverlays();
     }
 
-    // Of the reasons why the skill can't be used now, only the strongest shows; adrenaline also under a wipe.
+    // Shows only the strongest of the reasons why the skill can't be used now. Adrenaline also shows under
+    // the recharge.
     void RankOverlays() {
         const auto show = [&](EChild child, bool isShown) {
             if (Child(child)) FrameShow(Child(child), isShown);

@@ -1,5 +1,5 @@
-// A skill's icon in its border, wherever one is shown, with what can lie over it: recharge, adrenaline, its
-// key, its requirements, and states. It takes the size that it is given. On the interactive thread.
+// A skill's icon in its border, as all windows show it, with overlays for recharge, adrenaline, its key, its
+// requirements and other states. It fills the size that it is given. On the interactive thread.
 //
 //     const FrameId icon = Create(ICON, GmCtlSkImageProc(), GM_CTL_SKILL_IMAGE_STYLE_TYPED);
 //     FrameSendMsg(icon, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
@@ -11,45 +11,46 @@
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
-// At first an empty slot. Two of its messages stand in GmSkillMsg.h.
+// An empty slot, until it is sent a skill. GmSkillMsg.h has two more of its messages.
 extern const TFrameProc<> GmCtlSkImageProc;
-constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_TYPED = 0x1000;  // border and bar have the colour of its type
-// Requirements are marked only while the agent fails them.
+constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_TYPED =
+    0x1000;  // border and bar have the colour of the skill's type
+// Marks requirements only while the agent fails them.
 constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_WARN_ON_FAILED_REQUIREMENTS = 0x2000;
 
 struct GmSkillCharge {
     uint32_t held = 0, needed = 0;
 };
-// In seconds; both are infinite for what never ends.
+// In seconds; infinite for something that never ends.
 struct GmSkillTime {
     float left = 0, total = 0;
 };
 
 inline constexpr TFrameMsg<> GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE{84};
-// A copy, from (0, 0) to (1, 1).
+// A copy of the icon's model, over the unit square.
 inline constexpr TFrameMsg<FrameNothing, HGrModel> GM_CTL_SKILL_IMAGE_MSG_GET_ICON_MODEL{85};
 inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_IMAGE_MSG_SET_AGENT{86};
 inline constexpr TFrameMsg<GmSkillCharge> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE{87};
-// The seconds until it is lost; towards their end it blinks.
+// The seconds until the adrenaline is lost. It blinks in the last ones.
 inline constexpr TFrameMsg<float> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE_TIMER{88};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SLOT_DISABLED{89};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_DESATURATED{90};
-// A thin bar that runs out.
+// Shows a thin bar that runs out.
 inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_PROGRESS{91};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED{92};
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5{93};      // a tick: it has been chosen
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5{93};      // a tick on a chosen skill
 inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_IMAGE_MSG_SET_ACTION_KEY{94};  // a command, or 0
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_PENDING{96};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_ACTIVE{97};
 inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE{98};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED{99};
-// A sheen, while nothing keeps the skill from being used.
+// Shows a sheen whenever nothing keeps the skill from being used.
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY{100};
 inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_SKILL_IMAGE_MSG_GET_SKILL{102};
 
-// Begins the drag with the skill's icon under the pointer, and returns that.
+// Begins the drag. Returns the frame with the skill's icon at the pointer.
 FrameId GmCtlSkImageBeginDrag(CGmDrag& drag, const GmSkillDrag& skill, Coord2f size);
 
-// A quad for FrameAddModels. The texture's origin is at its upper left.
+// A quad for FrameAddModels. `texOrigin` is its upper left corner in the texture.
 HGrModel GmCtlSkImageBuildModel(const RectF& rect, const HGrMaterial& material, Coord2f texOrigin,
                                 Coord2f texSize);

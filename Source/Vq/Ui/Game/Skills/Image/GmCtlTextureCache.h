@@ -1,5 +1,5 @@
-// Textures by their files, shared among all who show them. Those that nobody holds stay until they are
-// purged. On the interactive thread.
+// Textures by their files, shared among all that show them. Unused ones stay until they are purged. On the
+// interactive thread.
 //
 //     m_cache = GmCtlSkImageAcquireCache();
 //     m_icon = m_cache->Get(file);
@@ -15,9 +15,9 @@ public:
     using Reference = std::shared_ptr<const HGrTexture>;
 
     Reference Get(FileId file);
-    // It counts as not yet used.
+    // A texture that is only preloaded is purged first.
     void Preload(FileId file) { Load(file); }
-    // Drops those that nobody holds, the longest unused first, until no more than so many are left.
+    // Drops textures that nobody holds, the longest unused first, until at most `limit` are left.
     void Purge(size_t limit);
     size_t GetCount() const { return m_records.size(); }
 
@@ -32,7 +32,8 @@ private:
     uint64_t m_uses = 0;
 };
 
-// That of the skills' icons, which lasts while anybody holds it. The other two do nothing without it.
+// The cache of the skills' icons, which exists as long as somebody holds it. Without it, the two functions
+// below do nothing.
 std::shared_ptr<GmCtlTextureCache> GmCtlSkImageAcquireCache();
 void GmCtlSkImagePreloadIcons(std::span<const FileId> files);
 void GmApiPurgeSkillIcons();

@@ -27,10 +27,10 @@ void AddImage(FrameId frame, const RectF& rect, const PictureAsset& picture, Coo
     FrameAddArt(frame, rect, {picture, op}, GetImageOrigin(picture, size, image), size, layer);
 }
 
-// Sixteen images a second. Each starts somewhere else, so that neighbours aren't in step.
+// Sixteen images a second. Each loop begins at a random one, so that neighbours aren't in step.
 class CLoop {
 public:
-    // Returns whether it is at another image.
+    // Returns whether the image has changed.
     bool Advance(float seconds) {
         const uint32_t before = GetImage();
         m_phase = std::fmod(m_phase + seconds, 1.f);
@@ -64,7 +64,7 @@ private:
     CLoop m_loop;
 };
 
-// Adrenaline rises through the icon, and blinks ever faster before it is lost.
+// Adrenaline that rises through the icon. Before it is lost, it blinks ever faster.
 class CCharge final : public CFrameClass {
 public:
     void OnFrameCreate() { FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE); }
@@ -156,7 +156,7 @@ public:
             FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
         });
     }
-    // Smoothed time lags when frames get slower, and the skill doesn't wait for it.
+    // Counts raw time, as the recharge does: smoothed time lags when frames get slower.
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
         if (!m_clock.Advance(update.rawSeconds)) FrameNotify(m_frame, GM_SK_WIPE_NOTIFY_DONE);
     }
@@ -180,7 +180,7 @@ public:
         if (!isSet && !msg.Is(FRAME_MSG_GAMEPAD_USER) && !msg.Is(FRAME_MSG_GAMEPAD_MODIFIER) &&
             !msg.Is(FRAME_MSG_KEY_REMAP))
             return;
-        // It is faint until the modifier that it needs is held.
+        // The key's sign is faint until its modifier is held.
         m_glyph = UiInputGetCommandGlyph(m_command);
         const uint32_t modifier = m_glyph && m_glyph->binding ? m_glyph->binding->modifier : 0;
         FrameSetOpacity(m_frame, !modifier || FrameIsGamepadModifierActive(modifier) ? 1 : 0.5f);
@@ -214,7 +214,7 @@ public:
             AddImage(m_frame, update.frameRect, PICTURE_SKILL_FAILED, {56, 56}, 0, LAYER);
         if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
 
-        // They hang from the top corners, at the scale of an icon of 56 texels.
+        // The marks hang from the icon's top corners, at the scale of an icon of 56 texels.
         const auto hang = [&](const PictureAsset& picture, Coord2u texels, uint32_t image, bool isRight) {
             const auto [width, height] = update.size;
             const Coord2f size = {width * texels.x / 56, height * texels.y / 56};
@@ -255,7 +255,7 @@ private:
     FileId m_file = 0;
 };
 
-// Two stars and a ring that turn and draw in.
+// Two stars and a ring that turn and shrink towards the icon.
 class CBurst final : public CFrameClass {
     struct Spark {
         Coord2f texOrigin, texSize;

@@ -1,34 +1,34 @@
-// The frames that a skill's image lays over its icon. For GmCtlSkImage.cpp alone.
+// The overlays of a skill's icon. For GmCtlSkImage.cpp alone.
 #pragma once
 
 #include "Base/File/Asset.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Skills/Image/GmSkRequirements.h"
 
-// One image of a picture, over the whole icon.
+// One cell of a picture, over the whole icon.
 struct GmSkOverlay {
     const PictureAsset* picture;
-    uint32_t side;  // of its images, in texels
+    uint32_t side;  // of a cell, in texels
     uint32_t image = 0;
     EGrTexOp op = GR_TEXOP_BLEND;
-    bool isAnimated = false;  // through all of its cells
+    bool isAnimated = false;  // shows all cells in turn
     float opacity = 1;
 };
 extern const TFrameProc<GmSkOverlay> GmSkOverlayProc;
 
-// What those with a value are told.
+// Sets an overlay's value. Each overlay below names its type.
 template <class Value>
 inline constexpr TFrameMsg<Value> GM_SK_EFFECT_MSG_SET{84};
 
-extern const TFrameProc<> GmSkChargeProc;  // a fraction
+extern const TFrameProc<> GmSkChargeProc;  // takes a fraction
 inline constexpr TFrameMsg<float> GM_SK_CHARGE_MSG_SET_TIMER{85};
-extern const TFrameProc<> GmSkBarTimerProc;  // a GmSkillTime
+extern const TFrameProc<> GmSkBarTimerProc;  // takes a GmSkillTime
 inline constexpr TFrameMsg<uint32_t> GM_SK_BAR_TIMER_MSG_SET_COLOR{85};
-extern const TFrameProc<> GmSkWipeProc;  // a GmSkillTime
+extern const TFrameProc<> GmSkWipeProc;  // takes a GmSkillTime
 inline constexpr TFrameNotify<> GM_SK_WIPE_NOTIFY_DONE{FRAME_NOTIFY_EX};
-extern const TFrameProc<> GmSkKeyProc;    // a command
-extern const TFrameProc<> GmSkMarksProc;  // GmSkMarks
-// These two end by themselves.
+extern const TFrameProc<> GmSkKeyProc;    // takes a command
+extern const TFrameProc<> GmSkMarksProc;  // takes GmSkMarks
+// GmSkWaitingProc and GmSkBurstProc destroy themselves when they are done.
 extern const TFrameProc<FileId> GmSkWaitingProc;
 extern const TFrameProc<> GmSkBurstProc;
 
@@ -37,5 +37,5 @@ struct GmSkVertex {
     Coord2f uv;
 };
 constexpr uint16_t GM_SK_QUAD[] = {0, 2, 1, 1, 2, 3};
-// Stretches a model of the unit square over the frame, and adds it.
+// Adds a model of the unit square, stretched over the frame.
 void GmSkAddStretched(FrameId frame, const HGrModel& model, Coord2f size, uint32_t layer);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// By combo state, from 1.
+// The images of the combo states, which count from 1.
 constexpr uint32_t COMBO_IMAGES[] = {0, 1, 3};
 
 std::optional<uint32_t> GetProvided(const SkillData& skill) {
@@ -22,13 +22,13 @@ std::optional<uint32_t> GetProvided(const SkillData& skill) {
     return std::nullopt;
 }
 
-// In the order in which they are told.
+// The needs in the order of their importance: only the first is marked.
 constexpr std::pair<ESkillNeeds, uint32_t> NEED_IMAGES[] = {
     {SKILL_NEEDS_COMBO_START, 0}, {SKILL_NEEDS_COMBO_MIDDLE, 1}, {SKILL_NEEDS_COMBO_END, 3},
     {SKILL_NEEDS_BOON, 2},        {SKILL_NEEDS_BURDEN, 4},
 };
 
-// Of all that a skill may need, what the player's target bears.
+// The needs that the player's target meets, out of all that a skill may have.
 uint32_t GetMetNeeds() {
     constexpr ESkillNeeds BY_COMBO_STATE[] = {SKILL_NEEDS_COMBO_START, SKILL_NEEDS_COMBO_MIDDLE,
                                               SKILL_NEEDS_COMBO_END};

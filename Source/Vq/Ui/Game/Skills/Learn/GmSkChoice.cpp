@@ -1,4 +1,4 @@
-// The two dialogs in which one skill of a list is chosen.
+// The two dialogs in which the player chooses one skill from a list: from fallen bosses, and for a tome.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Account/Cli/AccountCli.h"
@@ -133,7 +133,7 @@ public:
         CreateChildren(
             TEXT_TOME_LEARN, TEXT_CANCEL, SKILL_LIST_PREF_TOME,
             TextEncodeId(tome.isElite ? TEXT_TOME_ELITE : TEXT_TOME_PLAIN, NameProfession(tome.profession)));
-        // What isn't of one's own craft may be learned for later.
+        // Skills of other professions can be learned too, for later use.
         const AgentId own = CharCliAgentGetControlled();
         const bool isOfUse = tome.profession == CharCliAgentGetPrimaryProfession(own) ||
                              tome.profession == CharCliAgentGetSecondaryProfession(own);

@@ -1,4 +1,4 @@
-// The server waits for an answer to its offers, so without their dialogs they are declined.
+// The server waits for an answer to each offer, so an offer whose dialog can't open is declined.
 #include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
 
 #include "Engine/Frame/Input/FrameNonclient.h"

@@ -1,4 +1,4 @@
-// The dialogs in which the player gains a skill. The server opens them, and each answers it once. On the
+// The dialogs in which the player gains a skill. The server opens them, and each sends one answer. On the
 // interactive thread.
 //
 //     panels.dialogs[DLG_SKILL_TOME] = &GmSkTomeProc;
@@ -8,13 +8,13 @@
 #include "Vq/Ui/Msg/UiMsgItem.h"
 #include "Vq/Ui/Msg/UiMsgVendor.h"
 
-// One of the skills of fallen bosses.
+// Chooses one of the skills of fallen bosses.
 extern const TFrameProc<UiSkillCapture> GmSkCaptureProc;
-// One that the account has unlocked, for a tome.
+// Chooses a skill for a tome, among those that the account has unlocked.
 extern const TFrameProc<UiTomeOpen> GmSkTomeProc;
-// A slot of the bar, for a skill that was just learned or lent.
+// Chooses a slot of the bar for a skill that was just learned or lent.
 extern const TFrameProc<UiSkillOffer> GmSkPlaceProc;
 
-// In each game view.
+// Joins the dialogs to a game view (GmFeature.h).
 class IGmView;
 void GmSkLearnJoin(IGmView& view);

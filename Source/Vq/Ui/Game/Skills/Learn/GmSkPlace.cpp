@@ -17,7 +17,7 @@
 
 namespace {
 
-// One of the bar's skills, by its slot. It swells under the pointer.
+// The skill in one slot of the bar. It grows under the pointer.
 class CSlotIcon final : public CFrameClass {
 public:
     static constexpr uint32_t IMAGE = 0;

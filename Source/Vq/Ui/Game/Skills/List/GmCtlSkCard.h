@@ -1,5 +1,5 @@
-// A skill's card: its icon, name, costs and description, at the ranks of its user. The skill can be dragged
-// off it (see GmSkListEntry.h). On the interactive thread.
+// A skill's card: its icon, name, costs and description at its user's rank. The skill can be dragged off the
+// card (see GmSkListEntry.h). On the interactive thread.
 //
 //     FrameSendMsg(Create(CARD, GmCtlSkCardProc()), GM_CTL_SKILL_CARD_MSG_SET_ENTRY, {skill});
 #pragma once
@@ -8,4 +8,4 @@
 
 extern const TFrameProc<> GmCtlSkCardProc;
 inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_CARD_MSG_SET_USER{84};
-inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_CARD_MSG_SET_ENTRY{86};  // zeros for none
+inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_CARD_MSG_SET_ENTRY{86};  // zeros for no skill

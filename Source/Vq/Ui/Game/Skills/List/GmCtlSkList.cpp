@@ -85,7 +85,7 @@ public:
     }
 
 private:
-    // Returns its height.
+    // Returns the heading's height.
     float PlaceHeading(CFrameMargins margins) const {
         float height = 0;
         for (const uint32_t menu : {VIEW_MENU, SORT_MENU, SEALED_MENU}) {

@@ -1,6 +1,6 @@
 // A list of one user's skills, in groups that open and close, with menus for their order and look, and a card
-// that describes the selected one. Its owner adds the skills, and says whether they may be dragged out (see
-// GmSkListEntry.h). It takes all the room that there is. On the interactive thread.
+// that describes the selected skill. The owner adds the skills, and says whether they may be dragged out (see
+// GmSkListEntry.h). The list takes all the room that there is. On the interactive thread.
 //
 //     const FrameId list = Create(LIST, GmCtlSkListProc());
 //     FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_USER, agent);
@@ -12,15 +12,15 @@
 #include "Vq/Ui/Game/Skills/List/GmSkListEntry.h"
 
 extern const TFrameProc<> GmCtlSkListProc;
-constexpr uint32_t GM_CTL_SKILL_LIST_STYLE_NO_CARD = 0x1000;  // nor is the selected skill highlighted
+constexpr uint32_t GM_CTL_SKILL_LIST_STYLE_NO_CARD = 0x1000;  // the selected skill isn't highlighted either
 
-// Zeros when the selection has gone.
+// An entry of zeros when the selected skill has gone.
 inline constexpr TFrameNotify<GmSkListEntry> GM_CTL_SKILL_LIST_NOTIFY_SELECTED{9};
 
 inline constexpr TFrameMsg<> GM_CTL_SKILL_LIST_MSG_CLEAR{84};
-// One more copy. The first in an empty list is selected.
+// Adds one copy of a skill. The first skill in an empty list is selected.
 inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_LIST_MSG_ADD{85};
-// The last copy. This and selecting do nothing for a skill that it doesn't hold.
+// Removes the last copy of a skill. MSG_REMOVE and MSG_SELECT do nothing for a skill that isn't listed.
 inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_LIST_MSG_REMOVE{86};
 inline constexpr TFrameMsg<FrameNothing, bool> GM_CTL_SKILL_LIST_MSG_IS_EMPTY{87};
 inline constexpr TFrameMsg<FrameNothing, GmSkListEntry> GM_CTL_SKILL_LIST_MSG_GET_SELECTION{88};
@@ -30,9 +30,9 @@ inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_LIST_MSG_SET_USER{91};
 inline constexpr TFrameMsg<ESkillListPrefType> GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE{93};
 inline constexpr TFrameMsg<CodedView> GM_CTL_SKILL_LIST_MSG_SET_CAPTION{94};
 
-// The deck that is dealt where decks are sealed. The player's choice in the list's menu is broadcast.
+// The deck that is dealt in maps with sealed decks. Broadcast when the player has chosen in the list's menu.
 struct UiSealedDeckSettings {
-    uint32_t seed = 0;  // 0: there is none
+    uint32_t seed = 0;  // 0 for no deck
     uint32_t count = 0;
     bool showsAllProfessions = false;
 };

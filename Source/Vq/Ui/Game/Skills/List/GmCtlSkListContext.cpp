@@ -14,7 +14,7 @@ struct User {
     std::bitset<CHAR_ATTRIBS> hasRank;
 };
 
-// Agents change from map to map, so heroes go by their ids. The player's character has none.
+// By hero id, since agents change from map to map. The player's character has no such id.
 std::map<std::optional<uint32_t>, User> s_users;
 
 User* FindUser(AgentId agent) {

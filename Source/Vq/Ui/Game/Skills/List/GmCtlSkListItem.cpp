@@ -60,7 +60,7 @@ private:
         return child;
     }
 
-    // A dimmed skill has its tag in the place of its costs, and any other behind its name.
+    // The tag of a dimmed skill takes the place of its costs. Any other tag stands behind the name.
     void CreateRow(const GmSkListEntry& entry) const {
         constexpr uint32_t NOT_IN_MATCHES_COLOR = 0xFFB932E6, ELITE_COLOR = 0xFFE6B932;
         const SkillData& skill = ConstSkillGetData(entry.skill);
@@ -97,8 +97,8 @@ private:
         margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | BESIDE, {side, side});
         margins.Shrink(4, FRAME_MARGINS_RIGHT);
         margins.Place(Child(TAG), FRAME_MARGINS_RIGHT | BESIDE);
-        // The last three keep their columns. Those that the skill doesn't have are left to its name, where no
-        // other stands before them.
+        // The last three costs have fixed columns. Where the skill has none, the name takes the columns next
+        // to it.
         float unused = 0;
         for (uint32_t column = STATS; !Child(TAG) && column--;) {
             if (const FrameId stat = Child(FIRST_STAT + column)) {
@@ -112,7 +112,7 @@ private:
         margins.Place(Child(NAME), FRAME_MARGINS_FILL);
     }
 
-    // A row's tip goes to the side that has more room.
+    // A row's tip opens on the side with more room.
     void PlaceTip() const {
         constexpr uint32_t TOP_LEFT = FRAME_TIP_TOP | FRAME_TIP_LEFT,
                            TOP_RIGHT = FRAME_TIP_TOP | FRAME_TIP_RIGHT;

@@ -1,5 +1,5 @@
-// One skill of a list, as an icon or as a row with its name and costs. It is selected as Ctl.h tells. For the
-// list's page alone.
+// One skill of a list, as an icon or as a row with name and costs. It is selected by the messages of Ctl.h.
+// For the list's page alone.
 #pragma once
 
 #include "Vq/Ui/Game/Skills/List/GmSkListEntry.h"

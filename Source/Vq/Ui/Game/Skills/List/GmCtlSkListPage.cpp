@@ -1,5 +1,5 @@
-// A list may hold all skills of the game, so only the entries in sight have frames, and the order is made
-// once for each layout, however many names have arrived since the last.
+// A list may hold all skills of the game. So only visible entries have frames, and entries are sorted once
+// for each layout, however many names have arrived since the last.
 #include "Vq/Ui/Game/Skills/List/GmCtlSkListPage.h"
 
 #include <map>
@@ -21,7 +21,7 @@ struct Item {
         : entry(itsEntry), code(itsCode), name(page, std::move(onName)) {}
 
     const GmSkListEntry entry;
-    const uint32_t code;  // of its frame
+    const uint32_t code;  // the child code of the entry's frame
     CFrameText name;
 };
 
@@ -35,7 +35,7 @@ struct Group {
     size_t countInHeader = 0;
 };
 
-// How entries fill the width.
+// The grid of a group's entries.
 struct Grid {
     static constexpr float INDENT = 10;
 
@@ -50,7 +50,7 @@ struct Grid {
         return group.isExpanded ? static_cast<float>((group.items.Count() + columns - 1) / columns) * cell.y
                                 : 0;
     }
-    // Of its upper left corner, from the left and from the top.
+    // The entry's upper left corner, from the top left.
     Coord2f GetOffset(size_t index) const {
         return {left + static_cast<float>(index % columns) * cell.x,
                 static_cast<float>(index / columns) * cell.y};
@@ -62,7 +62,7 @@ struct Grid {
 };
 
 class CSkListPage final : public CFrameClass {
-    static constexpr uint32_t HEADER = GetItemCode(SKILL_EMPTY, 0);  // the child code of them all
+    static constexpr uint32_t HEADER = GetItemCode(SKILL_EMPTY, 0);  // the child code of all headers
     static constexpr float HEADER_HEIGHT = 26;
 
 public:
@@ -83,7 +83,7 @@ public:
             notify.On(HEADER, UI_CTL_GROUP_HEADER_NOTIFY_OPEN, [&] { Toggle(notify.frame); });
             return;
         }
-        // The page drags, since an entry's frame goes when it is scrolled away.
+        // The drag belongs to the page, since an entry's frame is destroyed when it is scrolled away.
         notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] {
             Select(notify.childCode);
             GmSkListEntryDrag(m_drag, GetSelection(), m_user);
@@ -115,7 +115,7 @@ public:
             top += HEADER_HEIGHT;
             for (size_t index = 0; group.isExpanded && index < group.items.Count(); ++index) {
                 const Coord2f offset = grid.GetOffset(index) + Coord2f{0, top};
-                // With one more row on each side, for the gamepad to step to.
+                // One more row on each side has frames, for the gamepad to step to.
                 if (offset.y + 2 * grid.cell.y <= m_sight.first || offset.y - grid.cell.y >= m_sight.second)
                     continue;
                 const FrameId frame = GetItemFrame(*group.items[index]);
@@ -222,7 +222,7 @@ private:
             CtlItemSelect(Child(*m_selected));
     }
 
-    // Their groups
+    // Groups
 
     GmSkListGroupKey GetKey(const Group& group) const {
         return {m_user, m_prefType, m_sortMethod, group.place.code};
@@ -252,7 +252,7 @@ private:
 
     void Toggle(FrameId header) {
         GmCtlSkListContextToggle(GetKey(*std::ranges::find(m_groups, header, &Group::header)));
-        RecallExpansion();  // a group that has no memory stays open
+        RecallExpansion();  // a group that isn't remembered stays open
     }
 
     void RecallExpansion(Group& group) const {
@@ -287,9 +287,9 @@ private:
             });
     }
 
-    // Their frames
+    // Frames
 
-    // What the view shows, from the page's top. Without a scroll bar that is all.
+    // The visible part, from the page's top. Without a scroll bar that is all of it.
     std::pair<float, float> GetSight() const {
         const FrameId holder = FrameGetParent(m_frame);
         const auto top = static_cast<float>(CtlViewGetScrollDataV(FrameGetParent(holder)).position);
@@ -323,9 +323,9 @@ private:
     ESkillListSort m_sortMethod{PrefGetValue(PREF_VALUE_SKILL_LIST_SORT_METHOD)};
     ESkillListView m_viewMode{PrefGetValue(PREF_VALUE_SKILL_LIST_VIEW_MODE)};
 
-    std::map<uint32_t, Item> m_items;  // by their codes
+    std::map<uint32_t, Item> m_items;  // by child code
     std::optional<uint32_t> m_selected;
-    TArray<Group> m_groups;  // none is empty
+    TArray<Group> m_groups;  // without empty groups
     bool m_isSorted = true;
 
     TArray<FrameId> m_itemFrames;

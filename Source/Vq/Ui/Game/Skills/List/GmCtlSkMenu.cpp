@@ -13,11 +13,11 @@ namespace {
 struct Choice {
     ESkillMenu menu;
     uint32_t value;
-    uint32_t sign;  // in PICTURE_SKILL_MENU_SIGNS
+    uint32_t sign;  // of PICTURE_SKILL_MENU_SIGNS
     TextId name, tip;
 };
 
-// In the order of the menus.
+// The entries of all menus, in the order in which they are shown.
 constexpr Choice CHOICES[] = {
     {SKILL_MENU_RARITY, 2, 2, TEXT_RARITY_ELITE, TEXT_RARITY_ELITE_TIP},
     {SKILL_MENU_RARITY, 1, 1, TEXT_RARITY_PLAIN, TEXT_RARITY_PLAIN_TIP},

@@ -1,5 +1,5 @@
-// The small buttons above lists of skills. Each drops a menu down, and shows the sign of what was chosen. On
-// the interactive thread.
+// The small buttons above lists of skills. Each opens a menu, and shows the sign of the chosen value. On the
+// interactive thread.
 //
 //     FrameSendMsg(Create(VIEW, GmCtlSkMenuProc(SKILL_MENU_VIEW_MODE)), GM_CTL_SKILL_MENU_MSG_SET_VALUE, mode);
 //     notify.On(VIEW, GM_CTL_SKILL_MENU_NOTIFY_CHOSEN, [&](uint32_t mode) { SetViewMode(mode); });
@@ -7,7 +7,7 @@
 
 #include "Engine/Frame/FrameClass.h"
 
-// With its values; it begins at 0.
+// The menus with their values, which begin at 0.
 enum ESkillMenu : uint8_t {
     SKILL_MENU_RARITY,       // all, plain, elite
     SKILL_MENU_KNOWN,        // whether known skills are shown too

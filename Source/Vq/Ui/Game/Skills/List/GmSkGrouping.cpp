@@ -62,7 +62,7 @@ Group ByRecharge(const SkillData& skill, AgentId) {
         seconds, seconds ? TextEncodeId(TEXT_GROUP_RECHARGE, seconds) : TextEncodeId(TEXT_GROUP_NO_RECHARGE));
 }
 
-// Some types have several type lines, and each of those is a group.
+// Some types have several type lines. Each of these is a group.
 Group ByType(const SkillData& skill, AgentId) {
     constexpr uint32_t NO_COMBO = 4;
     const uint32_t type = skill.type == SKILL_TYPE_KNACK ? SKILL_TYPE_PLAIN : skill.type;

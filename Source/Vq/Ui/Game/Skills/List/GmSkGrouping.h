@@ -1,4 +1,4 @@
-// How lists of skills are divided into groups. A user is the agent whose skills they are, or 0.
+// How lists of skills are divided into groups. `user` is the agent who has the skills, or 0.
 //
 //     const GmSkGroup group = GmSkGetGroup(SKILL_LIST_SORT_BY_COST, skill, user);
 //     header.SetCoded(GmSkGetGroupTitle(SKILL_LIST_SORT_BY_COST, skill, user));
@@ -8,7 +8,7 @@
 #include "Engine/Text/CodedString.h"
 
 enum ESkillListSort : uint32_t {
-    SKILL_LIST_SORT_BY_ATTRIBUTE,  // an attribute is the code of its group
+    SKILL_LIST_SORT_BY_ATTRIBUTE,  // the code of a group is its attribute
     SKILL_LIST_SORT_BY_CHAPTER,
     SKILL_LIST_SORT_BY_COST,
     SKILL_LIST_SORT_BY_ELITE,
@@ -20,8 +20,8 @@ enum ESkillListSort : uint32_t {
 };
 
 struct GmSkGroup {
-    uint32_t code;      // the same for all its skills
-    uint32_t sortCode;  // groups stand in this order, and then in that of their titles
+    uint32_t code;      // the same for all skills of the group
+    uint32_t sortCode;  // groups are sorted by this, then by their titles
 };
 GmSkGroup GmSkGetGroup(ESkillListSort method, uint32_t skill, AgentId user);
 CodedView GmSkGetGroupTitle(ESkillListSort method, uint32_t skill, AgentId user);

@@ -1,4 +1,4 @@
-// A skill as lists and cards hold it, and how it is dragged out of them. On the interactive thread.
+// A skill as lists and cards hold it, and its drag out of them. On the interactive thread.
 //
 //     notify.On(LIST, GM_SKILL_NOTIFY_MAY_DRAG, [](bool& mayDrag) { mayDrag = true; });       in the owner
 #pragma once
@@ -8,7 +8,7 @@
 #include "Engine/Text/CodedString.h"
 
 struct GmSkListEntry {
-    static constexpr uint32_t DIMMED = 0x1, KNOWN = 0x2, UNLOCKED = 0x4;  // the last two put a tag on it
+    static constexpr uint32_t DIMMED = 0x1, KNOWN = 0x2, UNLOCKED = 0x4;  // KNOWN and UNLOCKED add a tag
 
     uint32_t skill = 0;
     uint32_t flags = 0;
@@ -17,10 +17,10 @@ struct GmSkListEntry {
 };
 
 std::optional<TextId> GmSkListEntryGetTag(const GmSkListEntry& entry);
-// In a GmCtlSkImageProc.
+// Shows the entry in a frame of GmCtlSkImageProc.
 void GmSkListEntryShow(FrameId image, const GmSkListEntry& entry);
 
-// The size of the dragged icon; the reply starts as the usual one.
+// The size of the dragged icon. The reply begins as the usual size.
 inline constexpr TFrameNotify<FrameNothing, Coord2f> GM_SKILL_NOTIFY_DRAG_SIZE{7};
 inline constexpr TFrameNotify<FrameNothing, bool> GM_SKILL_NOTIFY_MAY_DRAG{8};
 

@@ -23,7 +23,7 @@ constexpr Flash FLASH_DONE = {&PICTURE_SKILL_FLASH_DONE, 4, 0.2f, 0.8f, 1.1f};
 constexpr Flash FLASH_BROKEN = {&PICTURE_SKILL_FLASH_BROKEN, 3, 0.2f, 1, 0.7f};
 constexpr Flash GLOW_BROKEN = {&PICTURE_SKILL_GLOW_BROKEN, 2, 1.3f, 0.7f, 2.5f};
 
-// It ends by itself.
+// A glow that flares up, fades, and destroys itself.
 class CFlash final : public CFrameClass {
 public:
     void OnFrameCreate(const Flash& flash) {
@@ -99,7 +99,8 @@ public:
         if (std::exchange(m_isLow, isLow) != isLow) FrameInvalidateLayout(m_frame);
     }
 
-    // The bar stands beside the icon or, in a square, on the side that faces the middle of the screen.
+    // The bar stands beside the icon. In a frame that is about square it stands above or below, towards the
+    // middle of the screen.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float LEAST_ASPECT_BESIDE = 1.2f;
         const auto [width, height] = layout.size;
@@ -124,7 +125,7 @@ private:
         Light(FLASH_DONE);
     }
 
-    // Above all that the icon has of its own.
+    // Lays a flash over all parts of the icon.
     void Light(Flash flash) const {
         constexpr uint32_t FREE_CODE = 0x100;
         constexpr int32_t FREE_LAYER = 0x100;

@@ -1,5 +1,5 @@
-// A skill in use: its icon, and a bar with its name that fills until it takes effect. The mouse goes through
-// all but the icon. On the interactive thread.
+// A skill in use: its icon, and a bar with its name that fills until the skill takes effect. Only the icon
+// takes the mouse. On the interactive thread.
 //
 //     const FrameId progress = Create(code, GmCtlSkProgressProc({skill, seconds}));
 //     FrameSendMsg(progress, SKILL_PROGRESS_MSG_INTERRUPTED);
@@ -9,7 +9,7 @@
 
 struct GmSkillUse {
     uint32_t skill;
-    float seconds = 0;  // without any it has taken effect at once
+    float seconds = 0;  // 0 for a skill that takes effect at once
 };
 extern const TFrameProc<GmSkillUse> GmCtlSkProgressProc;
 constexpr uint32_t SKILL_PROGRESS_STYLE_NO_ICON = 0x1000;
@@ -17,4 +17,4 @@ constexpr uint32_t SKILL_PROGRESS_STYLE_NO_ICON = 0x1000;
 inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_TOOK_EFFECT{84};
 inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_INTERRUPTED{86};
 inline constexpr TFrameNotify<> SKILL_PROGRESS_NOTIFY_FULL{FRAME_NOTIFY_EX};
-inline constexpr TFrameNotify<uint32_t> SKILL_PROGRESS_NOTIFY_CLICKED{FRAME_NOTIFY_EX + 1};  // with the skill
+inline constexpr TFrameNotify<uint32_t> SKILL_PROGRESS_NOTIFY_CLICKED{FRAME_NOTIFY_EX + 1};  // the skill

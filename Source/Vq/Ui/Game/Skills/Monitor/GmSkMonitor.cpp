@@ -16,12 +16,12 @@ namespace {
 
 constexpr float QUICK_FADE_SECONDS = 0.1f;
 
-// The help window's list begins with what the player's target did last.
+// Puts a skill that the player's target has used at the top of the help window's list.
 void TellHelp(AgentId agent, uint32_t skill) {
     if (skill != SKILL_EMPTY && agent == AvGetTarget()) GmHelpAddSkill(skill);
 }
 
-// A frame whose children are uses of skills, the latest on top.
+// The base of frames whose children are uses of skills, the latest on top.
 class CSkillUses : public CFrameClass {
 public:
     void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
@@ -34,7 +34,7 @@ protected:
         if (use.seconds > 0) m_warmupCode = m_lastCode;
         return child;
     }
-    // Tells the one that is warming up, if there is one, and returns it.
+    // Sends the outcome to the skill that is being prepared, if any, and returns its frame.
     FrameId EndWarmup(TFrameMsg<> outcome) {
         const FrameId child = Child(std::exchange(m_warmupCode, 0));
         GmSend(child, outcome);
@@ -84,7 +84,7 @@ public:
         });
     }
 
-    // One without a warm-up stands aside, since it may be used during another's.
+    // A skill that takes effect at once stands aside, since it can be used while another is being prepared.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float aside = std::min(layout.size.x, layout.size.y) / 2;
         for (const auto& [frame, isInstant] : m_shown)
@@ -103,7 +103,8 @@ private:
 };
 constinit const TFrameProc<AgentId> GmSkMonitorAgentProc = FrameProcOf<CAgentUses>("GmSkMonitorAgent");
 
-// It keeps a child for everybody who has used a skill, by his id, so that a new target's are there at once.
+// Keeps a child for each agent who has used a skill, with his id as child code, so that a new target's skills
+// show at once.
 class CSkMonitor final : public CFrameClass {
 public:
     void OnFrameCreate() {
