@@ -11,7 +11,7 @@ namespace {
 
 constexpr uint32_t NO_LIVING_FOE = AV_FILTER_NO_LIVING_FRIEND << 2;
 
-// From the bottom up.
+// The groups of people from the bottom up.
 struct Group {
     uint32_t filter;
     bool isDim = false, hasCorners = false;
@@ -28,7 +28,7 @@ constexpr Group GROUPS[] = {
 
 constexpr uint32_t Halve(uint32_t color) { return (color & 0xFF00'0000) | (color >> 1 & 0x7F'7F7F); }
 
-// Of the two pictures, which lie side by side in the sheet's upper half.
+// The part of the texture with one of the two pictures, which lie side by side in its upper half.
 constexpr RectF GetUv(bool hasCorners) {
     const float left = hasCorners ? 0.5f : 0;
     return {left, 0, left + 0.5f, 31.0f / 64};

@@ -6,7 +6,7 @@ namespace {
 
 constexpr uint32_t GRADIENT_SIDE = 32;
 
-// From full at the first row to nothing at the last.
+// From white in the first row to black in the last.
 HGrTexture MakeGradient() {
     CImage image(GR_FORMAT_L8, {GRADIENT_SIDE, GRADIENT_SIDE}, 1);
     std::byte* texel = image.GetBits().data();

@@ -1,10 +1,10 @@
-// The dark around a map: it covers all between two rectangles, and dies away over a band within the inner
+// The dark around a map. It fills the room between two rectangles, and fades out over a band inside the inner
 // one.
 //
 //     m_fade = GmMapCreateFadeFrameModel(land, 16, seen);
 //     GmMapUpdateFadeFrameModel(m_fade, land, 16, seen);                                 when either has changed
 //
-// Rectangles are the model's, with y up.
+// Rectangles are in the model's coordinates, with y up.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"

@@ -10,7 +10,7 @@ constexpr uint32_t ICON_SIZE = 32, SHEET_COLUMNS = 4, SHEET_SIZE = SHEET_COLUMNS
 constexpr uint32_t SHEET_CELLS = SHEET_COLUMNS * SHEET_COLUMNS;
 constexpr uint32_t CHANGEABLE = GR_TEXTURE_ENABLE_MODIFICATION | GR_TEXTURE_NO_MIPS | GR_TEXTURE_FULL_DETAIL;
 
-// In its sheet.
+// The cell's corner in its texture.
 Coord2u GetCorner(uint32_t cell) {
     return Coord2u{cell % SHEET_COLUMNS, cell % SHEET_CELLS / SHEET_COLUMNS} * ICON_SIZE;
 }
@@ -43,7 +43,7 @@ uint32_t CGmMapMarkers::PaintCell(const CharMarker& marker) {
     if (!cell) {
         auto index = static_cast<uint32_t>(m_cells.GetAll().size());
         if (index == CELLS_MAX) {
-            // Every one is taken, so a marker that has one must be gone.
+            // All cells are taken, so one of them must belong to a marker that has gone.
             const auto isGone = [](const Cell& other) { return !CharCliMarkerGet(other.marker); };
             const auto gone = std::ranges::find_if(m_cells.GetAll(), isGone);
             ASSERT(gone != m_cells.GetAll().end());
@@ -56,7 +56,7 @@ uint32_t CGmMapMarkers::PaintCell(const CharMarker& marker) {
     cell->icon = marker.icon;
     cell->colorId = marker.colorId;
 
-    // It may be smaller than what was there, or larger than the cell.
+    // Clears the cell first, since the icon may be smaller than the last one. A larger icon is cut off.
     const HGrTexture& sheet = m_sheets[cell->index / SHEET_CELLS].texture;
     const Coord2u corner = GetCorner(cell->index);
     GrTextureCopy(sheet, corner, MakeBlankIcon());

@@ -1,5 +1,5 @@
-// The server's markers, as all maps show them: a small icon for each, in its colour, where the ground is
-// explored. The icons share a few textures, and drawing them costs a call for each of these.
+// The server's markers on all maps: a small coloured icon for each, where the ground is explored. The icons
+// share a few textures, with one draw call for each texture.
 //
 //     m_markers.Invalidate();                           on UI_MSG_MARKER_CHANGED and UI_MSG_EXPLORED_CHANGED
 //
@@ -17,38 +17,38 @@
 struct GmMapMarker {
     uint32_t id;
     Coord2f worldPoint;
-    uint32_t cell;  // where its icon is
+    uint32_t cell;  // its icon's place in the textures
 };
-// Whether the player has seen where it stands, or may know of it all the same.
+// Whether the player has explored the marker's place, or may see it anyway.
 bool GmMapIsMarkerShown(const CharMarker& marker);
 
 class CGmMapMarkers {
 public:
-    // Only markers with all of these ECharMarkerFlags count.
+    // Leaves out markers that don't have all of these ECharMarkerFlags.
     explicit CGmMapMarkers(uint32_t neededFlags = 0) : m_neededFlags(neededFlags) {}
 
     void Invalidate() { m_isStale = true; }
-    // Looks at all that the client knows, if need be. Whether it has.
+    // Reads the client's markers if they may have changed. Returns whether it did.
     bool Update();
     std::span<const GmMapMarker> GetShown() const { return m_shown; }
 
     struct Icon {
         uint32_t cell;
-        Coord2f center;                // where the models have it
+        Coord2f center;                // in the model's coordinates
         uint32_t color = 0xFFFF'FFFF;  // ARGB
     };
     void Draw(std::span<const Icon> icons, float halfSize);
     std::span<const HGrModel> GetModels() const { return m_models; }
 
 private:
-    // An icon keeps its place while there is room, so that nothing flickers when its marker comes and goes.
+    // An icon's cell is kept while there is room, so that nothing flickers when its marker comes and goes.
     struct Cell {
         uint32_t marker;
         uint32_t index;
         FileId icon = 0;
         uint32_t colorId = 0;
     };
-    static constexpr uint32_t CELLS_MAX = 4096;  // as many markers as the client keeps
+    static constexpr uint32_t CELLS_MAX = 4096;  // the most markers that the client keeps
 
     uint32_t PaintCell(const CharMarker& marker);
     void AddSheet();
@@ -60,7 +60,7 @@ private:
     struct Sheet {
         HGrTexture texture;
         CGmMapQuads icons;
-        TArray<GmMapQuad> quads = {};  // while they are being drawn
+        TArray<GmMapQuad> quads = {};  // used while drawing
     };
     TArray<Sheet> m_sheets;
     TArray<HGrModel> m_models;

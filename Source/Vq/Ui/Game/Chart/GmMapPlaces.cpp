@@ -10,14 +10,14 @@
 
 namespace {
 
-// One more port, which is no chapter's: the way on from the last world's.
+// The port beyond the last world, which belongs to no chapter.
 constexpr uint32_t FARTHEST_PORT = 857;
 
 bool IsAbsent(const WorldMapRect& rect) { return rect == WorldMapRect{}; }
 
 bool IsUnlocked(uint32_t mission) { return CharCliGetMissions(CHAR_MISSIONS_UNLOCKED).Test(mission); }
 
-// What a type can have on the world map.
+// Which of tag, name and travel a type of mission can have on the world map.
 uint32_t GetPossible(EMissionType type) {
     if (type == MISSION_TYPE_COUNTRY) return MAP_TRAVEL_MASK_NAME;
     if (type == MISSION_TYPE_FRONTIER) return 0;
@@ -64,7 +64,7 @@ std::optional<Coord2f> GmMapGetMissionMarkerPoint(const WorldMapRect& place, uin
     if (mission == MISSIONS || MathRectIsEmpty(place)) return {};
     const MissionClientData& data = ConstMissionGetClientData(mission);
     if (data.world != MissionCliGetMissionWorld()) return {};
-    // Above its tag.
+    // The marker points above the place's tag.
     constexpr float TAG_HEIGHT = 35;
     std::optional<Coord2f> point = GmMapGetMissionLocation(mission);
     if (data.location != Coord2u{}) point->y -= TAG_HEIGHT;
@@ -135,7 +135,7 @@ bool GmMapIsFullyRevealed() {
 
 bool GmMapIsExplored(Coord2f mapPoint) {
     if (!CharCliGetExploredDims().x) return true;
-    // This also refuses a point that is none.
+    // Points that are NaN are refused too.
     const Coord2f cell = mapPoint * (1.0f / CHAR_EXPLORED_CELL_TILES);
     const auto isInside = [](float value) { return value >= 0 && value < CHAR_EXPLORED_SIDE_MAX; };
     return isInside(cell.x) && isInside(cell.y) && CharCliIsExplored({uint32_t(cell.x), uint32_t(cell.y)});

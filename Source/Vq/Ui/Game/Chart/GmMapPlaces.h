@@ -1,5 +1,5 @@
-// What the maps know of missions: where they lie, what is explored, and where the player may travel. Each
-// function looks at the state of the moment.
+// Missions on the maps: where they lie, what is explored, and where the player may travel. Each function
+// reads the present state.
 //
 //     if (GmMapGetTravelMask(mission) & MAP_TRAVEL_MASK_ICON) ShowTag(mission);
 #pragma once
@@ -7,41 +7,41 @@
 #include "Base/Rtl/Array.h"
 #include "Vq/Const/ConstMission.h"
 
-// On the world map, as the kind of map that the player is on has it; or where it only has the other, that.
-// All zero when it has none.
+// The mission's map on the world map: the game map or the outpost, as the player's own map is, or the other
+// if there is only one. All zero if it has none.
 WorldMapRect GmMapGetMissionMapRect(uint32_t mission);
-// Of the map that the player is on. Without one of its own, its location is both corners.
+// The same for the map that the player is on. If it has no area, both corners are its location.
 WorldMapRect GmMapGetPlace();
-// The same map on a mission's own picture, which begins there.
+// The player's map on the mission's own picture, which begins at 0.
 WorldMapRect GmMapGetPicturePlace();
-// As its own windows show it.
+// The one of the last two that the map's own windows show.
 WorldMapRect GmMapGetShownPlace();
-// Where its tag stands: at its location, or in the middle of its map.
+// The point of the mission's tag: its location, or the middle of its map.
 std::optional<Coord2f> GmMapGetMissionLocation(uint32_t mission);
-// Where to point at a mission from a map that lies at `place`. None when that is empty, or in another world.
+// Where a map that lies at `place` points to for a mission. None if `place` is empty or in another world.
 std::optional<Coord2f> GmMapGetMissionMarkerPoint(const WorldMapRect& place, uint32_t mission);
 uint32_t GmMapGetActiveQuestMission();  // MISSIONS for none
 
 enum EMapTravelMask : uint32_t {
-    MAP_TRAVEL_MASK_TRAVEL = 0x1,  // he can go there, and look at what it is
+    MAP_TRAVEL_MASK_TRAVEL = 0x1,  // the player can open the place's panel, and travel there
     MAP_TRAVEL_MASK_ICON = 0x2,
     MAP_TRAVEL_MASK_NAME = 0x4,
 };
 uint32_t GmMapGetTravelMask(uint32_t mission);
-// The mission itself, or the one that travellers to it are sent to.
+// The mission itself, or the one to which travellers are sent instead.
 uint32_t GmMapGetTravelTarget(uint32_t mission);
 
-// Which faction holds it, in the one world where they do; or MISSION_FACTION_NONE.
+// The faction that holds the mission in the world of the factions, or MISSION_FACTION_NONE.
 uint32_t GmMapGetMissionFaction(uint32_t mission);
-// For ConstColorGetAgentColorRecord.
+// The colour's index for ConstColorGetAgentColorRecord.
 uint32_t GmMapFactionColorIndex(uint32_t faction);
-// Where ships sail to from a world. The same port may lie in it.
+// The ports to which ships sail from a world. They may include the world's own port.
 TArray<uint32_t> GmMapGetPortList(uint32_t sourceWorld);
 
 // The ground
 
 bool GmMapShowsFootprints();
-// Whether the player sees the mission's own picture, with all markers, instead of what he has explored.
+// Whether the player sees the mission's own picture with all markers, not just the explored ground.
 bool GmMapIsFullyRevealed();
-// Where no ground at all is known, all of it counts as explored.
+// Everything counts as explored if the client knows no explored ground at all.
 bool GmMapIsExplored(Coord2f mapPoint);

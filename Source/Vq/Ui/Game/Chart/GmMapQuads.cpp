@@ -23,7 +23,7 @@ void CGmMapQuads::Set(std::span<const GmMapQuad> quads, float halfSize) const {
     if (!quads.empty()) low = high = {quads[0].center.x, quads[0].center.y, 0};
     Vertex* vertex = GrDynasetLockVertices<Vertex>(m_geometry, quads.size() * 4).data();
     for (const auto& [center, color, uv, radians] : quads) {
-        // Of the upper right corner from the middle; the others follow from it.
+        // The upper right corner, from the quad's middle. The other corners follow from it.
         const Coord2f corner =
             radians ? Coord2f{std::cos(radians) - std::sin(radians), std::sin(radians) + std::cos(radians)} *
                           halfSize

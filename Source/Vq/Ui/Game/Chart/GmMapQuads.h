@@ -1,4 +1,4 @@
-// Small pictures that lie flat on a map and move: a quad for each, all in one dynaset.
+// Small flat pictures that move on a map: a quad for each, all in one dynaset.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"
@@ -12,10 +12,10 @@ struct GmMapQuad {
 
 class CGmMapQuads {
 public:
-    // They are cut from this picture. Those of a higher sort order (EGrSort) lie over others.
+    // The pictures are cut from `texture`. Quads with a higher sort order (EGrSort) lie over others.
     explicit CGmMapQuads(const HGrTexture& texture, uint32_t sortOrder = GR_SORT_TRANSLUCENT);
 
-    // As many as 16-bit indices reach; the others are left out.
+    // Draws as many quads as 16-bit indices allow, and leaves out the others.
     void Set(std::span<const GmMapQuad> quads, float halfSize) const;
     const HGrModel& GetModel() const { return m_model; }
 

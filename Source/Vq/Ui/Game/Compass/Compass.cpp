@@ -37,7 +37,7 @@
 
 namespace {
 
-// From the bottom up. Flags, pings and what lies on the rim stand over it.
+// The layers from the bottom up.
 enum : uint32_t {
     LAYER_BEYOND = FRAME_CONTENT_BACKGROUND,
     LAYER_LAND,
@@ -85,7 +85,7 @@ public:
                               m_disc.corner.y + m_disc.side};
         add(LAYER_BEYOND, m_ground.GetModels().first(1));
         if (update.HasLayer(LAYER_BEYOND) && CompassButtonsAreWanted()) {
-            const float drop = m_disc.corner.y;  // it reaches down to the frame's edge
+            const float drop = m_disc.corner.y;  // the buttons' ground reaches down to the frame's edge
             FrameAddArt(m_frame, {square.x0, square.y0 - drop, square.x1, square.y1 - drop},
                         PICTURE_COMPASS_FAN, LAYER_BEYOND);
         }
@@ -236,7 +236,7 @@ private:
         GrModelSetTransforms(m_rose, {&world, 1});
     }
 
-    // With north up, an arrow tells where the player looks; else he looks up.
+    // Draws the dots. With north up, an arrow in place of the player's dot shows where he looks.
     void DrawDots(bool hasNorthUp, AgentId player) {
         TArray<GmMapDot>& dots = m_dots.Find();
         dots.RemoveIf([&](GmMapDot& dot) {
@@ -244,7 +244,8 @@ private:
             dot.point = m_disc.FromOffset(offset);
             return MathLength(offset) > CompassDisc::RADIUS || (hasNorthUp && dot.agent == player);
         });
-        constexpr float DOT = 6.0f / 256, ARROW = 1.0f / 256;  // large enough to be found in a crowd
+        constexpr float DOT = 6.0f / 256,
+                        ARROW = 1.0f / 256;  // the arrow is large enough to be found in a crowd
         m_dots.Draw(m_disc.side * DOT, MissionCliIsObserver() ? player : AvGetTarget());
         const bool showsArrow = hasNorthUp && AvValidate(player);
         if (showsArrow) {
@@ -255,7 +256,8 @@ private:
             FrameClearContentLayers(m_frame, FrameContentMask(LAYER_ICONS));
     }
 
-    // There are pictures for the party's and three heroes' flags, and others for those that stand on a sight.
+    // There are pictures for the flags of the party and three heroes, and a second row for flags beside a
+    // marker.
     void DrawFlags() {
         constexpr uint32_t PICTURES = 4;
         std::array<GmMapQuad, COMPASS_FLAGS> quads;
@@ -277,7 +279,7 @@ private:
         FrameClearContentLayers(m_frame, FrameContentMask(LAYER_BUTTONS) | FrameContentMask(LAYER_BEYOND));
     }
 
-    // Its marker is new, or has moved.
+    // Pulses on the compass when the active quest's marker is new or has moved.
     void AnnounceQuest(uint32_t id) const {
         const CharQuest* quest = CharCliQuestGetActive();
         if (!quest || quest->id != id) return;
@@ -287,7 +289,8 @@ private:
         UiPlaySound(SOUND_COMPASS_QUEST);
     }
 
-    // An observer's disc glides after whom he watches, but what he points at lies around that one.
+    // An observer's disc glides after the agent that he watches, but points refer to that agent's present
+    // position.
     Coord2f ToWorld(Coord2f point) const {
         CompassDisc disc = m_disc;
         disc.center = m_center.target;
@@ -299,11 +302,11 @@ private:
     std::optional<uint32_t> FindButton(Coord2f point) const {
         return CompassButtonsAreWanted() ? CompassButtonFind(m_disc, point) : std::nullopt;
     }
-    // Also where a button does nothing now, and between them.
+    // Whether the point is on the buttons' ground, also between them or on a disabled one.
     bool IsOnFan(Coord2f point) const { return CompassButtonsAreWanted() && CompassFanHolds(m_disc, point); }
 
     void Hover(std::optional<uint32_t> button) {
-        // One that does nothing doesn't answer either.
+        // Disabled buttons don't light up.
         if (button && *button != COMPASS_BUTTON_CLEAR && !CompassFlagIsAvailable(*button)) return;
         if (std::exchange(m_hovered, button) != button) RedrawButtons();
     }
@@ -312,7 +315,7 @@ private:
         ShowTip();
     }
 
-    // Of what is under the pointer: a marker, while a flag is dragged there, or a button.
+    // The tip of the marker over which a flag is dragged, or of the button under the pointer.
     void ShowTip() {
         const CharMarker* marker = CharCliMarkerGet(m_hoveredMarker);
         if (marker)
@@ -325,7 +328,7 @@ private:
         if (std::exchange(m_tip, text) == text) return;
         text.IsEmpty() ? FrameClearTip(m_frame) : FrameSetTip(m_frame, 0, UiTipTextProc(text));
     }
-    // It opens towards the screen's middle.
+    // The tip opens towards the screen's middle.
     void PlaceTipAt(Coord2f point) const {
         constexpr float AWAY = 12;
         const auto [isRight, isLow, isTall] = GmCornerOf(m_frame);
@@ -362,7 +365,7 @@ private:
 
     CompassDisc m_disc;
     TSpringDamp<Coord2f> m_center{0.5f, {}, {}, {}};
-    Coord2f m_look = {0, 1};  // the camera's
+    Coord2f m_look = {0, 1};  // the camera's direction
 
     CCompassGround m_ground;
     CCompassCanvas m_canvas{m_frame};

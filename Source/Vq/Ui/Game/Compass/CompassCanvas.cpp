@@ -36,13 +36,13 @@ uint32_t Fade(uint32_t color, float share) {
     return (color & 0xFFFFFF) | uint32_t(float(color >> 24) * std::clamp(share, 0.0f, 1.0f)) << 24;
 }
 
-// In seconds, and as a share of the second that runs.
+// The whole age in seconds, and the fraction of the current second.
 std::pair<float, float> GetAge(uint32_t startMs) {
     const float seconds = float(TimeGetMs() - startMs) / 1000;
     return {seconds, seconds - std::floor(seconds)};
 }
 
-// The smooth curve through all four points, between the middle two.
+// A smooth curve through four points, for the part between the middle two.
 struct Curve {
     Curve(Coord2f before, Coord2f from, Coord2f to, Coord2f after)
         : start(from),
@@ -51,7 +51,7 @@ struct Curve {
           cubic((from - to) * 3.0f + after - before) {}
 
     Coord2f GetPoint(float t) const { return start + ((cubic * t + square) * t + linear) * (t / 2); }
-    // Without a certain length.
+    // The direction of the curve, not normalised.
     Coord2f GetWay(float t) const { return (cubic * (3 * t) + square * 2.0f) * t + linear; }
 
     Coord2f start, linear, square, cubic;
@@ -67,7 +67,7 @@ CCompassCanvas::CCompassCanvas(FrameId compass)
       m_icons(LoadTexture(PICTURE_COMPASS_PING)),
       m_pingModels{MakeModel(m_waves, PICTURE_COMPASS_WAVE), m_icons.GetModel()} {}
 
-// The oldest go where a server sends lines without end.
+// Drops the oldest knots at the limit, in case a server sends lines without end.
 void CCompassCanvas::AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs) {
     size_t count = 0;
     for (const auto& [key, each] : m_strokes) count += each.knots.Count();
@@ -82,7 +82,7 @@ void CCompassCanvas::AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs
 
 void CCompassCanvas::BeginStroke(Coord2f worldPoint) {
     if (!m_pending.IsEmpty()) return;
-    // Others know a line by its number as long as they see it.
+    // A number that none of the player's visible lines has, since others know a line by it.
     do m_ownStroke = (m_ownStroke + 1) % 64;
     while (m_strokes.contains({OWN, m_ownStroke}));
     Stroke& stroke = m_strokes[{OWN, m_ownStroke}];
@@ -134,7 +134,7 @@ void CCompassCanvas::Send() {
 
 void CCompassCanvas::AddStroke(uint32_t player, uint32_t stroke, std::span<const Coord2i> knots) {
     const auto toWorld = [](Coord2i knot) { return Coord2f{float(knot.x), float(knot.y)} * SAMPLE; };
-    // The own ones are here already.
+    // The player's own lines are here already, so the server's copy gets another key.
     const Key key = {player == OWN ? TRAIL - 1 : player, stroke};
     if (knots.size() == 1 && !m_strokes.contains(key)) return AddPing(toWorld(knots[0]));
     Stroke& line = m_strokes[key];
@@ -180,7 +180,7 @@ void CCompassCanvas::Update(const CompassDisc& disc) {
     BuildWaves(disc);
 }
 
-// A smooth ribbon through the knots, four steps to each.
+// Draws each line as a smooth ribbon with four segments between two knots.
 void CCompassCanvas::BuildStrokes(const CompassDisc& disc) {
     constexpr uint32_t STEPS = 4;
     constexpr float HALF_WIDTH = 1.92f;
@@ -245,8 +245,8 @@ void CCompassCanvas::BuildPings(const CompassDisc& disc) {
     m_icons.Set(std::span(icons).first(count), ICON_HALF);
 }
 
-// A ring spreads from each once a second, at first over the whole disc. So each is the disc, with the picture
-// of a ring somewhere on it.
+// Each ping sends out a ring once a second; the first is as large as the disc. A wave is a polygon of the
+// whole disc, and its texture coordinates place the ring's picture.
 void CCompassCanvas::BuildWaves(const CompassDisc& disc) {
     constexpr uint32_t SEGMENTS = 24;
     constexpr float LATER = 0.4f, LEAST = 0.02f;

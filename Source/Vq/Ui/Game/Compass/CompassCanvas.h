@@ -1,5 +1,5 @@
-// What the party points out to each other on the compass: lines that are drawn, and pings at a point or on
-// somebody. Both fade. On the interactive thread.
+// What party members show each other on the compass: drawn lines, and pings at a point or an agent. Both
+// fade. On the interactive thread.
 //
 //     m_canvas.BeginStroke(disc.ToWorld(mouse.point));
 //     m_canvas.Update(disc);                                                            in each frame
@@ -16,11 +16,11 @@
 
 class CCompassCanvas {
 public:
-    // Whose sounds are heard only while that frame is seen.
+    // Pings are heard only while `compass` is visible.
     explicit CCompassCanvas(FrameId compass);
 
-    // The player's own lines, which go to the party piece by piece. One without a length is a ping. A new one
-    // waits until the last has been sent.
+    // The player's own line, which is sent to the party piece by piece. A line without a length is a ping. A
+    // new line must wait until the last has been sent.
     void BeginStroke(Coord2f worldPoint);
     void ExtendStroke(Coord2f worldPoint);
     void EndStroke(Coord2f worldPoint);
@@ -52,7 +52,7 @@ private:
         uint32_t color, startMs;
     };
     static Coord2f GetPoint(const Ping& ping);
-    using Key = std::pair<uint32_t, uint32_t>;  // who draws, and which of his lines
+    using Key = std::pair<uint32_t, uint32_t>;  // the player, and the number of his line
 
     void AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs);
     void Queue(Coord2f worldPoint);
@@ -65,13 +65,13 @@ private:
     const FrameId m_compass;
     std::map<Key, Stroke> m_strokes;
     TArray<Ping> m_pings;
-    // The line that is being drawn, or was last
+    // The player's own line: the current one, or the last.
     uint32_t m_ownStroke = 0;
     bool m_isDrawing = false;
     uint32_t m_lastKnotMs = 0, m_lastSendMs = 0;
     TArray<CharKnot> m_pending;
 
-    TArray<Coord2f> m_points;  // of one line in the frame
+    TArray<Coord2f> m_points;  // the points of one line, in the frame
     HGrDynaset m_ribbons, m_waves;
     HGrModel m_strokesModel;
     CGmMapQuads m_icons;

@@ -1,4 +1,4 @@
-// Where the compass shows what. Everything on it goes through here, from the world and back.
+// The places on the compass: converts points between the world and the frame.
 //
 //     if (disc.Holds(mouse.point)) Ping(disc.ToWorld(mouse.point));
 //     quads.Add({disc.ToFrame(position, CompassDisc::RADIUS), color, uv});
@@ -9,23 +9,23 @@
 #include "Base/Rtl/Coord.h"
 
 struct CompassDisc {
-    // Of the disc's square, whose side is 1.
+    // In sides of the disc's square.
     static constexpr float RADIUS = 0.40625f;
     static constexpr float WORLD_RADIUS = 4500;
 
-    Coord2f corner = {};  // the square's lower left one, in the frame
+    Coord2f corner = {};  // the square's lower left corner, in the frame
     float side = 1;
     Coord2f center = {};  // in the world
     Coord2f up = {0, 1};  // the direction in the world that is up here
 
-    // From the middle, in sides.
+    // The distance from the disc's middle, in sides of its square.
     Coord2f GetOffset(Coord2f worldPoint) const {
         const Coord2f way = (worldPoint - center) * (RADIUS / WORLD_RADIUS);
         return {way.x * up.y - way.y * up.x, way.x * up.x + way.y * up.y};
     }
     Coord2f FromOffset(Coord2f offset) const { return corner + (offset + Coord2f{0.5f, 0.5f}) * side; }
     Coord2f ToFrame(Coord2f worldPoint) const { return FromOffset(GetOffset(worldPoint)); }
-    // What lies farther out stands at that radius, where it lies.
+    // Points beyond `radius` are moved to it, in the same direction.
     Coord2f ToFrame(Coord2f worldPoint, float radius) const {
         const Coord2f offset = GetOffset(worldPoint);
         const float length = std::hypot(offset.x, offset.y);

@@ -22,13 +22,13 @@ bool LeadsOthers() {
            (!PartyCliGetHenchmen(PARTY_OWN).empty() || !PartyCliGetHeroes(PARTY_OWN).empty());
 }
 
-// They stand on a ring about a point below the disc's middle. `edges` are where one ends and the next begins,
-// as sines of the angle from straight below.
+// The buttons lie on a ring around a point below the disc's middle. EDGES are the limits between them, as
+// sines of the angle from straight down.
 constexpr Coord2f RING_MIDDLE = {0, -0.1f};
 constexpr float RING_INNER = 0.359375f, RING_OUTER = 0.484375f;
 constexpr float EDGES[] = {-0.520667f, -0.251113f, 0.0528229f, 0.337979f, 0.619561f, 0.887481f};
 
-// Of the angle from straight below; nothing beside the ring.
+// The sine of the point's angle from straight down; nothing for a point off the ring.
 std::optional<float> FindSine(const CompassDisc& disc, Coord2f framePoint) {
     const Coord2f offset = disc.GetOffsetOf(framePoint) - RING_MIDDLE;
     const float radius = std::hypot(offset.x, offset.y);
@@ -97,7 +97,7 @@ std::optional<uint32_t> CompassButtonFind(const CompassDisc& disc, Coord2f frame
     return {};
 }
 
-// The ring also passes over the land.
+// Part of the ring lies over the disc, and doesn't count.
 bool CompassFanHolds(const CompassDisc& disc, Coord2f framePoint) {
     return FindSine(disc, framePoint) && !disc.Holds(framePoint);
 }

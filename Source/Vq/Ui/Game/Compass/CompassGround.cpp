@@ -23,7 +23,7 @@ struct ChartVertex {
     Coord3f position;
     Coord2f uv;
 };
-// Convex. Each line that cuts it may add a corner.
+// A convex polygon. Each line that clips it may add a corner.
 class Polygon {
 public:
     void Add(Coord2f point) {
@@ -75,14 +75,15 @@ void Fill(const HGrDynaset& geometry, const CompassDisc& disc, const Polygon& po
     GrDynasetUnlockIndices(geometry);
 }
 
-// A mission's own picture is of its game's map. An outpost that the chart has elsewhere isn't on it.
+// The mission's own picture shows its game map, so it isn't used for an outpost at another place of the
+// chart.
 FileId GetPicture() {
     const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
     const bool isElsewhere = MissionCliIsInOutpost() && mission.outpostRect != mission.gameRect;
     return isElsewhere ? 0 : mission.mapPicture;
 }
 
-// Clockwise on the screen.
+// The rim's points, clockwise on the screen.
 Coord2f GetRimPoint(uint32_t segment) {
     const float radians = 2 * MATH_PI * float(segment) / SEGMENTS;
     return Coord2f{std::sin(radians), std::cos(radians)} * CompassDisc::RADIUS;
@@ -181,7 +182,7 @@ void CCompassGround::Update(const CompassDisc& disc) {
                                     float(y + 1) * CHUNK});
         }
     }
-    // What is out of view has no triangles.
+    // Charts that are out of view get no triangles.
     for (Chart& chart : m_charts)
         if (chart.lastUse != m_useCount) GrDynasetSetIndices(chart.geometry, {});
 }

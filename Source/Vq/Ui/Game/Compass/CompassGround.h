@@ -1,4 +1,4 @@
-// The land under the compass, cut from the same charts as the world map's. On the interactive thread.
+// The land on the compass, from the same charts as the world map's. On the interactive thread.
 //
 //     m_ground.Update(disc);                                                            in each frame
 //     FrameAddModels(m_frame, m_ground.GetModels().subspan(1), LAYER_LAND);
@@ -14,11 +14,11 @@ public:
     CCompassGround();
 
     void Update(const CompassDisc& disc);
-    // They stay the same. The first is what lies beyond the map, and belongs under the charts.
+    // The same models at all times. The first is the ground beyond the map, and belongs under the charts.
     std::span<const HGrModel> GetModels() const { return m_models; }
 
 private:
-    // Four meet at a corner.
+    // As many as can meet at a corner.
     static constexpr uint32_t CHARTS = 4;
     struct Chart {
         FileId file = 0;
@@ -35,7 +35,7 @@ private:
     std::array<HGrModel, 1 + CHARTS> m_models;
     uint32_t m_useCount = 0;
 
-    // The mission's own, which may have any size: its texture has the next power of two.
+    // The mission's own picture. It may have any size, so its texture has the next powers of two.
     std::optional<CPendingFile> m_awaited;
     HGrTexture m_picture;
     Coord2u m_pictureSize = {};

@@ -16,7 +16,7 @@ constexpr uint32_t TIMER_KEY = 0;
 void CCompassHand::Take(uint32_t command) {
     if (command == m_command) command = NONE;
     const uint32_t before = std::exchange(m_command, command);
-    // Another flag is another drag.
+    // Each flag is dragged by a drag of its own.
     m_beginsDrag = command != NONE;
     if (before != NONE) m_drag.Cancel();
     m_onChange();
@@ -40,7 +40,7 @@ void CCompassHand::PressKey(uint32_t command) {
     if (!CompassFlagIsAvailable(command)) return;
     if (m_pendingKey == command) {
         m_pendingKey = NONE;
-        // Where there is none, whatever is in the hand stays there.
+        // Without a placed flag nothing changes, and the player keeps the flag that he holds.
         if (!CompassFlagGet(command)) return;
         CompassFlagPlace(command, {});
         return Take(NONE);
@@ -54,7 +54,7 @@ void CCompassHand::Place(const AgentPoint& point) {
     Take(NONE);
 }
 
-// A hero who has gone takes his flag along, and those after him move up.
+// A hero who has left takes his flag along, and the next heroes move up.
 void CCompassHand::FollowParty() {
     if (m_command != NONE && !CompassFlagIsAvailable(m_command)) Take(NONE);
     if (m_pendingKey == NONE || CompassFlagIsAvailable(m_pendingKey)) return;
@@ -64,7 +64,7 @@ void CCompassHand::FollowParty() {
 
 void CCompassHand::OnMessage(const FrameMsg& msg) {
     m_drag.OnMessage(msg, [&](const FrameMsgDrag& end) {
-        // Another flag may have been taken up meanwhile.
+        // The player may have taken up another flag meanwhile.
         if (!end.result && !m_beginsDrag) Take(NONE);
     });
 }

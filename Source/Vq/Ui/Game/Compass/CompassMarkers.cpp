@@ -8,7 +8,7 @@ constexpr float REACH = 0.046875f;  // of the disc's square
 
 }  // namespace
 
-// Those in the middle would hide the player, and those on the rim lie beyond it.
+// Markers fade towards the middle, where they would hide the player, and are strongest on the rim.
 bool CCompassMarkers::Update(const CompassDisc& disc, uint32_t standsOut) {
     const size_t sheets = GetModels().size();
     m_markers.Update();

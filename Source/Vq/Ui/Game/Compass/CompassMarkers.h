@@ -1,5 +1,4 @@
-// The server's markers on the compass. Those that lie farther away stand on its rim. On the interactive
-// thread.
+// The server's markers on the compass. Those beyond the disc stand on its rim. On the interactive thread.
 //
 //     m_markers.Update(disc, m_hoveredMarker);                                          in each frame
 //     if (const CharMarker* marker = m_markers.Find(disc, drag.point)) PlaceFlag(marker->point);
@@ -10,15 +9,15 @@
 
 class CCompassMarkers {
 public:
-    // When markers or the explored ground have changed.
+    // To be called when markers or the explored ground have changed.
     void Invalidate() { m_markers.Invalidate(); }
-    // One of them may stand out. Returns whether there are more models now.
+    // `standsOut` is the id of a marker to emphasise. Returns whether the number of models has changed.
     bool Update(const CompassDisc& disc, uint32_t standsOut);
     std::span<const HGrModel> GetModels() const { return m_markers.GetModels(); }
 
-    // The nearest within reach of a point of the frame, or null.
+    // The nearest marker within reach of a point of the frame, or null.
     const CharMarker* Find(const CompassDisc& disc, Coord2f framePoint) const;
-    // The same reach in the world.
+    // Whether a marker is within the same reach of a point in the world.
     bool HasNear(Coord2f worldPoint) const;
 
 private:

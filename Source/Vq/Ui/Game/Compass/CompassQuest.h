@@ -1,5 +1,5 @@
-// The quest's sign on the compass: a star that turns where the quest is, and a pointer on the rim while that
-// is farther away. On the interactive thread.
+// The active quest on the compass: a star that turns at its goal, or a pointer on the rim while the goal is
+// farther away. On the interactive thread.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@ class CCompassQuest {
 public:
     CCompassQuest();
 
-    // Returns where it stands; nothing without a quest that leads somewhere.
+    // Returns the sign's place in the frame; nothing without a quest that has a goal.
     std::optional<Coord2f> Update(const CompassDisc& disc, float seconds);
     const HGrModel& GetModel() const { return m_quads.GetModel(); }
 

@@ -12,7 +12,7 @@ constexpr uint32_t POINT_GROUND = 0x2483CC, POINT_CHEST = AV_POINT_ORIGIN;
 
 constexpr struct {
     uint32_t point;
-    float height;  // of the target above that
+    float height;  // of the target above the point
     float fovRadians;
     float eyeOffset = 0;
     bool isFromBehind = false;
@@ -64,7 +64,7 @@ std::optional<CDollCamera::Framing> CDollCamera::GetFraming(const CDollFigure& f
         framing.yawRadians = m_yaw.value + MathWrapAngle(turn);
     }
     if (row.fovRadians == FITTED) {
-        constexpr float SHARE = 0.7f;  // of what rises above the point
+        constexpr float SHARE = 0.7f;  // of the height above the point
         const float scale = ModelGetScale(model);
         const float reach =
             own ? scale * own->radius
@@ -83,7 +83,7 @@ void CDollCamera::SetFraming(const CDollFigure& figure, const DollFraming& reque
 
     m_preset = request.preset;
     if (m_preset != m_zoomPreset && m_preset == DOLL_PRESET_BODY && CanZoom()) {
-        // A zoom that the player has chosen stays.
+        // Keeps a zoom that the player has chosen.
         constexpr float ALL_THE_WAY = 0.9f;
         if (m_zoom.target > ALL_THE_WAY) m_zoom.target = 0;
     } else {

@@ -1,4 +1,4 @@
-// A doll's camera. It circles a point of the model at a fixed distance, and comes close by its field of view.
+// A doll's camera. It circles a point of the model at a fixed distance, and zooms by its field of view.
 #pragma once
 
 #include "Base/Rtl/Math.h"
@@ -12,9 +12,9 @@ public:
 
     void SetZoomPreset(EDollPreset preset) { m_zoomPreset = preset; }
     bool CanZoom() const { return m_zoomPreset != DOLL_PRESET_NONE; }
-    // Without a model it waits for Step to bring one.
+    // Without a model the framing is applied by Step, once there is one.
     void SetFraming(const CDollFigure& figure, const DollFraming& request);
-    // At once; 1 is all the way to the zoom preset.
+    // Zooms without delay. 1 is all the way to the zoom preset.
     void Zoom(float amount);
     void Turn(float radians) { m_yaw.value = m_yaw.target = m_yaw.value + radians; }
     void Step(const CDollFigure& figure, float seconds);
@@ -22,7 +22,7 @@ public:
     Coord3f GetEye() const;
     const Coord3f& GetTarget() const { return m_target.value; }
     float GetFovRadians() const { return m_fov.value; }
-    // The way that it looks, without its tilt.
+    // The direction of view without its tilt.
     Coord3f GetHeading() const { return {-std::cos(m_yaw.value), -std::sin(m_yaw.value), 0}; }
 
 private:
@@ -39,10 +39,10 @@ private:
     TSpringDamp<float> m_fov{0.25f, BODY_FOV_RADIANS, BODY_FOV_RADIANS, 0};
     TSpringDamp<float> m_yaw{0.25f, MATH_PI / 2, MATH_PI / 2, 0};
     TSpringDamp<float> m_zoom{0.5f, 0, 0, 0};
-    float m_eyeOffset = 0;  // in z, when it has zoomed in
+    float m_eyeOffset = 0;  // in z, for the zoom preset
     EDollPreset m_zoomPreset = DOLL_PRESET_NONE, m_preset = DOLL_PRESET_NONE;
     std::optional<DollFraming> m_pending;
-    // Kept for their storage.
+    // Members only to reuse their memory.
     TArray<Coord3f> m_points, m_directions;
     TArray<HGrModel> m_posed;
 };

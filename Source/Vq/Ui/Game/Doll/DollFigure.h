@@ -1,5 +1,5 @@
-// Whom a doll shows: its own player, which is built when it is first needed, or a given composite. What has
-// been set for the player outlasts every change between them.
+// The person that a doll shows: a player, built when first needed, or a given composite. The player's
+// settings are kept while a composite is shown.
 #pragma once
 
 #include "Vq/Const/ConstItemDefs.h"
@@ -9,9 +9,9 @@ class CDollFigure {
 public:
     explicit CDollFigure(uint32_t dollStyles = 0) : m_styles(dollStyles) {}
 
-    // Null while there is nobody.
+    // Null without a composite or player.
     const HModel& GetModel() const { return m_model; }
-    // Whether all that he wears has arrived.
+    // Whether all clothes have loaded.
     bool IsDressed() const;
     uint32_t GetAppearance() const { return m_appearance; }
     bool IsHidden() const { return m_hiddenParts == DOLL_HIDE_ALL; }
@@ -27,13 +27,13 @@ public:
     void SetTeamColor(uint32_t teamColorId);
     void ChangeFlags(const DollFlagChange& change);
     void SetAlpha(uint8_t alpha);
-    // He is hidden until all that he wears is there, and then appears. That happens by itself for another
-    // one.
+    // Hides the person until all clothes have loaded, and then fades him in. A new composite does this by
+    // itself.
     void FadeIn();
     void Step(float seconds);
 
 private:
-    // Builds the player unless somebody is shown. False while that is a given composite.
+    // Builds the player if nobody is shown. Returns false while a given composite is shown.
     bool EnsurePlayer();
     void CreatePlayerComposite();
     void Show(const HComposite& composite);
@@ -47,7 +47,7 @@ private:
     HModel m_model;
     bool m_isPlayer = false, m_isCloseUp = false;
     uint8_t m_alpha = 255;
-    float m_presence = 0;  // how far he has appeared
+    float m_presence = 0;  // how far the person has faded in
     uint32_t m_appearance = 0, m_hiddenParts = 0, m_teamColorId = 0, m_flags = 0;
     std::array<uint32_t, ITEM_EQUIP_SLOTS> m_itemIds = {};
     std::array<uint16_t, ITEM_EQUIP_SLOTS> m_dyes = {};

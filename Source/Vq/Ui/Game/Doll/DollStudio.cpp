@@ -45,7 +45,7 @@ void CDollBackdrop::SetColor(const DollBackgroundColor& change) {
 }
 
 void CDollBackdrop::Render(float seconds, uint8_t alpha) {
-    // After this time both veils are where they began.
+    // After so long both layers of mist are where they began.
     constexpr float PERIOD_SECONDS = 50;
     m_color.Step(seconds);
     m_phase = std::fmod(m_phase + seconds / PERIOD_SECONDS, 1.0f);

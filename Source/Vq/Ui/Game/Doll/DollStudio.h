@@ -1,5 +1,5 @@
-// Where dolls stand: lights that turn with the camera, and a ground of drifting mist. For whoever draws a
-// DollFigure.h as its DollCamera.h sees it, into a frame or a texture. On the interactive thread.
+// The surroundings of a doll: lights that turn with the camera, and a backdrop of drifting mist. They draw a
+// CDollFigure as its CDollCamera sees it, into a frame or a texture. On the interactive thread.
 //
 //     m_backdrop.Render(seconds);
 //     const CGrTransformScope projection(GR_TRANSFORM_PROJECTION);
@@ -30,7 +30,7 @@ public:
 
     CDollStudio();
 
-    // Through the projection that is set. The figure is there.
+    // Uses the current projection. The figure must have a model.
     void Render(const CDollFigure& figure, const CDollCamera& camera, float seconds);
 
 private:

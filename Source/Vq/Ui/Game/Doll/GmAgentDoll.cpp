@@ -130,7 +130,7 @@ private:
                 FrameBroadcastMsg(UI_MSG_ITEM_USE_ON_AGENT, {item, m_agent});
         });
     }
-    // 0 for what he can't put on. Heroes keep to their own armour.
+    // The dragged item if the agent can put it on, or 0. Heroes keep their own armour.
     ItemId GetWearable(const FrameMsgDrag& drag) const {
         const ItemId* item = drag.kind == MOUSE_OP_DRAG_ITEM ? drag.data.Get<ItemId>() : nullptr;
         if (!m_agent || !item || !ItemCliValidate(*item) || !ItemCliIsEquippable(*item)) return 0;
@@ -177,14 +177,14 @@ private:
         UpdateFlags();
     }
 
-    // The whole frame is hidden unless there is somebody, or a ground to show.
+    // Hides the whole doll if it has neither an agent nor a background.
     void UpdateVisibility() const {
         FrameShow(Child(DOLL), m_isKnown || m_hasGround);
         if (m_isKnown || m_hasGround)
             Tell(DOLL_MSG_SET_HIDDEN_PARTS, m_isKnown ? m_hiddenParts : DOLL_HIDE_ALL);
     }
 
-    // False while nothing is known of how he looks.
+    // Returns false while the agent's looks aren't known.
     bool ShowFigure() const {
         if (IsOwn()) {
             const std::optional<CpsSummary> own = CpsGetSummary();
@@ -207,7 +207,7 @@ private:
                          composite);
         else
             return false;
-        // What they wear is part of how they look.
+        // A look includes the clothes, so only the weapons are added.
         ShowEquipment(isDressed || isMercenary ? ITEM_EQUIP_SECONDARY_HAND + 1 : ITEM_EQUIP_SLOTS);
         return true;
     }
@@ -224,7 +224,7 @@ private:
         Tell(DOLL_MSG_SET_COMPOSITE, {});
         Tell(DOLL_MSG_SET_APPEARANCE, appearance);
     }
-    // CharLook or CharHeroLook.
+    // `look` is a CharLook or a CharHeroLook.
     void ShowLook(const auto& look) const {
         ShowPlayer(look.appearance);
         for (size_t part = 0; part < look.models.size(); ++part)
@@ -262,7 +262,7 @@ private:
         if (m_tabard) flags = (flags & ~DOLL_FLAG_NO_TEAM_COLORS) | COSTUME;
         Tell(DOLL_MSG_SET_FLAGS, {~0u, flags});
     }
-    // What the player has chosen not to show on this kind of map.
+    // The clothes that the player has chosen to hide on this kind of map.
     static uint32_t GetHiddenByChoice() {
         constexpr struct {
             uint32_t visible;
@@ -285,7 +285,7 @@ private:
     }
 
     static constexpr uint32_t COSTUME = DOLL_FLAG_HIDE_COSTUME | DOLL_FLAG_HIDE_COSTUME_HAT;
-    static constexpr uint32_t COSTUMES_ALLOWED = 0x4000'0000;  // a mission's flag, for matches
+    static constexpr uint32_t COSTUMES_ALLOWED = 0x4000'0000;  // a flag of missions for matches
     static constexpr uint32_t HERO_SHOWN_CLOSE = 16;
 
     AgentId m_agent = 0;

@@ -1,6 +1,6 @@
 // The doll: one character in a frame, with a camera and lights of its own. It builds a player from an
-// appearance and equipment, or shows a composite that it is given. The screen calls CpsUpdatePending. On the
-// interactive thread. Whoever it shows stays hidden until he is dressed, and then fades in.
+// appearance and equipment, or shows a given composite. A character stays hidden until all clothes have
+// loaded, and then fades in. The screen must call CpsUpdatePending. On the interactive thread.
 //
 //     const FrameId doll = Create(PREVIEW, GmDollProc(), DOLL_STYLE_BACKGROUND);
 //     FrameSendMsg(doll, DOLL_MSG_SET_INTERACTION, {.zoomPreset = DOLL_PRESET_BUST});
@@ -18,11 +18,11 @@ constexpr uint32_t DOLL_STYLE_BACKGROUND = 0x1000;        // drifting clouds in 
 constexpr uint32_t DOLL_STYLE_TEXTURE_RES = 0x2000;       // textures of half the size
 constexpr uint32_t DOLL_STYLE_NORMALIZE_HEIGHT = 0x4000;  // everybody is equally tall
 constexpr uint32_t DOLL_STYLE_ALT_COMPOSITE = 0x1'0000;   // the skeleton of the screens before the game
-constexpr uint32_t DOLL_STYLE_NO_EQUIP_SLOTS = 0x2'0000;  // it ignores DOLL_MSG_SET_EQUIP_SLOT
+constexpr uint32_t DOLL_STYLE_NO_EQUIP_SLOTS = 0x2'0000;  // DOLL_MSG_SET_EQUIP_SLOT is ignored
 
 enum EDollPreset : uint32_t {
     DOLL_PRESET_SHOULDERS,
-    DOLL_PRESET_BACK,  // for a cape: the camera goes round behind him
+    DOLL_PRESET_BACK,  // for a cape: the camera moves behind the character
     DOLL_PRESET_UPPER_BODY,
     DOLL_PRESET_BUST,  // fitted to the model, and follows its head
     DOLL_PRESET_FACE,
@@ -49,17 +49,17 @@ struct DollBackgroundColor {
     uint32_t color;  // ARGB; its alpha isn't shown
     bool snaps = false;
 };
-// Behind people of whom the player picks one.
+// Background colours for dolls of which the player chooses one.
 constexpr uint32_t DOLL_GROUND_AT_REST = 0xFF100060, DOLL_GROUND_CHOSEN = 0xFFF0D050;
 struct DollEquipSlot {
     uint32_t itemId;
     uint32_t slot;
-    uint16_t dye = 0;  // in place of the item's own
+    uint16_t dye = 0;  // replaces the item's own
 };
 struct DollInteraction {
     bool isRotatable = true;
     bool hasCursor = false;
-    EDollPreset zoomPreset = DOLL_PRESET_NONE;  // the wheel goes between this and the whole body
+    EDollPreset zoomPreset = DOLL_PRESET_NONE;  // the wheel zooms between this and the whole body
 };
 struct DollFlagChange {
     uint32_t clear, set;  // EDollFlags
@@ -79,19 +79,20 @@ inline constexpr TFrameMsg<float> DOLL_MSG_PAUSE_ANIMATION{84};  // seconds
 inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_APPEARANCE{85};
 inline constexpr TFrameMsg<DollBackgroundColor> DOLL_MSG_SET_BACKGROUND_COLOR{86};
 inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_HIDDEN_PARTS{87};  // a bit for each ECompositeComponent
-// Null brings the doll's own player back. Of the equipment, a given composite gets only what is in the hands.
+// Null brings back the doll's own player. A given composite shows only the weapons of the equipment.
 inline constexpr TFrameMsg<HComposite> DOLL_MSG_SET_COMPOSITE{88};
 inline constexpr TFrameMsg<HComposite> DOLL_MSG_SET_COMPOSITE_CLOSEUP{
-    89};  // and all framings are close for good
+    89};  // from then on all framings are close
 inline constexpr TFrameMsg<DollEquipSlot> DOLL_MSG_SET_EQUIP_SLOT{90};
 inline constexpr TFrameMsg<DollInteraction> DOLL_MSG_SET_INTERACTION{91};
-inline constexpr TFrameMsg<float> DOLL_MSG_SET_OPACITY{92};  // the frame's own doesn't reach the model
+inline constexpr TFrameMsg<float> DOLL_MSG_SET_OPACITY{
+    92};  // the frame's own opacity doesn't reach the model
 inline constexpr TFrameMsg<std::optional<GuildTabard>> DOLL_MSG_SET_TABARD{93};
 inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_TEAM_COLOR{94};  // 0 for none
 inline constexpr TFrameMsg<DollFlagChange> DOLL_MSG_SET_FLAGS{95};
-inline constexpr TFrameMsg<DollFraming> DOLL_MSG_SET_FRAMING{96};  // waits for the model
+inline constexpr TFrameMsg<DollFraming> DOLL_MSG_SET_FRAMING{96};  // applied once there is a model
 inline constexpr TFrameMsg<DollCompositeItem> DOLL_MSG_SET_COMPOSITE_ITEM{97};
-// After he has been dressed anew: he fades in again.
+// Fades the character in again, after a change of clothes.
 inline constexpr TFrameMsg<> DOLL_MSG_FADE_IN{0x7FFF'FFFE};
 
 inline constexpr TFrameNotify<FrameMsgMouse> DOLL_NOTIFY_MOUSE_DOWN{7};

@@ -5,5 +5,5 @@
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> GmFadingDollProc;
-// Head and shoulders of a character in the world.
+// The head and shoulders of an agent.
 extern const TFrameProc<AgentId> GmPortraitProc;

@@ -1,4 +1,4 @@
-// The bags: what arrives in them, moves or goes, and the windows that show them.
+// The player's bags in the game view: items that are moved or picked up, and the windows that open for them.
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -19,7 +19,7 @@ namespace {
 
 void OnMove(IGmView& view, const UiItemMove& move) {
     if (!ItemCliValidate(move.item)) return;
-    // One of a kind has nothing to choose, and what is worn comes off as a whole.
+    // A single item needs no question, and worn items move as whole stacks.
     const uint32_t quantity = ItemCliGetQuantity(move.item);
     if (!move.asksQuantity || quantity < 2 || ItemCliGetEquipSlot(move.item) != ITEM_EQUIP_NONE)
         return GmItemMoveToBag(move.item, quantity, move.bagSlot, move.slot);
@@ -29,7 +29,7 @@ void OnMove(IGmView& view, const UiItemMove& move) {
         FrameSetUserData(frame, move);
 }
 
-// The first thing that a new player picks up shows him where it went.
+// Opens the inventory for a new player's first item, to show where it went.
 void OnPickedUp(IGmView& view, ItemId item) {
     if (!PrefGetFlag(PREF_FLAG_HINT_INVENTORY) || !view.HasDialog(DLG_INVENTORY) || !ItemCliValidate(item))
         return;

@@ -15,7 +15,8 @@
 
 namespace {
 
-// Those who are asked to drop something around a trade are often being cheated.
+// For so long after a trade the player is asked before he drops an item, since that is often a trick to cheat
+// him.
 constexpr uint32_t AFTER_TRADE_MS = 60'000;
 
 class CDrops {
@@ -44,7 +45,7 @@ public:
 
 private:
     bool CanDrop(const FrameMsgDrag& drag) const {
-        // What is let go over a window isn't thrown on the ground behind it.
+        // Something that is dropped over a window isn't thrown on the ground behind it.
         if (!m_view.isGameMap || m_view.IsInCinematic() || drag.isCovered) return false;
         if (drag.kind == MOUSE_OP_DRAG_GOLD) return true;
         if (drag.kind != MOUSE_OP_DRAG_ITEM && drag.kind != MOUSE_OP_DRAG_BAG) return false;

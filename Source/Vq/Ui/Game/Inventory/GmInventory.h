@@ -1,6 +1,5 @@
-// The windows of what the player owns. Beside them, what happens to items outside their windows: they come
-// and go in the bags, are thrown on the ground, taken apart and improved; each of these joins the game view
-// by a row of its own (GmFeature.h).
+// The windows of what the player owns. The functions below join to the game view (GmFeature.h) what happens
+// to items outside these windows: moving between bags, dropping on the ground, salvaging and upgrading.
 #pragma once
 
 #include <memory>
@@ -11,18 +10,19 @@ struct GmSalvage;
 struct GmUpgrade;
 struct UiOpenStorage;
 
-extern const TFrameProc<bool> InvProc;  // whether it goes with all bags, and so shows none by itself
+extern const TFrameProc<bool>
+    InvProc;  // the parameter: whether it opens with all bags, and so shows none by itself
 extern const TFrameProc<> InvEquipSetProc;
 extern const TFrameProc<UiOpenStorage> InvAccountProc;
 extern const TFrameProc<bool> InvAggregateProc;  // all bags
-extern const TFrameProc<> InvAuxProc;            // what waits to be taken
+extern const TFrameProc<> InvAuxProc;            // items that wait to be taken
 extern const TFrameProc<GmSalvage> InvSalvageProc;
 extern const TFrameProc<GmUpgrade> InvUpgradeProc;
 
 class IGmView;
 
 void GmBagsJoin(IGmView& view);
-// Asks first when others might take what wasn't meant for them.
+// Drops gold, items and bags on the ground. Asks first around a trade.
 std::shared_ptr<void> GmDropJoin(IGmView& view);
-// Where the server waits for an answer and the window for it is missing, it gets a refusal.
+// Salvages and upgrades items. If a window for the server's question is missing, the server gets a refusal.
 std::shared_ptr<void> GmKitsJoin(IGmView& view);

@@ -1,4 +1,4 @@
-// Taking items apart, and fitting upgrades to them.
+// Salvaging items, and fitting upgrades to them.
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Event/Event.h"
 #include "Vq/Comm/CommCli.h"
@@ -42,7 +42,7 @@ private:
 
     void ListenToUpgrades() {
         m_view.On(UI_MSG_UPGRADE_REQUEST, [this](const UiUpgradeRequest& request) {
-            // The server forgets what the last window was about.
+            // Closed first, since the server forgets the last request when it gets a new one.
             m_view.CloseDialog(DLG_INV_UPGRADE);
             m_upgrade = {request, 0};
             ItemCliSelectUpgradeTarget(ItemCliGetInventoryOf(request.target), request.target);
@@ -60,10 +60,11 @@ private:
         m_view.On(UI_MSG_UPGRADE_CLOSE, [this] { m_view.CloseDialog(DLG_INV_UPGRADE); });
     }
 
-    // The server has one thing at a time on its bench. The next use waits until it has done with the last, or
-    // the answer to one would be taken for the other's.
+    // The server salvages one item at a time. The next use waits until the last has ended; otherwise their
+    // answers could be confused.
     void OnSalvageUse(const UiSalvageTarget& use) {
-        // The window has gone, but not what it was about.
+        // An empty use means that the window has closed. Its entry stays until the server has ended the
+        // salvage.
         if (!use.kit && !m_uses.IsEmpty()) m_uses[0] = {};
         if (use.kit && m_uses.Add(use) == 0) BeginSalvage();
     }
@@ -83,7 +84,7 @@ private:
         m_uses.RemoveAt(0);
         BeginSalvage();
     }
-    // A server that doesn't answer ends it too, but not while the player is being asked.
+    // A use also ends when the server doesn't answer, but not while the player is being asked.
     void AwaitSalvage() {
         constexpr float patienceSeconds = 15;
         m_patience = EventTimerAdd(patienceSeconds, [this] {
@@ -94,7 +95,7 @@ private:
 
     void OnSalvaged() {
         ItemCliSalvageContinue();
-        // While there is more of a stack, the server doesn't close it.
+        // For a stack the server doesn't say that the salvage has ended, since there may be more to come.
         const ItemId target = m_uses.IsEmpty() ? 0 : m_uses[0].target;
         if (!m_view.children.Has(DLG_SALVAGE) && ItemCliValidate(target) &&
             ItemCliGetData(target).flags & ITEM_FLAG_STACKABLE)

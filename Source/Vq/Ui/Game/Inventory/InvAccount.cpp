@@ -1,4 +1,4 @@
-// The account's storage: gold, panes of places, and the materials.
+// The account's storage: gold, pages of slots, and materials.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -20,7 +20,7 @@
 namespace {
 
 constexpr uint32_t STORAGE_PANES = ITEM_BAG_SLOTS - ITEM_BAG_SLOT_STORAGE_FIRST;
-constexpr uint32_t STORAGE_MATERIALS = STORAGE_PANES;  // the page behind them
+constexpr uint32_t STORAGE_MATERIALS = STORAGE_PANES;  // the materials' page, after all panes
 
 constexpr struct {
     uint32_t sign;
@@ -31,11 +31,11 @@ constexpr struct {
     {6, TEXT_PANE_11}, {7, TEXT_PANE_12}, {12, TEXT_PANE_13}, {16, TEXT_PANE_14}, {17, TEXT_PANE_MATERIALS},
 };
 
-// Of a tab, to the pages.
+// From a tab to the pages.
 constexpr TFrameNotify<> TAB_NOTIFY_OPEN{40};
 constexpr TFrameNotify<InvItemDrop> TAB_NOTIFY_TAKE{41};
 
-// Is put on top of a tab. What is held over it for a while opens the page.
+// A class on top of a tab. Something that is held over the tab for a while opens its page.
 class CStorageTab final : public CFrameClass {
     static constexpr uint32_t OPEN_TIMER = 0;
     static constexpr float OPEN_SECONDS = 0.5f;
@@ -140,7 +140,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(PAGES, CTL_PAGE_NOTIFY_SHOWN,
                   [](uint32_t page) { PrefSetValue(PREF_VALUE_STORAGE_PAGE, page); });
-        // Let go where it was accepted, it is wanted there.
+        // Dragging the stored gold to a place that accepts it means to withdraw some.
         notify.On(GOLD, GOLD_NOTIFY_DRAG_END, [&](const FrameMsgDrag& drag) {
             if (drag.isDoubleClick || drag.result) Withdraw();
         });
@@ -168,7 +168,7 @@ public:
     }
 
 private:
-    // Panes that the player doesn't have are seen, too: as faint tabs that he can't open.
+    // Panes that the player doesn't have get a faint tab that can't be opened.
     void AddPages(bool hasMaterials) const {
         const FrameId pages = Child(PAGES);
         uint32_t count = 0;
@@ -208,7 +208,6 @@ private:
         FrameEnable(Child(WITHDRAW), GmGoldGetStorageTakeable());
     }
 
-    // Who puts in `gold` takes out as much less.
     static void Store(uint32_t gold) {
         ItemCliSetGold(ItemCliGetGold() - gold, ItemCliGetStorageGold() + gold);
     }

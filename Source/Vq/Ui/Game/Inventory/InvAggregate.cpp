@@ -28,7 +28,7 @@ public:
         });
     }
 
-    // In one grid, the bags after it begin elsewhere.
+    // When one bag in the common grid changes its size, those after it begin at another column.
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(INV_BAG_NOTIFY_RESIZED, [&] {
             for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot)
@@ -44,7 +44,7 @@ public:
             const FrameId bag = Child(bagSlot);
             if (!bag) continue;
             const float height = FrameMeasure(bag, {margins.GetRect().Width(), 0}).y;
-            // All of its places may have found room in the last row of the bag before it.
+            // All slots of this bag may fit into the last row of the bag before it.
             constexpr float noRow = 1;
             if (height > noRow || !m_isOneGrid)
                 margins.PlaceRow(bag, {.height = FrameExactly(height)});

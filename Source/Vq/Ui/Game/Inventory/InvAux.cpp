@@ -1,4 +1,4 @@
-// What waits for the player until he has room for it.
+// Items that wait for the player until he has room for them.
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
@@ -12,7 +12,7 @@ class CWaitingItems final : public CInvPlaces {
     enum { ACCEPT_ALL };
     static constexpr Coord2f PLACE = {39, 48}, PITCH = {41, 50};
     static constexpr uint32_t COLUMNS = 4;
-    static constexpr float GAP = 6, LEAST_WIDTH = 184;  // which leaves room for the window's title
+    static constexpr float GAP = 6, LEAST_WIDTH = 184;  // leaves room for the window's title
 
 public:
     void OnFrameCreate() {
@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    // Up to the last that holds something.
+    // Counts the slots up to the last that holds an item.
     uint32_t CountPlaces() const override {
         const std::span<const ItemId> items = ItemCliBagGetItems(ITEM_BAG_SLOT_AUX);
         size_t count = items.size();

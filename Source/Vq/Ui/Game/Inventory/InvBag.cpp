@@ -62,7 +62,7 @@ public:
             const ItemId seen = FrameSendMsg(notify.frame, GM_CTL_ITEM_MSG_GET_ID);
             Refresh();
             if (seen != GetItem(slot)) return;
-            // Beside an offer it is meant for that, and using it up would lose it.
+            // During a trade a double click offers the item, which might otherwise be used up.
             if (TradeCliGetStatus().state == TRADE_STATE_NONE) return InvUseItem(notify.frame, seen);
             FrameBroadcastMsg(UI_MSG_TRADE_PUT_IN, seen);
         });
@@ -116,7 +116,7 @@ private:
                                         : TextEncodeId(TEXT_ID_EMPTY));
     }
 
-    // A finger needs larger places, so there the grid fills its frame.
+    // In the touch layout the grid fills its frame, since a finger needs larger slots.
     float GetScale(Coord2f size) const {
         if (!GmViewIsTouchLayout()) return 1;
         const Coord2f natural = MeasureGrid(FRAME_LENGTH_UNBOUNDED, 1);

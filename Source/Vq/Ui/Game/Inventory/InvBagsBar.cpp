@@ -1,4 +1,4 @@
-// The five bags that the player carries, as places of their own, and the trash can.
+// The five bags that the player carries, each in a slot, and the trash can.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Const/ConstKey.h"
@@ -23,7 +23,7 @@ class CBagsBar final : public CUiPanel {
         {u"Slot4", INV_PLACE_BAG},      {u"Slot5", INV_PLACE_POUCH},
     };
     static constexpr uint32_t BAGS = std::size(PLACES);
-    enum : uint32_t { TRASH = BAGS };  // and before it a place for each bag slot
+    enum : uint32_t { TRASH = BAGS };  // lower codes are bag slots
 
 public:
     void OnFrameCreate() {
@@ -72,7 +72,7 @@ private:
         }
     }
 
-    // The fifth, for equipment, has none.
+    // The four general bags have a key. The fifth, for equipment, has none.
     void ShowKeys() const {
         for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot)
             FrameSendMsg(Child(bagSlot), GM_CTL_ITEM_MSG_SET_LABEL,
@@ -86,7 +86,7 @@ private:
             const ItemBagInUse bag = ItemCliGetBagSlot(drop.item);
             if (bag.bagSlot == ITEM_BAG_SLOTS && !hanging) return ItemCliEquipBag(drop.item, bagSlot);
             if (bag.bagSlot != ITEM_BAG_SLOTS) {
-                // An empty one is put into the other, and full ones change places.
+                // An empty bag is put into the other. A full one changes places with it.
                 if (!bag.itemCount && hanging) return ItemCliUnequipBag(drop.item, bagSlot, ITEM_SLOT_ANY);
                 return ItemCliSwapBags(bag.bagSlot, bagSlot);
             }

@@ -1,4 +1,4 @@
-// The materials in storage: a place for each kind, whether or not there is any.
+// The materials in storage, with a slot for each kind, also for those that the player doesn't have.
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -181,7 +181,7 @@ private:
     }
     void ShowItem(FrameId place, ItemId item) override { FrameSendMsg(place, ELEMENT_MSG_SET_ITEM, item); }
 
-    // Or ITEM_ELEMENTS for what has no place here.
+    // The kind of the dragged material. ITEM_ELEMENTS for anything that has no slot here.
     static uint32_t GetElement(const FrameMsgDrag& drag) {
         const ItemId* item = drag.kind == MOUSE_OP_DRAG_ITEM ? drag.data.Get<ItemId>() : nullptr;
         return item ? GetElement(*item) : ITEM_ELEMENTS;

@@ -1,4 +1,4 @@
-// Which of the four weapon sets the weapon bar shows.
+// The window in which the player chooses which of the four weapon sets the weapon bar shows.
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Pref/Pref.h"

@@ -1,4 +1,4 @@
-// What the player's character or a hero wears, on his doll and in a place for each piece.
+// The equipment of the player's character or a hero: a doll, and a slot for each piece.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -119,9 +119,10 @@ private:
         if (std::exchange(m_agent, agent) != agent) Refresh();
     }
 
-    // The window may come back with the view, before anything is known of the player.
+    // Called at each refresh, since the window may be built before the client knows what kind of character
+    // the player has.
     void ShowForMatches() const {
-        // Nobody else can load them.
+        // Only characters for matches can load equipment templates.
         FrameShow(Child(TEMPLATES), CharCliIsPvpCharacter());
         if (Child(PVP_ITEMS) || !GmPanelsGet().dialogs[DLG_PVP_ITEM_CREATE] || !GmApiCanMakePvpItems())
             return;
@@ -135,7 +136,7 @@ private:
         CtlImageListSetImage(
             Child(BACKGROUND),
             IsOwn() ? UiArtGetImages<PICTURE_EQUIPMENT_OWN>() : UiArtGetImages<PICTURE_EQUIPMENT_HERO>(), 0);
-        // These belong to the player alone.
+        // Heroes don't have these parts.
         for (const uint32_t child :
              {SETS, GOLD, CAPE, COSTUME, COSTUME_HAT, TOGGLE_HELM, TOGGLE_COSTUME, TOGGLE_COSTUME_HAT})
             FrameShow(Child(child), IsOwn());

@@ -1,21 +1,21 @@
-// The parts of the inventory window, and what they say to it. For this folder alone.
+// The parts of the inventory window, with their messages. For this folder alone.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 
-// The bags that the player carries. Numbers are their slots.
+// The bags that the player carries. Messages and notifications hold their bag slots.
 extern const TFrameProc<> InvBagsProc;
-inline constexpr TFrameMsg<uint32_t> INV_BAGS_MSG_SET_CURRENT{84};  // or ITEM_BAG_SLOTS
+inline constexpr TFrameMsg<uint32_t> INV_BAGS_MSG_SET_CURRENT{84};  // ITEM_BAG_SLOTS for none
 inline constexpr TFrameNotify<uint32_t> INV_BAGS_NOTIFY_CHOSEN{7};
-inline constexpr TFrameNotify<uint32_t> INV_BAGS_NOTIFY_HOVERED{8};  // by something that is being dragged
+inline constexpr TFrameNotify<uint32_t> INV_BAGS_NOTIFY_HOVERED{8};  // something is held over the bag
 
-// What somebody wears. It takes GM_MSG_SET_AGENT.
+// The equipment of the player's character or a hero. It takes GM_MSG_SET_AGENT.
 extern const TFrameProc<> InvEquipmentProc;
 inline constexpr TFrameNotify<> INV_EQUIPMENT_NOTIFY_SETS{7};
 inline constexpr TFrameNotify<> INV_EQUIPMENT_NOTIFY_PVP_ITEMS{8};
 
-// Where a piece of the player's clothes is to be seen.
+// Pieces of the player's clothes whose visibility he can choose.
 enum EInvVisibility : uint32_t {
     INV_VISIBILITY_CAPE,
     INV_VISIBILITY_HELM,

@@ -1,6 +1,6 @@
-// The places of one bag slot, as the base of all windows that show one. It keeps no list of its own: whatever
-// may concern the bag makes the places agree with the item client, and so does using them, because storage
-// changes without a word. On the interactive thread.
+// The base of all windows that show the slots of one bag. It keeps no list of its own: after each broadcast
+// that may concern the bag, and whenever the window is shown, the slots are updated from the item client. On
+// the interactive thread.
 //
 //     class CWaiting final : public CInvPlaces {
 //     public:
@@ -14,9 +14,9 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 
-// To any of these windows: the player wants the item in this bag, wherever there is room.
+// Takes an item into this bag, to wherever there is room.
 inline constexpr TFrameMsg<InvItemDrop> INV_BAG_MSG_TAKE{84};
-inline constexpr TFrameNotify<> INV_BAG_NOTIFY_DRAG_DONE{7};  // out of one of its places
+inline constexpr TFrameNotify<> INV_BAG_NOTIFY_DRAG_DONE{7};  // an item has been dragged out of a slot
 inline constexpr TFrameNotify<> INV_BAG_NOTIFY_RESIZED{8};
 
 class CInvPlaces : public CUiPanel {
@@ -32,14 +32,16 @@ protected:
     ItemId GetItem(uint32_t slot) const;  // 0 beyond the bag's slots
     uint32_t GetPlaceCount() const { return m_placeCount; }
     FrameId GetPlace(uint32_t slot) const { return Child(PLACE_FIRST + slot); }
-    // Of a place's notification.
+    // The slot that has sent the notification.
     static uint32_t GetSlot(const FrameNotifyMsg& notify) { return notify.childCode - PLACE_FIRST; }
 
 private:
     static constexpr uint32_t PLACE_FIRST = 2;
 
-    virtual uint32_t CountPlaces() const;  // one for each of the bag's slots
-    virtual FrameRecipe MakePlace(uint32_t /*slot*/) const { return InvSlotProc(); }  // or none
+    virtual uint32_t CountPlaces() const;  // usually one for each of the bag's slots
+    virtual FrameRecipe MakePlace(uint32_t /*slot*/) const {
+        return InvSlotProc();
+    }  // may be empty, for no frame
     virtual void ShowItem(FrameId place, ItemId item) = 0;
 
     uint32_t m_bagSlot = 0, m_placeCount = 0;

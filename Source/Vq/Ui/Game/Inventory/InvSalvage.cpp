@@ -1,4 +1,4 @@
-// What the player wants to win from an item: one of its upgrades, or materials.
+// The window in which the player chooses what to salvage from an item: one of its upgrades, or materials.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Dialog/DlgMsg.h"
@@ -22,7 +22,8 @@
 
 namespace {
 
-// An upgrade, or whatever else the item is; 0 for materials.
+// One of the choices: an upgrade or materials. The parameter is the upgrade; for materials it is 0, or the
+// stack that they are won from.
 class CSalvageOption final : public CFrameClass {
     enum { PICTURE, EFFECT, NAME };
 
@@ -75,7 +76,8 @@ constinit const TFrameProc<ItemId> InvSalvageOptionProc = FrameProcOf<CSalvageOp
 
 class CSalvage final : public CUiPanel {
     enum { WARNING, CANCEL, SALVAGE, DESCRIPTION, QUESTION, OPTIONS, PICTURE };
-    static constexpr uint32_t MATERIALS = ITEM_UPGRADE_SLOTS;  // the option after them
+    static constexpr uint32_t MATERIALS =
+        ITEM_UPGRADE_SLOTS;  // the choice of materials, after those of the upgrades
     static constexpr float WIDTH = 340;
 
 public:
@@ -99,7 +101,7 @@ public:
     void OnFrameDestroy() override {
         if (!m_isStack) FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {});
     }
-    // However it is closed, the server hears of that.
+    // Every way to close the window tells the server.
     void OnFrameClose(bool& refuse) override {
         refuse = true;
         Cancel();
@@ -144,7 +146,7 @@ public:
     }
 
 private:
-    // Clothes that somebody wears are taken apart whole.
+    // There is no description for armour that a hero wears.
     static bool ShowsDescription(ItemId target) {
         if (!ItemCliValidate(target)) return false;
         return ItemCliGetEquipSlot(target) == ITEM_EQUIP_NONE ||
@@ -182,7 +184,7 @@ private:
         Describe(first.value_or(MATERIALS));
     }
 
-    // In hundredths, how often the item doesn't survive it.
+    // The percentage of cases in which the item is destroyed.
     uint32_t GetRisk() const {
         if (IsKitForUpgrades()) return 0;
         constexpr uint32_t titlesOfFinders[] = {45, 46};
@@ -216,7 +218,7 @@ private:
         if (!m_hasUpgrades) return SalvageMaterials();
         UiQuestionShow(m_frame, WARNING, TextEncodeId(TEXT_SALVAGE_LOSES_UPGRADES));
     }
-    // Of a stack there is more to come, in this same window.
+    // A stack stays in this window, with more to salvage.
     void SalvageMaterials() {
         if (m_isStack) m_request.Begin();
         ItemCliSalvageMaterials();

@@ -1,4 +1,4 @@
-// Shows what an item will be like with its upgrade, before that is fitted for good.
+// The window that shows what an item will be like with an upgrade, before the player fits it for good.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Text/Assets.h"
@@ -34,7 +34,7 @@ public:
         AddButton(CANCEL, TEXT_CANCEL);
     }
 
-    // However it is closed without the upgrade, the server hears of that.
+    // Tells the server that the upgrade wasn't fitted.
     void OnFrameClose(bool&) override { ItemCliUpgradeCancel(); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -1,4 +1,5 @@
-// Whether a piece of the player's clothes is seen, in towns and outside them.
+// The menu that chooses where a piece of the player's clothes is visible: in missions, in outposts, always or
+// never.
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-// A piece has two flags, for missions and for outposts. The menu offers these in the order of their signs.
+// A piece has two flags, one for missions and one for outposts. The choices are in the order of their signs.
 enum EShown : uint32_t { SHOWN_ALWAYS, SHOWN_IN_MISSIONS, SHOWN_IN_OUTPOSTS, SHOWN_NEVER, SHOWN_CHOICES };
 constexpr uint32_t SHOWN_BITS[SHOWN_CHOICES] = {3, 1, 2, 0};
 

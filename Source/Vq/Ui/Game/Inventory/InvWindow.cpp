@@ -1,4 +1,4 @@
-// The inventory: somebody's equipment, the bags, and what is in one of them.
+// The inventory window: equipment, the bags, and the content of one bag.
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -28,7 +28,12 @@ namespace {
 constexpr uint32_t KEYS_OF_BAGS = 4;
 
 class CInventory final : public CUiPanel {
-    enum : uint32_t { BAGS = 6, EQUIPMENT, SEPARATOR, ROSTER };  // and before them a window for each bag slot
+    enum : uint32_t {
+        BAGS = 6,
+        EQUIPMENT,
+        SEPARATOR,
+        ROSTER
+    };  // lower codes are bag slots, for their windows
 
 public:
     void OnFrameCreate(bool isLocked) {
@@ -76,7 +81,8 @@ public:
         msg.On(UI_MSG_HERO_REMOVED, [&](const CharHero* hero) {
             if (hero->agent == m_agent) ShowAgent(CharCliAgentGetControlled());
         });
-        // Whose display of it was dragged hears of that, and moves it or takes it out of the offer.
+        // Accepts stored gold and items of a trade offer. The window that they come from then withdraws the
+        // gold, or takes the item back.
         for (const auto message : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
             msg.On(message, [](const FrameMsgDrag& drag, int32_t& result) {
                 if (drag.kind == MOUSE_OP_DRAG_STORED_GOLD || drag.kind == MOUSE_OP_DRAG_TRADE_ITEM)
@@ -104,7 +110,7 @@ public:
     }
 
 private:
-    // Of the touch menu, which is as large as the screen.
+    // Whether the inventory is a page of the touch menu, which fills the screen.
     bool IsPage() const { return HasStyle(FRAME_STYLE_FILL_PARENT); }
     bool AreAllBagsOpen() const { return FrameNotify(m_frame, INV_NOTIFY_ARE_ALL_BAGS_OPEN); }
 
@@ -139,7 +145,7 @@ private:
         PrefSetValue(PREF_VALUE_INVENTORY_BAG, bagSlot + 1);
     }
 
-    // The bag that the dragged thing comes from is its source, so that one only hides until the drag is over.
+    // The open bag may be the source of the drag, so it is only hidden until the drag has ended.
     void ShowForDrop(uint32_t bagSlot) {
         if (bagSlot == m_current || !ItemCliBagGetItemId(bagSlot) || AreAllBagsOpen()) return;
         if (const FrameId source = Child(m_current)) FrameShow(source, false);
@@ -153,8 +159,8 @@ private:
 
     FrameId GetBag() const { return m_current < BAGS ? Child(m_current) : FrameId(); }
 
-    // One column. The roster makes do with its width. Where the screen is too low for what is in a bag, that
-    // stands on the right.
+    // The layout in one column, with the roster no wider than the rest. On a low screen the open bag stands
+    // on the right.
     void ArrangeBelow(CFrameMargins& margins) const {
         constexpr float gap = 8, windowEdges = 64;
         const Coord2f equipment = FrameMeasureUnbounded(Child(EQUIPMENT)),
@@ -181,7 +187,8 @@ private:
         margins.PlaceCenteredRow(GetBag());
     }
 
-    // The roster, the equipment with the bags below it, and what is in one of them, all as large as they fit.
+    // The touch layout: the roster, then the equipment over the bags, then the open bag, all as large as
+    // possible.
     void ArrangeBeside(CFrameMargins& margins) const {
         constexpr uint32_t column = FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X;
         constexpr float gap = 5;
@@ -192,7 +199,7 @@ private:
             }
         const Coord2f equipment = FrameMeasureUnbounded(Child(EQUIPMENT)),
                       bags = FrameMeasureUnbounded(Child(BAGS));
-        // What is in a bag takes as much room as these.
+        // The open bag gets as much width as equipment and bags.
         const RectF room = margins.GetRect();
         const float scale = std::min((room.Height() - gap) / (equipment.y + bags.y),
                                      (room.Width() - gap) / (2 * std::max(equipment.x, bags.x)));
@@ -206,7 +213,7 @@ private:
         margins.Place(GetBag(), FRAME_MARGINS_FILL);
     }
 
-    uint32_t m_current = ITEM_BAG_SLOTS;  // the bag slot that is shown
+    uint32_t m_current = ITEM_BAG_SLOTS;  // whose content is shown
     bool m_isLocked = false;
     AgentId m_agent = 0;
 };

@@ -83,7 +83,7 @@ private:
         const EItemEquipSlot slot = GetSlot(item);
         constexpr uint32_t COSTUMES = 1u << ITEM_EQUIP_COSTUME | 1u << ITEM_EQUIP_COSTUME_HAT;
         const uint32_t its = slot == ITEM_EQUIP_NONE ? 0 : 1u << slot;
-        // A costume would hide what is dyed under it.
+        // Takes the costume off, which would hide the item.
         SendToBase(LOOKS_DOLL_MSG_LEAVE_SLOTS, its && !(its & COSTUMES) ? its | COSTUMES : its);
         ShowItem();
     }
@@ -96,7 +96,7 @@ private:
             SendToBase(DOLL_MSG_SET_FRAMING, {framing});
         }
         SendToBase(DOLL_MSG_SET_INTERACTION, {.hasCursor = true, .zoomPreset = framing});
-        // That has taken all other flags away.
+        // Setting the interaction has cleared the mouse flags.
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
     }
 

@@ -20,7 +20,7 @@ public:
         Show(dye);
     }
 
-    // It leaves its place at once: dropped outside the window, it is only taken out.
+    // The dye leaves the slot at once, so dropping it outside the window takes it out.
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !m_dye) return;
         constexpr uint32_t style = GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_NO_TIP;
@@ -57,7 +57,7 @@ public:
     }
 
 private:
-    // 0 for everything else.
+    // The dragged dye, or 0 if it is anything else.
     static ItemId GetDye(const FrameMsgDrag& drag) {
         const bool isOfKind = drag.kind == MOUSE_OP_DRAG_DYE || drag.kind == MOUSE_OP_DRAG_ITEM;
         const ItemId* item = isOfKind ? drag.data.Get<ItemId>() : nullptr;

@@ -71,7 +71,7 @@ private:
         UpdateMix();
     }
 
-    // Empties the slots for which the stack has nothing left, when so many of it are needed elsewhere.
+    // Empties slots if the stack of this dye is too small, when `needed` of it are used elsewhere.
     void LimitToStack(ItemId dye, uint32_t needed) {
         for (uint32_t slot = 0; slot < ITEM_DYE_MIX_MAX; ++slot) {
             if (m_dyes[slot] != dye || ++needed <= ItemCliGetQuantity(dye)) continue;

@@ -1,5 +1,5 @@
-// The window in which the player tries up to four dyes on a piece of his clothing, and then mixes them for
-// good. On the interactive thread.
+// The window in which the player tries up to four dyes on a piece of clothing, and then dyes it for good. On
+// the interactive thread.
 //
 //     panels.dialogs[DLG_DYE] = &GmDyeProc;
 #pragma once
@@ -9,9 +9,9 @@
 
 extern const TFrameProc<UiDyeOpen> GmDyeProc;
 
-// Colours are packed like those of a dye, a nibble each from the lowest; 0 is none.
+// Colours are packed as in a dye: four bits each, from the lowest. 0 is no colour.
 
-// How often each occurs. It is the same for every order of them.
+// How often each colour occurs. The same for any order of the colours.
 uint32_t GmDyeColorCounts(uint32_t colors);
-// Each dye's colours go in below those before it. Only the last four count.
+// Mixes dyes: the colours of each go below those of the dyes before. Only the last four colours count.
 uint16_t GmDyeMix(std::span<const uint32_t> dyes);

@@ -50,7 +50,7 @@ public:
     static FrameRecipe Base() { return CtlDefDlgProc(); }
 
     void OnFrameCreate() {
-        // There is none for an observer, or before the character has been built.
+        // An observer has no character, and the player's may not be built yet.
         const std::optional<CpsSummary> own = CpsGetSummary();
         if (!own || !CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, own->appearance))
             return FrameDestroy(m_frame);
@@ -133,7 +133,7 @@ private:
                      TextEncodeId(SwitchesSex() ? TEXT_STYLIST_COST_SEX : TEXT_STYLIST_COST));
     }
 
-    // Everybody there has his own looks but for what he is to show.
+    // In each row of pictures the player's character differs only in that row's choice.
     void ShowChoices() const {
         const uint32_t base =
             StylistSetSize(StylistFit(SwitchesSex() ? StylistSwitchSex(m_own) : m_own), STYLIST_SIZE_USUAL);
@@ -155,8 +155,8 @@ private:
     }
 
     uint32_t m_own = 0;
-    uint32_t m_chosen = 0;  // also what the other sex alone has
-    uint32_t m_word = 0;    // as it is shown, and paid for
+    uint32_t m_chosen = 0;  // includes choices that only the other sex has
+    uint32_t m_word = 0;    // the appearance that is shown and paid for
 };
 
 }  // namespace

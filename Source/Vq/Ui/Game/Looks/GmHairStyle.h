@@ -1,5 +1,5 @@
-// The stylist's window, in which the player gives his character another face, other hair, another skin, size
-// or sex. It asks before it sends the change. On the interactive thread.
+// The stylist's window, in which the player gives his character another face, hair, skin, size or sex. It
+// asks before it sends the change. On the interactive thread.
 //
 //     panels.dialogs[DLG_HAIR_STYLE] = &GmHairStyleProc;
 #pragma once

@@ -16,7 +16,7 @@
 
 namespace {
 
-// How they talk.
+// The mercenaries' ways of talking.
 constexpr TextId VOICES[] = {TEXT_MERCENARY_MERRY,   TEXT_MERCENARY_GRIM,    TEXT_MERCENARY_GENTLE,
                              TEXT_MERCENARY_BOASTER, TEXT_MERCENARY_SHY,     TEXT_MERCENARY_LEARNED,
                              TEXT_MERCENARY_HUNGRY,  TEXT_MERCENARY_GRUFF,   TEXT_MERCENARY_POET,
@@ -24,17 +24,17 @@ constexpr TextId VOICES[] = {TEXT_MERCENARY_MERRY,   TEXT_MERCENARY_GRIM,    TEX
                              TEXT_MERCENARY_THRIFTY, TEXT_MERCENARY_TACITURN};
 constexpr uint32_t VOICE_COUNT = std::size(VOICES);
 
-// Null where the account has no such place.
+// Null if the account doesn't have the place.
 const CharHeroData* FindPlace(uint32_t place) {
     return CharCliHeroFindByHero(ConstCharGetMercenaryHero(place));
 }
-// Null for an empty place too.
+// Null also for an empty place.
 const CharHeroData* FindMercenary(uint32_t place) {
     const CharHeroData* data = FindPlace(place);
     return data && data->look.appearance ? data : nullptr;
 }
 
-// Without an appearance for nobody.
+// No appearance for null.
 CpsSummary GetLook(const CharHeroData* mercenary) {
     if (!mercenary) return {};
     const CharHeroLook& look = mercenary->look;
@@ -55,7 +55,7 @@ public:
     static FrameRecipe Base() { return CtlDefDlgProc(); }
 
     void OnFrameCreate() {
-        // There is none for an observer, or before the character has been built.
+        // An observer has no character, and the player's may not be built yet.
         if (!CpsGetSummary()) return FrameDestroy(m_frame);
         AddButton(DISMISS, TEXT_MERCENARY_DISMISS, {0, u"Apply"});
         AddButton(CLOSE, TEXT_CANCEL, {0, u"Cancel"});
@@ -96,7 +96,7 @@ public:
         });
         notify.On(DISMISS, CTL_BTN_NOTIFY_CLICKED, [&] { AskToDismiss(); });
         notify.On(CONFIRM, NAME_EDIT_NOTIFY_ACCEPTED, [&](std::u16string_view name) {
-            // Somebody else may have taken the place.
+            // The place may have another mercenary by now.
             const CharHeroData* mercenary = FindMercenary(m_place);
             if (mercenary && mercenary->name.View() == name) CharCliHeroClearMercenary(mercenary->hero);
         });
@@ -142,9 +142,9 @@ private:
         return isHired ? TEXT_MERCENARY_IS_HIRED : TEXT_MERCENARY_FREE_PLACE;
     }
 
-    // For nobody the player's character, as it would be copied.
+    // An empty look shows the player's character, as he would be copied.
     void ShowPreview(const CpsSummary& look) const {
-        constexpr uint32_t MATERIAL_USUAL = 43;  // 0 would say that the colour is no dye
+        constexpr uint32_t MATERIAL_USUAL = 43;  // 0 would mean that the colour isn't a dye
         constexpr uint32_t all = (1u << ITEM_EQUIP_SLOTS) - 1,
                            hands = 1u << ITEM_EQUIP_PRIMARY_HAND | 1u << ITEM_EQUIP_SECONDARY_HAND;
         const FrameId doll = Child(PREVIEW);

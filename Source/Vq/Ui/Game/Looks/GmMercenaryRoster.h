@@ -1,5 +1,5 @@
-// The mercenaries: heroes who look like characters of the player's. He fills a place with the one that he
-// plays, as it looks now, and empties it again. On the interactive thread.
+// The window of the mercenaries: heroes who look like the player's characters. He copies his present
+// character to a free place, or dismisses a mercenary. On the interactive thread.
 //
 //     panels.dialogs[DLG_MERCENARY_ROSTER] = &GmMercenaryRosterProc;
 #pragma once

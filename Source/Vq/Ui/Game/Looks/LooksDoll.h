@@ -1,4 +1,4 @@
-// The player's own character, in what he wears: a doll on which he tries another look. On the interactive
+// A doll of the player's own character in his clothes, on which he tries another look. On the interactive
 // thread.
 //
 //     const FrameId doll = Create(PREVIEW, LooksDollProc(CHAR_VISIBLE_IN_OUTPOST), DOLL_STYLE_BACKGROUND);
@@ -9,11 +9,11 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Game/Doll/GmDoll.h"
 
-// With the costume that he has chosen to show there.
+// The parameter is the kind of map whose choice of visible costumes the doll follows.
 extern const TFrameProc<ECharVisibility> LooksDollProc;
 
-constexpr uint32_t LOOKS_BACKGROUND_COLOR = 0xFF808080;  // while nothing else gives one
+constexpr uint32_t LOOKS_BACKGROUND_COLOR = 0xFF808080;  // while the window sets no other
 
-// A bit for each EItemEquipSlot that he doesn't follow from now on. It is empty until it gets a
-// DOLL_MSG_SET_EQUIP_SLOT.
+// The slots, a bit for each EItemEquipSlot, that no longer follow the character's equipment. They are empty
+// until DOLL_MSG_SET_EQUIP_SLOT fills them.
 inline constexpr TFrameMsg<uint32_t> LOOKS_DOLL_MSG_LEAVE_SLOTS{98};

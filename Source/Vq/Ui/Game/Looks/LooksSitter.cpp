@@ -19,7 +19,7 @@ bool CLooksSitter::Dress(const CpsSummary& look) {
 }
 
 void CLooksSitter::Take(const HGrTexture& target, std::span<const uint32_t> grounds) {
-    constexpr float seconds = 10;  // after which he has faded in
+    constexpr float seconds = 10;  // enough for the figure to fade in
     if (m_look.appearance) {
         m_figure.Step(seconds);
         m_camera.SetFraming(m_figure, {m_framing, true});
@@ -37,7 +37,7 @@ void CLooksSitter::Take(const HGrTexture& target, std::span<const uint32_t> grou
         m_backdrop.SetColor({color, true});
         m_backdrop.Render(0);
         if (m_look.appearance) m_studio.Render(m_figure, m_camera, 0);
-        GrDeviceEndSubFrame();  // Models that are yet to be drawn can't change.
+        GrDeviceEndSubFrame();  // The models can't be changed for the next background before they are drawn.
         left += width;
     }
 }

@@ -1,6 +1,5 @@
-// Takes pictures of people who are nowhere about. One sits for all of them, dressed as each in turn, so that
-// there may be many: a picture that has been taken costs no more than any other. In FRAME_MSG_PREPARE, on the
-// interactive thread.
+// Takes pictures of characters who aren't in the map. One figure is dressed as each of them in turn, so that
+// many pictures cost no more than their textures. To be used in FRAME_MSG_PREPARE, on the interactive thread.
 //
 //     if (m_sitter.Dress(look)) m_sitter.Take(texture, {{BLUE, GOLD}});
 #pragma once
@@ -13,9 +12,10 @@ class CLooksSitter {
 public:
     explicit CLooksSitter(EDollPreset framing) : m_framing(framing) {}
 
-    // False for the frames that it takes until all of it is there. Without an appearance nobody sits there.
+    // Returns false until all clothes have loaded, for some frames. Without an appearance the picture has no
+    // character.
     bool Dress(const CpsSummary& look);
-    // As he is dressed now, before grounds of these colours, one beside the other.
+    // Draws the character as he is dressed now before backgrounds of these colours, side by side.
     void Take(const HGrTexture& target, std::span<const uint32_t> grounds);
 
 private:

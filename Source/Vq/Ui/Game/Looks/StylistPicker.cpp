@@ -18,7 +18,7 @@ namespace {
 constexpr uint32_t GROUNDS[] = {DOLL_GROUND_AT_REST, DOLL_GROUND_CHOSEN};
 
 constexpr TFrameMsg<bool> STYLIST_OPTION_MSG_SET_SELECTED{98};
-// With him before each ground.
+// The texture has the character before each of GROUNDS.
 constexpr TFrameMsg<HGrTexture> STYLIST_OPTION_MSG_SHOW{99};
 constexpr TFrameNotify<> STYLIST_OPTION_NOTIFY_PRESSED{9};
 
@@ -134,7 +134,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(STYLIST_PICKER_MSG_SHOW, [&](std::span<const CpsSummary> looks) { Show(looks); });
         msg.On(STYLIST_PICKER_MSG_SELECT, [&](uint32_t selected) {
-            // The player may be looking at others.
+            // Scrolls only for a new selection, since the player may be looking at other pictures.
             if (selected == m_selected) return;
             Mark(m_selected, false);
             m_selected = selected;
@@ -157,7 +157,7 @@ private:
             FrameSendMsg(GetOption(option), STYLIST_OPTION_MSG_SET_SELECTED, isSelected);
     }
 
-    // To the beginning of what can be seen, unless it is there already.
+    // Scrolls the selected picture to the beginning of the view, unless it is wholly visible.
     void ScrollToSelected() const {
         const FrameId option = GetOption(m_selected);
         if (option && FrameGetClientRect(option).Width() < m_params.optionSize)
@@ -176,7 +176,7 @@ private:
     }
 
     void TakeNext() {
-        // Twice as fine as the screen, which makes the edges smooth.
+        // Twice the screen's resolution, for smooth edges.
         const auto size = 2 * MathRoundToUnsigned(m_params.optionSize / FrameGetPixelSize());
         const auto madeFor = std::pair(GrDeviceGetResetCount(), size);
         if (std::exchange(m_madeFor, madeFor) != madeFor)
@@ -190,10 +190,10 @@ private:
         m_sitter->Take(texture, GROUNDS);
         FrameSendMsg(GetOption(*next), STYLIST_OPTION_MSG_SHOW, texture);
         m_places[*next].isStale = false;
-        // He changes while this frame is drawn.
+        // Dresses the figure for the next picture already, while this frame is drawn.
         if (const auto following = FindNext()) m_sitter->Dress(m_places[*following].look);
     }
-    // Of those that can be seen.
+    // The first visible picture that is out of date.
     std::optional<size_t> FindNext() const {
         for (size_t i = 0; i < m_places.Count(); ++i)
             if (m_places[i].isStale && !MathRectIsEmpty(FrameGetClientRect(GetOption(i)))) return i;

@@ -1,6 +1,6 @@
-// A row of small pictures of people, of whom one is chosen. They are taken when they can first be seen, one
-// after another, and kept until somebody looks different. On a device that can't draw into textures only
-// their places are there. On the interactive thread.
+// A row of small pictures of characters, of which one is chosen. Pictures are taken one by one when they
+// become visible, and kept until their character changes. On a device that can't render to textures the
+// places stay empty. On the interactive thread.
 //
 //     Create(HAIR, GmStylistPickerProc({DOLL_PRESET_BUST}));
 //     FrameSendMsg(Child(HAIR), STYLIST_PICKER_MSG_SHOW, looks);
@@ -15,9 +15,9 @@ struct StylistPickerParams {
 };
 extern const TFrameProc<StylistPickerParams> GmStylistPickerProc;
 
-// Without an appearance a place stays empty.
+// A look without an appearance leaves its place empty.
 inline constexpr TFrameMsg<std::span<const CpsSummary>> STYLIST_PICKER_MSG_SHOW{84};
-// Brings the choice into view too. Nobody is told.
+// Selects a picture and brings it into view. Sends no notification.
 inline constexpr TFrameMsg<uint32_t> STYLIST_PICKER_MSG_SELECT{85};
 
 inline constexpr TFrameNotify<uint32_t> STYLIST_NOTIFY_CHOSEN{7};

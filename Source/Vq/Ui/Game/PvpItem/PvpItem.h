@@ -1,5 +1,5 @@
-// The window in which the player makes equipment for matches, for himself and for his heroes. It stays empty
-// for a character who isn't for matches. On the interactive thread.
+// The window in which the player makes equipment for matches, for himself and his heroes. It is empty for a
+// character who isn't for matches. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

@@ -1,4 +1,4 @@
-// What equipment for matches there is, by the window's pages, and in the order in which it is listed.
+// The equipment that can be made for matches, by the pages of the window, in the order of its lists.
 //
 //     for (const uint32_t row : PvpItemListPieces(PVP_ITEM_PAGE_HEAD, agent)) Add(ConstItemPvpGetItem(row));
 #pragma once
@@ -19,17 +19,17 @@ enum EPvpItemPage : uint8_t {
 };
 constexpr bool PvpItemIsArmorPage(EPvpItemPage page) { return page >= PVP_ITEM_PAGE_HEAD; }
 EItemEquipSlot PvpItemGetSlot(EPvpItemPage page);
-// PVP_ITEM_PAGES for what isn't made for matches.
+// PVP_ITEM_PAGES for a type that isn't made for matches.
 EPvpItemPage PvpItemFindPage(uint32_t itemType);
 
-// Rows of ConstItemPvpGetItem. Those come last whose requirement the agent doesn't meet.
+// Rows of ConstItemPvpGetItem. Those whose requirement the agent doesn't meet come last.
 TArray<uint32_t> PvpItemListPieces(EPvpItemPage page, AgentId agent);
 bool PvpItemMeetsRequirement(uint32_t row, AgentId agent);
 
-// Rows of ConstItemPvpGetUnlock for one of ITEM_UPGRADE_FLAGS. The locked ones come last. ITEM_TYPE_NONE
-// takes them all.
+// Rows of ConstItemPvpGetUnlock for one of ITEM_UPGRADE_FLAGS, locked ones last. ITEM_TYPE_NONE stands for
+// all types.
 TArray<uint32_t> PvpItemListUpgrades(uint32_t upgradeFlag, EItemType type, ECharProfession profession);
 bool PvpItemIsLocked(uint32_t unlock);
 
-// Whether what somebody wears stays as it was made. None isn't fixed.
+// Whether a worn item can't be changed. False for 0.
 bool PvpItemIsFixed(ItemId worn);

@@ -21,7 +21,7 @@ namespace {
 constexpr uint32_t DYES[] = {9, 2, 3, 4, 5, 6, 7, 8};
 
 class CPage final : public CUiPanel {
-    // A heading stands above each list.
+    // HEADINGS plus a list's code is its heading
     enum : uint32_t { COLORS, HELP, PIECES, UPGRADES, HEADINGS = 16 };
     enum : uint32_t { SORT_TIMER, SETTLE_TIMER, REVEAL_TIMER };
 
@@ -58,14 +58,14 @@ public:
         msg.On(PVP_ITEM_PAGE_MSG_GET_CHOICE, [&](PvpItemChoice& choice) { choice = GetChoice(); });
         msg.On(PVP_ITEM_PAGE_MSG_SET_COLOR,
                [&](uint32_t color) { FrameSendMsg(Child(COLORS), GM_CTL_COLOR_PICK_MSG_SELECT, color); });
-        // Ranks change many at a time.
+        // Sorts once after all broadcasts of this moment: ranks change many at a time.
         if (msg.GetId() >= UI_MSG_FIRST) FrameRestartTimer(m_frame, SORT_TIMER, 0);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(COLORS, GM_CTL_COLOR_PICK_NOTIFY_PICKED,
                   [&](uint32_t color) { FrameNotify(m_frame, PVP_ITEM_PAGE_NOTIFY_COLOR, color); });
-        // Texts come late, and make the rows higher.
+        // Rows grow when their texts arrive, so the selection is brought into view again.
         notify.On(notify.childCode, CTL_VIEW_NOTIFY_PAGE_SIZE, [&](const CtlViewPageSize&) {
             if (m_isSettling) FrameRestartTimer(m_frame, REVEAL_TIMER, 0);
         });
@@ -138,7 +138,7 @@ private:
         const ECharProfession profession = CharCliAgentGetPrimaryProfession(m_agent);
         if (profession == CHAR_PROFESSION_ANY) return;
         m_isStale = false;
-        // Two professions wear on their heads what takes no dye, and heroes' clothes keep theirs.
+        // The headgear of two professions takes no dye, and heroes' armour can't be dyed.
         const bool isDyeable = m_page != PVP_ITEM_PAGE_HEAD ||
                                (profession != CHAR_PROFESSION_WEAVER && profession != CHAR_PROFESSION_CUTLER);
         FrameShow(Child(COLORS),
@@ -165,7 +165,7 @@ private:
             if (const auto row = CtlFrameListGetSelection(Child(list))) GmListReveal(Child(list), *row);
     }
 
-    // The first row stands for what is there already; so it does when the other isn't listed.
+    // The first row stands for the present piece or upgrade. It is selected too when the row isn't listed.
     void Select(uint32_t list, uint32_t row) const {
         CtlFrameListSelect(Child(list), CtlFrameListGetItemFrameId(Child(list), row) ? row : 0);
     }
@@ -225,7 +225,7 @@ private:
     AgentId m_agent = 0;
     std::optional<EItemType> m_type;  // of the chosen piece
     bool m_isStale = true, m_isFilling = false;
-    bool m_isSettling = false;  // and brings what is chosen into view
+    bool m_isSettling = false;  // the selection is still being brought into view
 };
 
 }  // namespace

@@ -86,7 +86,7 @@ private:
              isMet ? Colors() : UNMET);
     }
 
-    // It can be made again with other upgrades, but for what is one of a kind, and the clothes of heroes.
+    // The worn piece can be made again with other upgrades, unless it is fixed or a hero's armour.
     void ShowWorn() const {
         const ItemId item =
             ItemCliInventoryGetEquipped(GmItemGetAgentInventory(m_piece.agent), PvpItemGetSlot(m_piece.page))

@@ -1,4 +1,4 @@
-// The rows of the lists from which equipment for matches is made: a picture, a name, and what it does.
+// The rows of the lists from which equipment for matches is made: a picture, a name and the effect.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
@@ -7,8 +7,8 @@
 struct PvpItemPiece {
     AgentId agent;
     EPvpItemPage page;
-    uint32_t row;  // 0 for what he wears there
+    uint32_t row;  // 0 for the worn piece
 };
 extern const TFrameProc<PvpItemPiece> PvpItemPieceProc;
 
-extern const TFrameProc<uint32_t> PvpItemUpgradeProc;  // 0 for none
+extern const TFrameProc<uint32_t> PvpItemUpgradeProc;  // the parameter is 0 for no upgrade

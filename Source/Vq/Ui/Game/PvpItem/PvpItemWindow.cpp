@@ -19,7 +19,7 @@
 
 namespace {
 
-// What the server does with a new piece.
+// Whether the server equips a new piece or puts it into the bags.
 constexpr uint8_t PVP_OPTION_EQUIP = 0, PVP_OPTION_KEEP = 255;
 
 constexpr TextId PAGE_TITLES[PVP_ITEM_PAGES] = {
@@ -65,7 +65,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_PVP_UNLOCKS, [&] { ResetPages(); });
-        // Others ask for loadouts, too.
+        // The loadout may be another agent's, for another window.
         msg.On(UI_MSG_PVP_LOADOUT, [&](InventoryId inventory) {
             if (inventory != GetInventory()) return;
             m_request.End();
@@ -114,7 +114,8 @@ private:
 
     void ShowAgent(AgentId agent) {
         m_agent = agent;
-        for (const uint32_t box : {WARNING, QUESTION}) FrameDestroy(Child(box));  // it was about another
+        for (const uint32_t box : {WARNING, QUESTION})
+            FrameDestroy(Child(box));  // they ask about the agent before
         CtlPageShowPage(Child(PAGES), FindWeaponPage());
         ResetPages();
         if (!ItemCliInventoryValidate(GetInventory())) return m_request.End();
@@ -136,7 +137,7 @@ private:
 
     void Refresh() const {
         const std::optional<uint32_t> row = GetChoice().row;
-        // Only the player has bags, and what is worn stays there.
+        // Only the player can keep a new piece in his bags. A piece that he wears is replaced where it is.
         const bool mayKeep = row.value_or(0) && m_agent == CharCliAgentGetControlled();
         FrameShow(Child(EQUIP), mayKeep);
         FrameShow(Child(HINT), !mayKeep);
@@ -158,7 +159,7 @@ private:
         ItemCliPvpItemCreate(GetInventory(), *choice.row, choice.upgrades, choice.color,
                              isKept ? ITEM_EQUIP_NONE : slot, isKept ? PVP_OPTION_KEEP : PVP_OPTION_EQUIP);
     }
-    // Otherwise a box says why, or asks.
+    // Whether the worn item may be replaced at once. Otherwise a box says why not, or asks.
     bool MayReplace(ItemId worn, uint32_t row) const {
         if (!worn) return true;
         const uint32_t flags = ItemCliGetData(worn).flags;

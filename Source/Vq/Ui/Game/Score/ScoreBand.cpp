@@ -9,7 +9,8 @@ constexpr float STEP = SCORE_BAND_STEP, HALF_WIDTH = 1.5f;
 
 Coord2f GetNormal(float rise) { return Coord2f{-rise, STEP} * (HALF_WIDTH / std::hypot(STEP, rise)); }
 
-// Where an edge of one step meets the line through `point`. It never leaves the edge.
+// Where an edge that rises by `edgeRise` in a step meets the line through `point`. The result stays on the
+// edge.
 Coord2f Meet(Coord2f edge, float edgeRise, Coord2f point, float rise) {
     const float cross = STEP * rise - edgeRise * STEP;
     const Coord2f way = point - edge;
@@ -47,7 +48,7 @@ void ScoreBandBuild(std::span<const float> heights, ScoreBand& band) {
         const uint16_t cutUpper = add(nextUpper), cutLower = add(nextLower);
         addTriangle(upper, cutUpper, cutLower);
         addTriangle(upper, cutLower, lower);
-        // What is missing on the outside of the bend.
+        // Fills the gap on the outside of the bend.
         const bool isCutBelow = isStraight || bendsUp;
         const uint16_t corner = add(isCutBelow ? point - normal : point + normal);
         addTriangle(cutLower, cutUpper, corner);

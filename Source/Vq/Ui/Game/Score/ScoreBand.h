@@ -1,4 +1,4 @@
-// A line as a band of triangles, which keeps its width in steep places and where it bends. Any thread.
+// Turns a line into a band of triangles, which keeps its width on slopes and in bends. On any thread.
 //
 //     ScoreBandBuild(heights, band);
 //     std::ranges::copy(band.indices, GrDynasetLockIndices(set, band.indices.Count()).begin());
@@ -13,5 +13,6 @@ struct ScoreBand {
     TArray<Coord2f> points;
     TArray<uint16_t> indices;  // clockwise, with y upwards
 };
-// The first height lies before the band, which begins with the second at x = 0. What `band` held is reused.
+// The first height lies before the band, which begins with the second height at x = 0. The memory of `band`
+// is reused.
 void ScoreBandBuild(std::span<const float> heights, ScoreBand& band);

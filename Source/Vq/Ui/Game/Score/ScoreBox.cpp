@@ -17,7 +17,7 @@ namespace {
 
 constexpr float WIDTH = 150, HEIGHT = 100, GAP = 8, ICON_SIZE = 52;
 constexpr uint32_t BOXES = 6;
-constexpr uint32_t ICONS = 0x347FF;  // that the sheet has: from 0 to 10, and 14, 16 and 17
+constexpr uint32_t ICONS = 0x347FF;  // the icons that the sheet has: 0 to 10, 14, 16 and 17
 
 class CScoreBox final : public CUiPanel {
     enum { PULSE, ICON, CLOCK, VALUE, LABEL };
@@ -40,8 +40,8 @@ public:
     }
     void OnFrameTimer(const FrameMsgTimer&) override { Tick(); }
 
-    // In a tip's frame text and icon are in the middle together, and else the text alone, as long as that
-    // leaves room for the icon.
+    // With a tip's frame, text and icon are centred together. Without one only the text is centred, as far as
+    // the icon leaves room.
     void Arrange(CFrameMargins& margins) override {
         constexpr float LABEL_GAP = 4;
         if (Child(LABEL)) {
@@ -148,7 +148,7 @@ public:
             if (MissionCliFindScore(box)) AddBox(box);
     }
 
-    // Any other box has no place.
+    // Ignores boxes beyond the six.
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_MISSION_SCORE, [&](const UiScoreBox& news) {
             if (news.box >= BOXES) return;
@@ -171,7 +171,7 @@ public:
         FrameInvalidateLayout(m_frame);
     }
 
-    // Places count along the screen's edge from the middle, and then away from it.
+    // Boxes stand along the screen's edge, the first in its middle. The fourth stands one row further in.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr struct {
             float along;
@@ -189,7 +189,7 @@ public:
             const float across =
                 isAtEnd ? (isTall ? layout.size.x : layout.size.y) - depth - inwards : inwards;
             const Coord2f corner = isTall ? Coord2f{across, start} : Coord2f{start, across};
-            // A long label takes more than the place has.
+            // A long label makes the box higher than its slot.
             const float height = FrameMeasure(Child(box), {WIDTH, 0}).y;
             FrameSetPosSize(Child(box), {corner.x, std::max(corner.y + HEIGHT - height, 0.0f)},
                             {WIDTH, height});

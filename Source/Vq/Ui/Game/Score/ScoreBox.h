@@ -1,4 +1,4 @@
-// What a match counts, in up to six boxes: a label, a value or a clock, and an icon in a team's colour. On
+// The scores of a match in up to six boxes: a label, a value or a clock, and an icon in a team's colour. On
 // the interactive thread.
 //
 //     panels.scoreBox = &ScoreBoxListProc;
@@ -6,5 +6,5 @@
 
 #include "Engine/Frame/FrameClass.h"
 
-// It follows the mission client by itself. Its rows begin at the edge of the screen that is nearer.
+// Follows the mission client by itself. The rows begin at the nearer edge of the screen.
 extern const TFrameProc<> ScoreBoxListProc;

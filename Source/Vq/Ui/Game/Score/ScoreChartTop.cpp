@@ -16,7 +16,7 @@ constexpr ScoreType TYPES[] = {
     {2, TEXT_SCORE_TOTAL.id}, {0, TEXT_SCORE_DAMAGE.id}, {1, TEXT_SCORE_HEALING.id}};
 static_assert(std::size(TYPES) == CHAR_SCORES_TEAM);
 
-size_t s_chosenType = 0;  // the chart opens with it again
+size_t s_chosenType = 0;  // kept for the next time the window opens
 
 class CScoreChart final : public CUiPanel {
     enum { HISTORY, TYPE, SCROLL };
@@ -51,7 +51,7 @@ public:
             const int32_t end = static_cast<int32_t>(overflow) + LINE;
             const int32_t before = CtlScrollGetRange(Child(SCROLL)).max;
             if (end == before) return;
-            // Who looks at the newest scores goes on seeing them.
+            // If the newest scores are in view, the chart scrolls along with them.
             const bool follows = GetPosition() + LINE >= before;
             CtlScrollSetRange(Child(SCROLL), {0, end});
             ScrollTo(!overflow ? 0 : follows ? end : GetPosition());

@@ -66,7 +66,7 @@ public:
         m_font = GrFontCreate(small.cellSize);
         const ConstFontRange ascii = ConstFontGetRanges()[FONT_RANGE_ASCII];
         GrFontAddRange(m_font, ascii.first, ascii.end, small.files[FONT_RANGE_ASCII]);
-        FrameSetScrollOffset(m_frame, {});  // clips what is drawn
+        FrameSetScrollOffset(m_frame, {});  // clips the bands
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_SCORE_HISTORY_RESET, UI_MSG_SCORE_HISTORY_SLICE);
         FollowTeams();
     }
@@ -125,7 +125,7 @@ private:
         PlaceLines();
     }
 
-    // A team may enter with any slice.
+    // Updates the teams too, since one may join with any score.
     void Follow() {
         const TArray<uint32_t> teams = CharCliScoreGetTeams();
         if (!std::ranges::equal(teams, m_series, {}, {}, &Series::team)) FollowTeams();
@@ -143,10 +143,11 @@ private:
         FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_IMAGE));
     }
 
-    // Scores stand a little further apart than the view scrolls for each, which a wide chart needs room for.
+    // Scores are drawn a little further apart than the chart scrolls for each. A wide chart needs room for
+    // the difference.
     void TellOverflow() const {
         if (m_size == Coord2f{}) return;  // scores may come before the first layout
-        // A team that has left has no more.
+        // Uses the longest history, since a team that has left gets no more scores.
         size_t count = 0;
         for (const Series& series : m_series)
             count = std::max(count, CharCliScoreGetHistory(series.team).size());
@@ -175,10 +176,10 @@ private:
         GrDynasetSetIndices(series.band, m_band.indices);
     }
 
-    // Three dashed levels, and the axis with its ticks. They reach a tick beyond the chart.
+    // Three dashed levels, and the axis with its ticks. They extend one tick beyond the chart.
     HGrModel BuildLines() const {
         constexpr float AXIS = 11, TICK_BOTTOM = 7, TICK_TOP = 14, DASH = 4;
-        // A thinner one would be lost between two pixels.
+        // A line thinner than a pixel could vanish.
         const float width = m_size.x + TICK_UNITS, line = std::max(1.0f, FrameGetPixelSize());
         CLines levels, axis;
         for (const float share : LEVELS) {
@@ -220,7 +221,7 @@ private:
         return label;
     }
     HGrModel BuildLabel(std::u16string_view text) const {
-        constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // which themselves are 7 high
+        constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // the digits are 7 high
         return GrFontBuildModel(m_font, text, HEIGHT, {0, -BELOW_DIGITS, 0}, UI_COLOR_GOLD);
     }
 
@@ -247,8 +248,8 @@ private:
     HGrFont m_font;
     std::map<uint32_t, HGrModel> m_labelsBySeconds;
     std::array<HGrModel, std::size(LEVELS)> m_levels;
-    TArray<HGrModel> m_labels;  // in view, a tick apart
-    TArray<float> m_heights;    // these two are kept for their memory
+    TArray<HGrModel> m_labels;  // the visible ones, a tick apart
+    TArray<float> m_heights;    // m_heights and m_band are kept to reuse their memory
     ScoreBand m_band;
 };
 

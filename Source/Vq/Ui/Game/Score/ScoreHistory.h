@@ -1,5 +1,5 @@
-// The chart of a match: a band in each team's colour over the time that it has lasted. It follows the scores
-// by itself, and its owner scrolls it. On the interactive thread.
+// The chart of a match: a band in each team's colour along the time. It follows the scores by itself, and its
+// owner scrolls it. On the interactive thread.
 //
 //     Create(HISTORY, ScoreHistoryProc(1));
 //     notify.On(HISTORY, SCORE_HISTORY_NOTIFY_OVERFLOW, [&](uint32_t overflow) {
@@ -9,16 +9,16 @@
 
 #include "Engine/Frame/FrameClass.h"
 
-// From which of a team's scores it shows, below CHAR_SCORES_TEAM.
+// The parameter is the kind of score, below CHAR_SCORES_TEAM.
 extern const TFrameProc<uint32_t> ScoreHistoryProc;
 
 struct ScoreHistoryTeam {
-    uint32_t series;  // the bands in the order of their teams; others are ignored
+    uint32_t series;  // index of the team's band; unknown ones are ignored
     bool isShown;
 };
 inline constexpr TFrameMsg<ScoreHistoryTeam> SCORE_HISTORY_MSG_SHOW_TEAM{84};
 inline constexpr TFrameMsg<uint32_t> SCORE_HISTORY_MSG_SET_TYPE{85};
 inline constexpr TFrameMsg<uint32_t> SCORE_HISTORY_MSG_SET_SCROLL{86};
 
-// How far it can be scrolled, in units.
+// How far the chart can be scrolled, in units.
 inline constexpr TFrameNotify<uint32_t> SCORE_HISTORY_NOTIFY_OVERFLOW{7};

@@ -14,7 +14,7 @@ class CScoreSummary final : public CUiPanel {
     enum { TEAM_A, TEAM_B, PULSE_A, PULSE_B, LINE };
 
 public:
-    // Its texts lie on whatever the fight is in front of.
+    // The dark panel keeps the texts readable in front of the world.
     static FrameRecipe Base() {
         return UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK | UI_CTL_PANEL_HALF_OPACITY);
     }
@@ -27,7 +27,7 @@ public:
         msg.On(SCORE_SUMMARY_MSG_SET, [&](const UiScoreSummary& summary) { Show(summary); });
     }
 
-    // It takes all the width there is.
+    // Takes all the width that there is.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure(available, desired);
         desired.x = available.x;
@@ -77,7 +77,7 @@ private:
         FrameInvalidateSize(m_frame);
     }
 
-    // At the outer end of the text.
+    // A pulse at the outer end of a side's text.
     void Pulse(uint32_t side) const {
         constexpr float INSET = 12, SIZE_MIN = 24;
         const FramePosSize text = FrameGetPosSize(Child(side));

@@ -1,4 +1,4 @@
-// How a match stands, in one line or as a text for each of two teams, along the top of the game view. On the
+// The state of a match along the top of the game view: one line, or a text for each of two teams. On the
 // interactive thread.
 //
 //     panels.scoreSummary = &ScoreSummaryProc;
@@ -7,5 +7,5 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
-// It takes SCORE_SUMMARY_MSG_SET.
+// Also takes SCORE_SUMMARY_MSG_SET.
 extern const TFrameProc<UiScoreSummary> ScoreSummaryProc;

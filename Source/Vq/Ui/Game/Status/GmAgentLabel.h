@@ -1,5 +1,5 @@
-// Names an agent or a player in one line: professions and level, then the name. It follows their changes by
-// itself, and the mouse goes through it. On the interactive thread.
+// An agent or a player in one line: professions and level, then the name. It follows their changes by itself,
+// and doesn't take the mouse. On the interactive thread.
 //
 //     FrameSendMsg(Create(WHO, GmAgentDollLabelProc(), AGENT_LABEL_STYLE_NO_LEVEL), AGENT_LABEL_MSG_SET_PLAYER, id);
 #pragma once
@@ -13,16 +13,17 @@ extern const TFrameProc<> GmAgentDollLabelProc;
 constexpr uint32_t AGENT_LABEL_STYLE_NO_LEVEL = 0x1000;
 constexpr uint32_t AGENT_LABEL_STYLE_NO_NAME = 0x2000;
 constexpr uint32_t AGENT_LABEL_STYLE_DIM = 0x4000;
-constexpr uint32_t AGENT_LABEL_STYLE_CHARACTER = 0x8000;  // the agent is one, also while it has no view
+constexpr uint32_t AGENT_LABEL_STYLE_CHARACTER =
+    0x8000;  // treats the agent as a character even without a view
 
 struct GmProfessions {
     uint32_t primary = 0, secondary = 0;
     std::optional<uint32_t> level = {};
 };
 
-// Besides GM_MSG_SET_AGENT
+// It also takes GM_MSG_SET_AGENT.
 inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_COLOR{85};
-inline constexpr TFrameMsg<bool> AGENT_LABEL_MSG_SET_LIVE{86};  // otherwise the texts stay as they are
+inline constexpr TFrameMsg<bool> AGENT_LABEL_MSG_SET_LIVE{86};  // whether the texts follow changes
 inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_FONT_FLAGS{87};
 inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_PLAYER{88};
 inline constexpr TFrameMsg<CodedView> AGENT_LABEL_MSG_SET_NAME_TEXT{89};

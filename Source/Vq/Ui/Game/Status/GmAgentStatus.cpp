@@ -31,7 +31,7 @@ struct BarLook {
     int32_t arrows = 0;
 };
 
-// It is asked in every frame, and passes on only what has changed.
+// A bar that passes on only changes, since it is updated in every frame.
 struct Bar {
     void Show(const BarLook& look) {
         if (look.value != shown.value) CtlProgressSetCurr(frame, look.value);
@@ -162,7 +162,7 @@ private:
     uint32_t Translate(uint32_t style, uint32_t childStyle) const { return HasStyle(style) ? childStyle : 0; }
     bool IsShown(uint32_t code) const { return Child(code) && FrameIsShown(Child(code)); }
 
-    // A name that is too long for the bars is written smaller.
+    // A name that is too long for the bars gets a smaller font.
     void FitName(float room) {
         if (!Child(NAME)) return;
         if (!m_isNameSmall) m_nameWidth = FrameMeasureUnbounded(Child(NAME)).x;
@@ -185,7 +185,7 @@ private:
     }
 
     void Bind(AgentId agent, uint32_t player) {
-        // Another agent's bars don't fade in from this one's.
+        // Empties the bars, so that the new agent's values don't run up or down from the last one's.
         for (Bar* bar : {&m_energy, &m_health})
             if (agent != m_agent && bar->frame) bar->Show({});
         m_agent = agent;
@@ -218,7 +218,7 @@ private:
         RefreshBars();
     }
 
-    // In an outpost the party's window keeps its choice while the player targets others.
+    // In an outpost the selection in the party's window stays while the player targets others.
     void OnTarget(AgentId target) {
         const bool isTarget = m_agent && m_agent == target, isNew = isTarget && !m_isTarget;
         if (isTarget || !MissionCliIsInOutpost()) Set(m_isTarget, isTarget);
@@ -296,7 +296,7 @@ private:
         return look;
     }
 
-    // An arrow stands for so many points a second; the living show at least `least` points.
+    // An arrow stands for `arrowPoints` a second. `least` is the lowest number shown for a living agent.
     BarLook Fill(EUiStatSkin skin, const AvStat& stat, float arrowPoints, float least) const {
         const float fraction = std::min(stat.fraction, stat.current),
                     maximum = static_cast<float>(stat.maximum);
@@ -313,7 +313,7 @@ private:
     Bar m_health, m_energy;
     bool m_isEnabled = true, m_isDead = false, m_isHovered = false, m_isTarget = false, m_hasView = false;
     bool m_isNameSmall = false;
-    float m_nameWidth = 0;  // at its usual size
+    float m_nameWidth = 0;  // in the usual font
 };
 
 GmChild GetOwnBar(uint32_t styles, uint32_t touchStyles) {

@@ -1,5 +1,5 @@
-// An agent's health and energy as bars, with its name and status on them: the player's own two, the target's,
-// and those of the party. A click selects the agent. On the interactive thread.
+// An agent's health and energy as bars, with name and status on them: for the player himself, his target and
+// the party. A click selects the agent. On the interactive thread.
 //
 //     Create(BARS, GmAgentStatusProc(hero), AGENT_STATUS_STYLE_SHOW_HEALTH | AGENT_STATUS_STYLE_HIGHLIGHT);
 #pragma once
@@ -10,29 +10,31 @@
 
 extern const TFrameProc<AgentId> GmAgentStatusProc;
 
-constexpr uint32_t AGENT_STATUS_STYLE_NO_DOT = 0x1000;  // and no level
+constexpr uint32_t AGENT_STATUS_STYLE_NO_DOT = 0x1000;  // without status dot and level
 constexpr uint32_t AGENT_STATUS_STYLE_THIN = 0x2000;
-constexpr uint32_t AGENT_STATUS_STYLE_SHOW_ACTION = 0x4000;  // what interacting would do, before the bars
-constexpr uint32_t AGENT_STATUS_STYLE_HIGHLIGHT = 0x8000;    // under the pointer, and as the target
+constexpr uint32_t AGENT_STATUS_STYLE_SHOW_ACTION =
+    0x4000;                                                // what interacting would do, in front of the bars
+constexpr uint32_t AGENT_STATUS_STYLE_HIGHLIGHT = 0x8000;  // under the pointer, and as the target
 constexpr uint32_t AGENT_STATUS_STYLE_SHOW_ENERGY = 0x1'0000;
 constexpr uint32_t AGENT_STATUS_STYLE_SHOW_HEALTH = 0x2'0000;
-constexpr uint32_t AGENT_STATUS_STYLE_TRACK_VIEW = 0x4'0000;  // the name is grey while it is out of sight
-constexpr uint32_t AGENT_STATUS_STYLE_STAT = 0x8'0000;        // numbers and arrows in place of the name
+constexpr uint32_t AGENT_STATUS_STYLE_TRACK_VIEW =
+    0x4'0000;                                           // the name is grey while the agent is out of sight
+constexpr uint32_t AGENT_STATUS_STYLE_STAT = 0x8'0000;  // numbers and arrows in place of the name
 constexpr uint32_t AGENT_STATUS_STYLE_TEAM_COLOR = 0x10'0000;
 constexpr uint32_t AGENT_STATUS_STYLE_FAINT = 0x20'0000;
-constexpr uint32_t AGENT_STATUS_STYLE_CHARACTER = 0x40'0000;  // one of whom nothing is known looks healthy
-// Where another bar joins it.
+constexpr uint32_t AGENT_STATUS_STYLE_CHARACTER = 0x40'0000;  // shows full health while the agent isn't known
+// Leaves out the border on a side where another bar joins.
 constexpr uint32_t AGENT_STATUS_STYLE_OPEN_RIGHT = 0x80'0000, AGENT_STATUS_STYLE_OPEN_LEFT = 0x100'0000;
 
-// Besides GM_MSG_SET_AGENT
+// It also takes GM_MSG_SET_AGENT.
 inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_ENABLE{85};
 inline constexpr TFrameMsg<uint32_t> AGENT_STATUS_MSG_SET_PLAYER{86};
 inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_SET_TARGETED{87};
 inline constexpr TFrameMsg<CodedView> AGENT_STATUS_MSG_SET_NAME{88};
 inline constexpr TFrameMsg<GmProfessions> AGENT_STATUS_MSG_SET_SUBTEXT{89};
-// In an outpost: it has been clicked, or has become the target.
+// In an outpost: the agent has been clicked, or has become the target.
 inline constexpr TFrameNotify<> AGENT_STATUS_NOTIFY_SELECTED{7};
 
-// The player's own two, for the HUD.
+// The bars of the player's own character, for the HUD.
 GmChild GmAgentStatusGetHealthBar();
 GmChild GmAgentStatusGetEnergyBar();

@@ -56,7 +56,7 @@ public:
         msg.On(UI_MSG_CHAR_STATUS_CHANGED, [&](const UiCharStatusChange& change) {
             if (change.agent == m_agent) Show(change.status, m_combo);
         });
-        // The player strikes one combo at a time.
+        // The player has one combo at a time, so one against another agent ends this one.
         msg.On(UI_MSG_CHAR_COMBO_CHANGED,
                [&](const UiAgentValue& combo) { Show(m_status, combo.agent == m_agent ? combo.value : 0); });
     }

@@ -1,4 +1,4 @@
-// Small signs of what lies on a character, and of the combo that is being struck on it. It follows
+// Small signs for the effects on a character, and for the combo of blows against him. It takes
 // GM_MSG_SET_AGENT. On the interactive thread.
 #pragma once
 

@@ -1,4 +1,4 @@
-// A character's badges, side by side and as large as there is room for. On the interactive thread.
+// A character's badges, side by side and as large as they fit. On the interactive thread.
 //
 //     Create(BADGES, GmCtlBadgeListProc(CharCliPlayerGetBadges(player)));
 #pragma once
@@ -6,7 +6,7 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Text/CodedString.h"
 
-// From a bit for each badge.
+// The parameter has a bit for each badge.
 extern const TFrameProc<uint32_t> GmCtlBadgeListProc;
 
 struct GmBadgeTip {
@@ -14,5 +14,5 @@ struct GmBadgeTip {
     CodedView text;
 };
 inline constexpr TFrameMsg<uint32_t> GM_BADGE_LIST_MSG_SET_BADGES{84};
-inline constexpr TFrameMsg<bool> GM_BADGE_LIST_MSG_ENABLE_TIPS{85};  // the badges' own
+inline constexpr TFrameMsg<bool> GM_BADGE_LIST_MSG_ENABLE_TIPS{85};  // the badges' usual tips
 inline constexpr TFrameMsg<GmBadgeTip> GM_BADGE_LIST_MSG_SET_TIP{86};

@@ -36,7 +36,7 @@ void ShowAtFullSize(IGmView& view) {
     view.children.Destroy(CONTROL_MOBILE_MENU);
     const uint32_t lastBag = PrefGetValue(PREF_VALUE_INVENTORY_BAG);
     GmSend(view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, lastBag ? lastBag - 1 : 0);
-    FrameActivate(view.children.Get(DLG_TRADE));  // in front of that, wherever the player keeps it
+    FrameActivate(view.children.Get(DLG_TRADE));  // in front of the inventory
     FrameSetForm(view.frame, u"GmView-Trade");
     ShowButton(view, false);
 }
@@ -48,7 +48,8 @@ bool Open(IGmView& view, const UiTradeStart& trade) {
         ShowAtFullSize(view);
         return true;
     }
-    // Not where the player keeps the trade, which may be over what he is doing.
+    // The question opens at a place of its own: where the player keeps the trade's window it might cover
+    // something.
     FrameSetPlacement(window, {});
     FrameSetForm(view.frame, u"GmView-Trade-Prompt");
     return true;
@@ -70,7 +71,7 @@ void Request(IGmView& view, AgentId agent) {
     if (view.children.Has(DLG_TRADE)) {
         if (view.children.Send(DLG_TRADE, TRADE_MSG_GET_PARTNER) == AvCharGetPlayerId(agent))
             return view.children.Send(DLG_TRADE, TRADE_MSG_ACCEPT_PROMPT);
-        // While the server has another request to answer, the player has to ask again.
+        // Nothing is sent while the server still has a request to answer, so the player has to ask again.
         if (!TradeCliCancel()) return;
         view.CloseDialog(DLG_TRADE);
     }
@@ -90,13 +91,13 @@ void GmTradeJoin(IGmView& view) {
             [] { FrameBroadcastMsg(UI_MSG_PLAYER_ACTION, AvGetTarget()); });
 
     view.On(UI_MSG_TRADE_STARTED, [&](const UiTradeStart& trade) { OnStarted(view, trade); });
-    // In another layout it goes on.
+    // Opens the window again after a change of the layout.
     view.On(GM_VIEW_MSG_BUILT, [&] {
         const TradeStatus& trade = TradeCliGetStatus();
         if (TradeCliIsOpen()) Open(view, {trade.state == TRADE_STATE_NONE, trade.partner});
     });
     view.On(UI_MSG_PLAYER_ACTION, [&](AgentId agent) { Request(view, agent); });
-    // It opens anew, since there has to be room for more.
+    // The window is made anew, since it needs more room than the question.
     view.On(DLG_TRADE, TRADE_NOTIFY_ACCEPTED_PROMPT, [&] {
         Open(view, {false, TradeCliGetStatus().partner});
     });

@@ -1,5 +1,5 @@
-// Trades with other players: who is asked and who asks, the HUD's button for it, and the window. The first
-// part joins the game view by a row (GmFeature.h). Without the window, who asks is refused.
+// Trades with other players: the requests from and to them, the HUD's button, and the window. GmTradeJoin
+// joins all but the window to the game view (GmFeature.h). If the window is missing, requests are refused.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"

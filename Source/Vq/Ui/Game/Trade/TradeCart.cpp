@@ -22,7 +22,7 @@ constexpr Coord2f PLACE_SIZE = {52, 64};
 struct CartPlace {
     TradeItem item = {};
     bool canBeTaken = false;
-    bool isTarget = false;  // of what is being dragged
+    bool isTarget = false;  // the dragged item can be dropped here
 
     bool operator==(const CartPlace&) const = default;
 };
@@ -64,7 +64,7 @@ private:
         if (place == m_place) return;
         const bool isOther = place.item != m_place.item;
         m_place = place;
-        // What is being dragged may have moved up, or be out of the player's hands.
+        // The dragged item may now be in another slot, or can no longer be taken.
         if (isOther || !place.canBeTaken) m_drag.Cancel();
         if (isOther) {
             FrameForgetPress(m_frame);
@@ -152,14 +152,14 @@ public:
         FrameAddColor(m_frame, rect, veil, FRAME_CONTENT_SELECTION);
     }
 
-    // The names get as many lines as they need.
+    // The width is fixed, so that the names can take as many lines as they need.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure({PLACES * PLACE_SIZE.x + FrameGetFontHeight(m_frame), available.y}, desired);
     }
     void Arrange(CFrameMargins& margins) override {
         const float gap = FrameGetFontHeight(m_frame) / 2;
         margins.Shrink(gap, FRAME_MARGINS_EDGES);
-        // Or the window would move under the player's hand with the first item.
+        // An empty summary keeps one line, so that the window doesn't move with the first item.
         margins.PlaceRow(Child(SUMMARY), {.height = FrameAtLeast(FrameGetFontHeight(m_frame))});
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         for (uint32_t place = 0; place < PLACES; ++place)
@@ -184,7 +184,7 @@ private:
         if (ItemCliGetQuantity(item) < 2) return PutIn(item, 1);
         GmSplitShow(m_frame, HOW_MANY, {item, TEXT_TRADE_HOW_MANY, TEXT_TRADE_PUT_IN});
     }
-    // No message counts further than a byte.
+    // A message has one byte for the quantity.
     void PutIn(ItemId item, uint32_t quantity) const {
         FrameNotify(m_frame, TRADE_CART_NOTIFY_PUT_IN,
                     {item, static_cast<uint8_t>(std::min<uint32_t>(quantity, UINT8_MAX))});

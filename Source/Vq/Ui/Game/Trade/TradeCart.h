@@ -1,5 +1,6 @@
-// One side of a trade: the items that are offered, in seven places, with their names above. A cart shows what
-// it is told to. The player's own says what he drags in and takes out, and changes when that has been done.
+// One side of a trade: the offered items in seven slots, with their names above. It shows only what it is
+// sent. The player's own cart notifies of items that are dragged in or out, and waits for the next
+// TRADE_CART_MSG_SHOW.
 //
 //     Create(OWN_CART, TradeCartProc());
 //     notify.On(OWN_CART, TRADE_CART_NOTIFY_PUT_IN, [&](const TradeItem& item) { Offer(item); });
@@ -15,9 +16,9 @@
 extern const TFrameProc<> TradeCartProc;
 constexpr uint32_t TRADE_CART_STYLE_READ_ONLY = 0x1000;
 
-// Items that the client doesn't know are left out, and so are those for which there is no place.
+// Shows an offer. Unknown items, and those beyond the last slot, are left out.
 inline constexpr TFrameMsg<std::span<const TradeItem>> TRADE_CART_MSG_SHOW{84};
-inline constexpr TFrameMsg<bool> TRADE_CART_MSG_LOCK{88};  // against the player
+inline constexpr TFrameMsg<bool> TRADE_CART_MSG_LOCK{88};  // keeps the player from changing it
 
 inline constexpr TFrameNotify<TradeItem> TRADE_CART_NOTIFY_PUT_IN{7};
 inline constexpr TFrameNotify<ItemId> TRADE_CART_NOTIFY_TAKEN_OUT{8};

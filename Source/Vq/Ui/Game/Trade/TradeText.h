@@ -1,4 +1,4 @@
-// What the trade window says of an offer. On the interactive thread.
+// Texts about an offer in a trade. On the interactive thread.
 //
 //     const CodedString warning = TradeFormatWarning(TradeCliGetPartnerOffer());
 //     if (!warning.IsEmpty()) Ask(warning);
@@ -7,8 +7,8 @@
 #include "Engine/Text/CodedString.h"
 #include "Vq/Trade/Cli/TradeCli.h"
 
-// Its items and gold. Empty when it has neither.
+// The offer's items and gold. Empty for an empty offer.
 CodedString TradeFormatOffer(const TradeOffer& offer);
-// What the player may regret to have traded for, and whether he wants it all the same. Empty when there is
-// nothing of the kind.
+// A warning about items that the player may regret to have traded for, with the question whether he goes on.
+// Empty when there is nothing to warn of.
 CodedString TradeFormatWarning(const TradeOffer& offer);

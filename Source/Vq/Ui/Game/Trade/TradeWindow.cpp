@@ -1,5 +1,5 @@
-// The window of a trade: first the question whether the player wants to trade at all, then both offers. It
-// shows what the trade client says, and asks that for every change.
+// The window of a trade: first the question whether the player wants to trade, then both offers. It shows the
+// trade client's state, and makes every change through it.
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -52,7 +52,7 @@ public:
 
     void OnFrameCreate(const UiTradeStart& trade) {
         m_partner = trade.partner;
-        // He may have gone by the time that he is named last.
+        // The partner's name is kept, since he may have left by the time that it is last shown.
         const CodedView name = CharCliPlayerGetName(m_partner);
         m_partnerName = name.IsEmpty() ? TextEncodeId(TEXT_ID_UNKNOWN) : name;
         FrameSetTitle(m_frame, TextEncodeId(TEXT_TRADE_WITH, m_partnerName));
@@ -66,7 +66,7 @@ public:
     }
     void OnFrameDestroy() override { TradeCliSetPartnerName({}); }
 
-    // The server has to agree, so the window stays until it has.
+    // The window closes only when the server has confirmed the end of the trade.
     void OnFrameClose(bool& refuse) override {
         if (!TradeCliIsOpen()) return;
         refuse = true;
@@ -74,7 +74,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        // It may come while the player is writing.
+        // The window doesn't take the focus when it comes to the front: the player may be typing elsewhere.
         msg.On(FRAME_MSG_ACTIVATE, [&] { Stop(); });
         msg.On(TRADE_MSG_ACCEPT_PROMPT, [&] { View(); });
         msg.On(TRADE_MSG_IS_TRADING, [&](bool& isTrading) { isTrading = IsTrading(); });
@@ -113,7 +113,7 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         constexpr float promptWidth = 300;
-        float width = -GetGap();  // there is one less of them
+        float width = -GetGap();  // one gap less than buttons
         for (const uint32_t button : {CANCEL, MODIFY, ACCEPT, DECLINE, VIEW})
             if (const FrameId frame = Child(button))
                 width += std::max(FrameMeasureUnbounded(frame).x, LEAST_BUTTON) + GetGap();
@@ -153,7 +153,7 @@ public:
     }
 
 private:
-    static constexpr ItemId GOLD = 0;  // among the items that the player takes back
+    static constexpr ItemId GOLD = 0;  // stands for gold in m_revokeQueue
     static constexpr float LEAST_BUTTON = 100;
     static constexpr uint32_t LOOK_TIMER = 0;
     float GetGap() const { return FrameGetFontHeight(m_frame) / 2; }
@@ -225,8 +225,8 @@ private:
         ArrangeTitle(margins, Child(title), Child(gold));
     }
 
-    // The pointer, a finger or the gamepad's cursor uncovers the partner's changed offer. It must rest there
-    // for long enough to see that.
+    // The partner's changed offer is uncovered once the player has pointed at it for a moment, with mouse,
+    // finger or gamepad, and so has seen it.
     void OnPointed(FrameId pointed) {
         constexpr float lookSeconds = 0.4f;
         const FrameId cart = Child(PARTNER_CART);
@@ -268,10 +268,12 @@ private:
         Refresh();
     }
 
-    // One request after another: an offer that has been made is taken back first.
+    // Takes back what the player has removed, one request at a time. An offer that has been made must be
+    // withdrawn first.
     void ProcessRevokeQueue() {
         if (TradeCliIsRequestPending()) return;
-        // Gold is named anew with the next offer, and an item may have been refused in the meantime.
+        // Drops entries that need no request any more: gold is named anew with the next offer, and an item
+        // may have been refused.
         const auto isOffered = [&](ItemId item) {
             return item == GOLD ? GetState() > TRADE_STATE_COMPOSING
                                 : Contains(TradeCliGetPlayerOffer(), item);
@@ -290,7 +292,7 @@ private:
 
     void OnTradeNews(const FrameMsg& msg) {
         const auto onAnswer = [&](bool isDone) {
-            // What can't be taken back isn't tried for ever.
+            // A removal that the server refuses isn't tried again.
             if (std::exchange(m_isRevoking, false) && !isDone) m_revokeQueue.RemoveAt(0);
             m_added.reset();
             ProcessRevokeQueue();
@@ -303,7 +305,7 @@ private:
             if (IsTrading()) FrameSendMsg(Child(OWN_GOLD), GOLD_EDIT_MSG_FOLLOW, false);
             Refresh();
         });
-        // A question was about the offer as it had been.
+        // Questions about the partner's previous offer are closed.
         for (const auto news : {UI_MSG_TRADE_PARTNER_OFFERED, UI_MSG_TRADE_PARTNER_CHANGED})
             msg.On(news, [&] {
                 FrameDestroy(Child(QUESTION));
@@ -335,7 +337,8 @@ private:
         FrameDestroy(m_frame);
     }
 
-    // What has changed isn't what the partner has been shown, and what has left its bag can't be given.
+    // An offered item that has changed or left its bag is taken back: the partner has been shown something
+    // else.
     void OnItemNews(const FrameMsg& msg) {
         const auto onGone = [&](ItemId item) {
             if (Contains(TradeCliGetPlayerOffer(), item) || (m_added && m_added->item == item))
@@ -348,7 +351,7 @@ private:
         msg.On(UI_MSG_ITEM_CHANGED, onGone);
     }
 
-    // How all of it looks now
+    // Appearance
 
     void Refresh() const {
         const bool isWaiting = TradeCliIsRequestPending();
@@ -385,7 +388,7 @@ private:
         FrameSendMsg(Child(PARTNER_CART), TRADE_CART_MSG_SHOW, offer.items);
     }
 
-    // The offer as it will be when the server has answered.
+    // The player's offer as it will be when the server has answered.
     TArray<TradeItem> GetOwnItems() const {
         TArray<TradeItem> items = TradeCliGetPlayerOffer().items;
         if (m_added) items.Add(*m_added);
@@ -398,9 +401,9 @@ private:
     uint32_t m_partner = 0;
     CodedString m_partnerName;
     std::optional<TradeItem> m_added;  // until the server has answered
-    TArray<ItemId> m_revokeQueue;      // or GOLD
-    bool m_isRevoking = false;         // the first of them, or the offer because of it
-    bool m_hasLookedAgain = false;     // at the partner's offer, since he changed it
+    TArray<ItemId> m_revokeQueue;      // items to take back, or GOLD
+    bool m_isRevoking = false;         // a request for the first entry of m_revokeQueue is under way
+    bool m_hasLookedAgain = false;     // the player has seen the partner's offer since its last change
 };
 
 }  // namespace

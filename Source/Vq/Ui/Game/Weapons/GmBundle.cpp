@@ -1,4 +1,4 @@
-// The button that drops what the player carries in place of his weapons.
+// The button that drops the bundle, which the player carries in place of his weapons.
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"

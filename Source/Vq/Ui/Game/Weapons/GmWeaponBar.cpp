@@ -110,7 +110,7 @@ private:
                    : 0;
     }
 
-    // It shrinks about its middle.
+    // The square of the slot, which grows and shrinks about its middle.
     RectF GetSquare(Coord2f size) const {
         const float half = m_scale * std::min(size.x, size.y) / 2;
         return UiRectGrow({size.x / 2, size.y / 2, size.x / 2, size.y / 2}, half);
@@ -134,7 +134,7 @@ private:
 constinit const TFrameProc<uint32_t> GmWeaponBarSlotProc = FrameProcOf<CWeaponSlot>("GmWeaponBarSlot");
 
 class CWeaponBar final : public CFrameClass {
-    static constexpr float OVERLAP = 0.25f;  // of a slot, with the next
+    static constexpr float OVERLAP = 0.25f;  // the share of a slot that the next one covers
 
 public:
     void OnFrameCreate() {
@@ -166,7 +166,7 @@ public:
         notify.On(set, WEAPON_SLOT_NOTIFY_DROPPED, [&](ItemId weapon) {
             if (m_switch.IsWaiting()) return;
             if (set == m_current) return Equip(weapon);
-            // It would go into the set that is in use now.
+            // Changes to the slot's set first, since weapons are always equipped in the active one.
             m_weapon = weapon;
             Select(set);
         });
@@ -195,7 +195,7 @@ private:
     static float CountSides(uint32_t slots) {
         return static_cast<float>(slots) - OVERLAP * static_cast<float>(slots - 1);
     }
-    // As nearly in the proportions of the room as four slots can be.
+    // The grid of four slots whose proportions are nearest to those of the room.
     static Grid GetGrid(Coord2f size) {
         if (size.y <= 0) return {4, 1, 0};
         const auto miss = [&](uint32_t columns) {
@@ -248,8 +248,8 @@ private:
     }
 
     uint32_t m_current = 0, m_asked = 0;
-    ItemId m_weapon = 0;  // is waiting for that set
-    // Whatever ends it, the slots show the set that is in use.
+    ItemId m_weapon = 0;  // will be equipped when the set m_asked is active
+    // When the request ends in any way, the slots show the active set.
     CGmRequest m_switch{[this] {
         if (m_switch.IsWaiting()) return;
         m_weapon = 0;

@@ -7,7 +7,7 @@
 
 void WeaponPictureDraw(FrameId frame, const FrameMsgUpdateContent& update, const RectF& rect,
                        const ItemWeaponSet& set, float active) {
-    // Each lies over those before it.
+    // From the bottom up.
     enum : uint32_t { LAYER_AT_REST, LAYER_IN_USE, LAYER_OFF_HAND, LAYER_MAIN_HAND };
     const auto addGround = [&](uint32_t layer) {
         return update.HasLayer(layer)
