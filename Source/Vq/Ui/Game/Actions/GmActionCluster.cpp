@@ -12,12 +12,12 @@
 
 namespace {
 
-// Columns and rows, from the lower left.
+// The cells of the skills, as columns and rows from the lower left.
 constexpr Coord2f SLOT_CELLS[] = {{0, 2}, {1, 2}, {0, 1}, {1, 1}, {2, 4}, {3, 4}, {2, 3}, {3, 3}};
 constexpr uint32_t COMMANDS[] = {CONST_KEY_TARGET_PREVIOUS, CONST_KEY_TARGET_NEAREST, CONST_KEY_TARGET_NEXT};
 constexpr uint32_t ACT_IMAGE = std::size(COMMANDS);
 
-// From its image. It is a square in the middle of its room, and shrinks while it is held.
+// A round picture button, centred in its frame. It shrinks while it is held. The parameter is its image.
 class CButton final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlBtnProc(); }
@@ -39,7 +39,7 @@ private:
 constinit const TFrameProc<uint32_t> ButtonProc = FrameProcOf<CButton>("GmMobileActionClusterButton");
 
 class CCluster final : public CFrameClass {
-    enum { WEAPON_SETS = 9, ACT = 14, FIRST_COMMAND };  // the slots' codes are their hot keys
+    enum { WEAPON_SETS = 9, ACT = 14, FIRST_COMMAND };  // the codes of the skill slots are their hot keys
 
 public:
     void OnFrameCreate(AgentId agent) {

@@ -1,10 +1,10 @@
-// What the right thumb needs on a touch screen, on the grid of ACTION_CLUSTER_GRID: the skills, the weapon
-// sets, a large button that acts on the target, and three that choose one. Skills and weapons come from the
-// table of panels. Its notifications stand in GmActionMsg.h, and it follows GM_MSG_SET_AGENT.
+// The buttons for the right thumb on a touch screen, in the grid ACTION_CLUSTER_GRID: the skills, the weapon
+// sets, a large button that acts on the target, and three that choose a target. Skills and weapon sets come
+// from the table of panels. GmActionMsg.h has the notifications. It also takes GM_MSG_SET_AGENT.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameRecipe.h"
 
-// From whose skills it shows.
+// The parameter is the agent whose skills are shown.
 extern const TFrameProc<AgentId> GmMobileActionClusterProc;

@@ -17,7 +17,7 @@
 
 namespace {
 
-// ARGB; none for what belongs to no team.
+// ARGB; 0 for a target without a team.
 uint32_t GetTint(AgentId target) {
     if (!MissionCliIsInGameMap() || !AvIsChar(target) || ConstCharIsNonPlayerTag(AgentGetTeamToken(target)))
         return 0;
@@ -83,7 +83,7 @@ private:
         const bool isShown = target && AvGetManualTarget();
         const FrameId status = Child(STATUS);
         GmSend(status, GM_MSG_SET_AGENT, target);
-        // A blink shows that it is another one, also where the name is the same.
+        // Blinks for another target, which may have the same name.
         if (status && isShown && FrameIsShown(status) && target != m_shown)
             FrameFadeOpacity(status, 0.65f, 1, 0.25f, FRAME_FADE_FROM_SOURCE);
         m_shown = target;

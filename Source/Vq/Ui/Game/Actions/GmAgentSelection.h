@@ -1,5 +1,5 @@
-// The target's panel: its status bar on a ground of its colour, and a button that lets go of it. It shows
-// only while the player has chosen a target himself. The bar is GmPanels::targetStatus.
+// The target's panel: its status bar on a ground in the target's colour, and a button that clears the target.
+// Shown only while the player has chosen a target himself. The bar is GmPanels::targetStatus.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

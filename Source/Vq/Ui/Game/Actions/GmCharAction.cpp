@@ -51,7 +51,7 @@ private:
 };
 constinit const TFrameProc<CodedString> GmCharActionEntryProc = FrameProcOf<CEntry>("GmCharActionEntry");
 
-// It is checked while the menu is open. The entries' codes are their actions.
+// The button is checked while its menu is open. The entries' codes are their actions.
 class CCharAction final : public CFrameClass {
     enum { MENU };
 

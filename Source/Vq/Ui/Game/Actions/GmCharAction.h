@@ -1,5 +1,5 @@
-// A button that opens a menu of things to do with a named character. The player clicks it and then an entry,
-// or drags from it to one. Its owner does what was chosen.
+// A button that opens a menu of actions for a named character. The player clicks the button and then an
+// entry, or drags from one to the other. The owner carries out the chosen action.
 //
 //     Create(ACTIONS, GmCharActionProc({1 << CHAR_ACTION_WHISPER | 1 << CHAR_ACTION_IGNORE, name}));
 //     notify.On(ACTIONS, CHAR_ACTION_NOTIFY_CHOSEN, [&](ECharAction action) { Do(action); });
@@ -19,11 +19,11 @@ enum ECharAction : uint32_t {
 };
 
 struct GmCharActionMenu {
-    uint32_t actions = 0;  // a bit for each
+    uint32_t actions = 0;  // a bit for each ECharAction
     std::u16string name = {};
 };
-// It takes its caption as any button does.
+// The caption is set as for any button.
 extern const TFrameProc<GmCharActionMenu> GmCharActionProc;
 inline constexpr TFrameNotify<ECharAction> CHAR_ACTION_NOTIFY_CHOSEN{10};
-// For its next opening.
+// Sets the menu for the next time that it opens.
 inline constexpr TFrameMsg<GmCharActionMenu> CHAR_ACTION_MSG_SET_MENU{110};

@@ -144,7 +144,7 @@ TArray<uint32_t> GmCoreActionGetAvailable(AgentId target) {
     const AgentId own = CharCliAgentGetControlled();
     if (target == own || AvCharIsDead(own)) return {CORE_ACTION_CALL_OUT};
 
-    // Beside what suggests itself, one can always go there.
+    // Going to the target is always possible, besides the default action.
     TArray<uint32_t> actions;
     const EWorldAction usual = GmCoreActionGetDefault(target);
     if (usual != WORLD_ACTIONS && usual != WORLD_ACTION_GO_TO) actions.Add(CORE_ACTION_WORLD_FIRST + usual);

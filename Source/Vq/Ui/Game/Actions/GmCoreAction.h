@@ -1,4 +1,4 @@
-// What the player can do with an agent, and doing it. On the interactive thread.
+// The actions that the player can take towards an agent. On the interactive thread.
 //
 //     if (const EWorldAction action = GmCoreActionGetDefault(target); action != WORLD_ACTIONS)
 //         GmCoreActionPerformWorld(action, target, false);
@@ -9,21 +9,21 @@
 #include "Engine/Frame/FrameRecipe.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
-// The agent must have a view.
+// What interacting with the agent does; WORLD_ACTIONS for nothing. The agent must have a view.
 EWorldAction GmCoreActionGetDefault(AgentId target);
-// Nothing happens when it has gone meanwhile. Unless that is forbidden, the party is told while the player
-// holds the key for it.
+// Does nothing if the target has gone. While the player holds the call key, the party is told, unless
+// `noCall` is set.
 void GmCoreActionPerformWorld(EWorldAction action, AgentId target, bool noCall);
-// Tells the party of the target, or that it is dead.
+// Calls the target out to the party, or tells that it is dead.
 void GmCoreActionCallOut(AgentId target);
 
-// What a menu offers: calling out, or this plus a world action.
+// Entries of the menu: calling out, or CORE_ACTION_WORLD_FIRST plus an EWorldAction.
 constexpr uint32_t CORE_ACTION_CALL_OUT = 3, CORE_ACTION_WORLD_FIRST = 24, CORE_ACTIONS = 31;
-// The one that suggests itself first. Empty for an observer.
+// The menu's entries for the target, with the default action first. Empty for an observer.
 TArray<uint32_t> GmCoreActionGetAvailable(AgentId target);
 
-// A drop menu of those. Its target is an agent (GM_MSG_SET_AGENT), or somebody who is only known by one of
-// these and with whom nothing can be done from here.
+// A drop menu of these actions. Its target is an agent, by GM_MSG_SET_AGENT. Somebody without an agent is
+// given by one of the messages below, and the menu has nothing to do with him.
 extern const TFrameProc<> GmCoreActionProc;
 inline constexpr TFrameMsg<std::u16string_view> CORE_ACTION_MSG_SET_NAME{85};
 inline constexpr TFrameMsg<uint32_t> CORE_ACTION_MSG_SET_FRIEND{86};

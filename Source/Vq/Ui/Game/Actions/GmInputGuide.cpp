@@ -46,7 +46,7 @@ const Line* PickLine(uint32_t index, EInputGuide category) {
     return nullptr;
 }
 
-// Its code is its index. The glyph stands on the side of the screen's nearer edge.
+// A row, with its index as child code. The glyph is on the side of the nearer screen edge.
 class CRow final : public CUiPanel {
     enum { LEFT_TEXT = 1, RIGHT_TEXT };
 

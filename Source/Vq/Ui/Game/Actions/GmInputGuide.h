@@ -1,4 +1,4 @@
-// The input guide: which of the gamepad's buttons do what just now. Its rows follow the modifier that is
+// The input guide: what the gamepad's buttons do at the moment. The rows change with the modifier that is
 // held.
 //
 //     Create(GUIDE, GmInputGuideProc(INPUT_GUIDE_FIGHTING));

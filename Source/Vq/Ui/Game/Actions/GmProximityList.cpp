@@ -41,7 +41,7 @@ public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         desired = {std::max(available.x, ICON_SIZE), ROW_HEIGHT};
     }
-    // The button's glyph has the first place.
+    // The first place is left for the button's glyph.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float bottom = (layout.size.y - ICON_SIZE) / 2;
         if (Child(ICON)) FrameSetPosSize(Child(ICON), {ICON_SIZE, bottom}, {ICON_SIZE, ICON_SIZE});
@@ -73,7 +73,7 @@ private:
 };
 constinit const TFrameProc<UiProximity> GmProximityEntryProc = FrameProcOf<CEntry>("GmProximityEntry");
 
-// The list's items have their agents as codes.
+// The codes of the list's items are their agents.
 class CList final : public CFrameClass {
     enum { GLYPH, LIST = 2 };
 
@@ -150,7 +150,7 @@ private:
     }
 
     TArray<UiProximity> m_entries;
-    size_t m_selected = 0;  // while there are entries
+    size_t m_selected = 0;  // index into m_entries, unless that is empty
 };
 
 }  // namespace

@@ -15,7 +15,7 @@ namespace {
 
 struct AtTexts {
     std::array<TArray<CAtText*>, AT_GROUPS> groups;
-    // Of the group that is being placed
+    // Used while a group is being placed.
     TArray<CAtText*> shown;
     TArray<RectF> rects;
     CAtStack stack;
@@ -32,7 +32,7 @@ float GetAnchorHeight(AgentId agent, EAtAnchor anchor) {
     return -2;
 }
 
-// Of a stretch that keeps a unit away from both ends of the room.
+// The start of a stretch that is moved to stay one unit away from both ends of the room.
 float ClampStart(float start, float length, float room) {
     return start + length > room - 1 ? room - 1 - length : std::max(start, 1.0f);
 }
@@ -75,7 +75,7 @@ std::span<CAtText* const> CAtText::GetGroup(EAtGroup group) {
     return FrameGetShared<AtTexts>().groups[group];
 }
 
-// Looks only now and then, since there may be many.
+// Tests the line of sight only now and then, since there may be many texts.
 bool CAtText::IsBehindWall() {
     constexpr uint32_t LOOK_MS = 300;
     if (const uint32_t nowMs = TimeGetMs(); !m_lookedMs || nowMs - *m_lookedMs >= LOOK_MS) {
@@ -100,7 +100,7 @@ void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {
                       {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, FindMeant(mouse.point)});
 }
 
-// The name may lie over somebody else who has something to say, and stands nearer.
+// The agent that a click means. The name may lie over another agent who has something to say and is nearer.
 AgentId CAtText::FindMeant(Coord2f point) const {
     const FrameId view = FrameGetParent(m_frame);
     const Coord2f at = FrameLocalToNdc(view, FrameConvertPoint(m_frame, point, view));
@@ -114,12 +114,12 @@ void CAtText::OnFrameMouseFocus(bool isOver) {
     if (AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, isOver ? m_agent : 0);
 }
 
-// Whoever would answer a click is highlighted.
+// Highlights the agent that a click would mean.
 void CAtText::OnFrameMouseMove(const FrameMsgMouse& mouse) {
     if (mouse.isOver && AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, FindMeant(mouse.point));
 }
 
-// From −1 to 1 over the view.
+// The agent's place in the view, from −1 to 1.
 std::optional<Coord2f> CAtText::Project() const {
     if (!AvValidate(m_agent)) return {};
     Coord3f point = AvGetPosition(m_agent);
@@ -145,7 +145,7 @@ std::optional<RectF> CAtText::Locate(float) {
     Coord2f corner = m_anchor + m_offset - size * 0.5f;
     corner.x = ClampStart(corner.x, size.x, view.x);
     if (m_group == AT_GROUP_EDGE) corner.y = ClampStart(corner.y, size.y, view.y);
-    // On whole pixels texts stay sharp, and neighbours don't change places for less than one.
+    // On whole pixels texts stay sharp, and don't change places for less than a pixel.
     corner = FrameSnapPointToPixel(corner);
     return RectF::At(corner, size);
 }

@@ -1,5 +1,5 @@
-// What all texts over agents share: finding their agent on the screen, staying inside the view, and the
-// mouse. Rectangles are in the view's coordinates.
+// The base of all texts over agents: it finds the agent on the screen, keeps the text inside the view, and
+// handles the mouse. Rectangles are in the view's coordinates.
 #pragma once
 
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -7,10 +7,10 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 
 enum EAtAnchor : uint8_t { AT_ANCHOR_FEET, AT_ANCHOR_BODY, AT_ANCHOR_HEAD, AT_ANCHOR_ABOVE_NAME };
-// The first two stack, each among itself.
+// Texts of AT_GROUP_AVOID are stacked among each other, and so are those of AT_GROUP_EDGE.
 enum EAtGroup : uint8_t { AT_GROUP_AVOID, AT_GROUP_EDGE, AT_GROUP_FLOAT, AT_GROUPS };
 
-// As much of a vertex as these texts need.
+// A vertex of these texts.
 struct AtVertex {
     Coord3f position;
     Coord2f uv;
@@ -29,33 +29,35 @@ public:
     void OnFrameMouseFocus(bool isOver) override;
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override;
 
-    // In each frame: where its main line would like to be. Nothing, and it is hidden, while it has no place.
+    // Called in each frame: the wanted place of the text's main line. Returns nothing, and hides the text,
+    // while it has no place.
     virtual std::optional<RectF> Locate(float seconds);
-    // Then, where that has come to lie.
+    // Called after Locate, with the main line's final place.
     virtual void Place(const RectF& line);
 
 protected:
-    // From here on it takes part in AtUpdate.
+    // Has AtUpdate place the text from now on.
     void Attach(AgentId agent, EAtAnchor anchor, EAtGroup group);
-    // The oldest first. There are gaps where some have just gone.
+    // The group's texts, the oldest first. Null for one that has just gone.
     static std::span<CAtText* const> GetGroup(EAtGroup group);
     void InvalidateSize();
     // Whether a wall hides the agent.
     bool IsBehindWall();
-    // Whether a title or a notice for the player stands there now.
+    // Whether a title or a notice for the player covers the text now.
     bool IsUnderCaption() const;
 
-    // The frame's size, and that of its main line, which lies at the top and is all that others avoid.
+    // The size of the frame and of its main line, which lies at the top. Other texts avoid only the main
+    // line.
     struct Sizes {
         Coord2f frame, line;
     };
     virtual Sizes Measure();
-    // Of the frame, were it to hold just that.
+    // The size of a frame that holds only a line of this size.
     static Coord2f Pad(Coord2f size) { return size + Coord2f{3, 3}; }
 
     AgentId m_agent = 0;
-    Coord2f m_anchor = {};  // where the agent was seen last
-    Coord2f m_offset = {};  // from there to the middle of the main line
+    Coord2f m_anchor = {};  // where the agent was last seen
+    Coord2f m_offset = {};  // from m_anchor to the middle of the main line
 
 private:
     AgentId FindMeant(Coord2f point) const;
@@ -65,8 +67,8 @@ private:
     EAtAnchor m_anchorKind = AT_ANCHOR_FEET;
     EAtGroup m_group = AT_GROUP_AVOID;
     Sizes m_sizes = {};
-    std::optional<uint32_t> m_epoch;  // of the layout for which the sizes hold
+    std::optional<uint32_t> m_epoch;  // the layout epoch for which m_sizes holds
     RectF m_placed = {};
-    std::optional<uint32_t> m_lookedMs;  // when it has looked for a wall
+    std::optional<uint32_t> m_lookedMs;  // the time of the last IsBehindWall test
     bool m_isBehindWall = false;
 };

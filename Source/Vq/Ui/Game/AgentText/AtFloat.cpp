@@ -21,7 +21,7 @@
 namespace {
 
 struct Motion {
-    GmCurve scale, opacity, rise;  // it ends with the opacity's last key
+    GmCurve scale, opacity, rise;  // the text ends with the last key of `opacity`
 };
 constexpr EGmEase SMOOTH = GM_EASE_SMOOTH;
 constexpr GmCurveKey UNSCALED[] = {{0, 1}};
@@ -45,7 +45,7 @@ constexpr Motion QUICK_TEXT = {UNSCALED, QUICK_OPACITY, QUICK_RISE},
 constexpr Motion GAIN = {GAIN_SCALE, GAIN_OPACITY, GAIN_RISE}, LOSS = {LOSS_SCALE, LOSS_OPACITY, LOSS_RISE};
 constexpr Motion WORD = {WORD_SCALE, WORD_OPACITY, WORD_RISE};
 
-// What is as dark as pure blue would be lost before woods and roofs.
+// Lightens dark colours such as pure blue, which could hardly be read before woods and roofs.
 uint32_t Lighten(uint32_t color) {
     constexpr float LEAST_LIGHT = 76, LIGHT = 120;
     const auto getChannel = [&](uint32_t shift) { return static_cast<float>(color >> shift & 0xFF); };
@@ -61,7 +61,7 @@ uint32_t Lighten(uint32_t color) {
 class CFloater : public CAtText {
 public:
     struct Side {
-        bool isLeft = false;  // to which newcomers give way
+        bool isLeft = false;  // the side to which new texts give way
     };
 
     std::optional<RectF> Locate(float seconds) override {
@@ -99,7 +99,7 @@ protected:
     float m_age = 0, m_startHeight = 0, m_baseScale = 1;
 
 private:
-    // Once, sideways, to those that are there already.
+    // A new text moves sideways, once, away from those that are there already.
     void GiveWay(RectF rect) {
         const bool isLeft = FrameGetShared<Side>().isLeft;
         for (bool hasMoved = true; std::exchange(hasMoved, false);)
@@ -130,7 +130,7 @@ public:
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(0), FRAME_MARGINS_CENTER); }
 };
 
-// Its models grow about their middle, which lies at the frame's top.
+// The models grow about their middle, which lies at the frame's top.
 class CModelFloater : public CFloater {
 public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -152,7 +152,7 @@ public:
     }
 
 protected:
-    // The models fill a rectangle of that size from the origin.
+    // The models must fill a rectangle of `size` from the origin.
     void StartModels(AgentId agent, const Motion& motion, Coord2f size) {
         for (const HGrModel& model : m_models) {
             GrModelLoadTransform(model, 0);
@@ -243,7 +243,7 @@ private:
         TArray<uint16_t> indices;
     };
 
-    // The five lowest, behind the sign. Returns their width.
+    // Adds the sign and the five lowest digits. Returns their width.
     float AddDigits(int32_t value, const HGrMaterial& sheet) {
         constexpr std::string_view cells = "0123456789-+";
         constexpr size_t lengthMax = 6;

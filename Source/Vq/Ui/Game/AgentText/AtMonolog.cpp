@@ -51,19 +51,19 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_MARKUP_REFRESH, [&] { Prepare(); });
-        // What was said just before it has no place in the film.
+        // A bubble from before a cinematic ends with its start.
         msg.On(UI_MSG_CINEMATIC_START, [&] { FrameDestroy(m_frame); });
     }
 
     std::optional<RectF> Locate(float seconds) override {
-        // Over a wall it would seem to be the wall that speaks.
+        // Over a wall the bubble would seem to belong to the wall.
         const bool isSeen = !m_text.empty() && AvValidate(m_agent) && !IsBehindWall();
         if (isSeen) return CAtText::Locate(seconds);
         FrameShow(m_frame, false);
         return {};
     }
 
-    // At the screen's edge the tail still points at the speaker.
+    // At the screen's edge the bubble's tail still points at the speaker.
     void Place(const RectF& line) override {
         CAtText::Place(line);
         const float shift = m_anchor.x - (line.x0 + line.x1) / 2;
@@ -80,7 +80,7 @@ private:
         InvalidateSize();
     }
 
-    // A nine-slice with a further column for the tail.
+    // The bubble is a nine-slice with one more column for the tail.
     void AddBubble(const RectF& rect) {
         const float middle = (rect.x0 + rect.x1 - TAIL_WIDTH) / 2 + m_tailShift;
         const float tail = std::max(rect.x0 + BORDER, std::min(middle, rect.x1 - BORDER - TAIL_WIDTH));
@@ -105,9 +105,9 @@ private:
     }
 
     CFrameText m_said{m_frame, [] {}, [this](bool) { Prepare(); }};
-    std::u16string m_text;  // as it is shown
+    std::u16string m_text;  // the text that is shown
     bool m_isShortened = false;
-    float m_tailShift = 0;  // from the middle
+    float m_tailShift = 0;  // from the bubble's middle
 };
 
 }  // namespace

@@ -1,4 +1,4 @@
-// The name plate, the party's label and the button's glyph.
+// Name plates, party labels and button glyphs.
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/Basic/CtlImage.h"
@@ -52,14 +52,14 @@ public:
         if (Child(BADGES))
             FrameSetPosSize(Child(BADGES), {m_nameX + name.x + BADGE_GAP - 2, y},
                             FrameMeasure(Child(BADGES), {0, name.y}));
-        // The frame gets room for a new description only in the next step.
+        // A new description has no room in the frame until the next step.
         const bool isOpen = m_hasDescription && y > DESCRIPTION_GAP;
         if (std::exchange(m_isOpen, isOpen) != isOpen) FrameClearContent(m_frame);
         if (m_isOpen) FrameSetPosSize(Child(DESCRIPTION), {1, 1}, {size.x - 2, y - DESCRIPTION_GAP});
         FrameShow(Child(DESCRIPTION), m_isOpen);
     }
 
-    // The description is only for reading.
+    // Clicks only count near the name, not on the description.
     void OnFrameHitTest(const FrameMsgHitTest& hit, uint32_t& element) override {
         if (!element || !m_hasDescription) return;
         const Coord2f name = FrameMeasure(Child(NAME), {WIDTH_MAX, 0});
@@ -115,8 +115,8 @@ private:
         return {frame, Pad(MeasureLine())};
     }
 
-    // For a description, which must stay on the screen. The name doesn't move for it: it comes when the
-    // pointer is there, and a click must still meet the name.
+    // Makes room for a description that stays on the screen. The name doesn't move for this: the description
+    // opens under the pointer, and a click must still hit the name.
     RectF MakeRoom(const RectF& line) {
         const Coord2f size = {std::max(line.Width(), Pad({m_width - 2, 0}).x), line.Height()};
         const float left = std::max(std::min(line.x0, GmViewGetSize().x - 1 - size.x), 1.0f);
@@ -134,7 +134,7 @@ private:
     void Set(const UiAgentName& name) {
         m_hasBackdrop = name.hasBackdrop;
         m_hasDescription = !name.description.IsEmpty();
-        // A shadow alone would be lost on sunlit ground.
+        // With a shadow alone the name can't be read on sunlit ground.
         CtlTextMlSetFontFlags(Child(NAME), name.layoutFlags | GR_FONT_FLAG_OUTLINE);
         SetText(Child(NAME), name.name, name.color, name.textStyle);
         if (m_hasDescription)
@@ -147,7 +147,7 @@ private:
         InvalidateSize();
     }
 
-    // Whoever has something to say answers by his name too. That may begin at any time.
+    // Characters who have something to say can also be clicked by their name. That may begin at any time.
     void TakeMouse() {
         const bool takes = m_isClickable || AvCharHasNpcMarker(m_agent);
         if (std::exchange(m_takesMouse, takes) != takes) GmTakeMouse(m_frame, takes);
@@ -159,12 +159,12 @@ private:
     }
 
     bool m_hasBackdrop = false, m_isOfficial = false, m_isClickable = false;
-    bool m_hasDescription = false, m_isOpen = false;  // to show it
+    bool m_hasDescription = false, m_isOpen = false;  // whether to show the description
     float m_width = 0, m_nameX = 1;
     std::optional<bool> m_takesMouse;
 };
 
-// How many a party has or, of a player who is alone, who he is.
+// The size of a party or, for a player who is alone, his party status.
 class CPartyLabel final : public CAtText {
     enum { TEXT, ICON };
 

@@ -11,7 +11,7 @@ void CAtStack::Stack(std::span<RectF> rects) {
     for (const auto& [middle, index] : m_order) {
         RectF rect = rects[index];
         const float height = rect.Height();
-        // Going through the others from below, none that has been passed can be in the way again.
+        // The others are sorted from below, so one that has been passed can't be in the way again.
         for (const RectF& other : m_placed) {
             if (other.y0 >= rect.y1) break;
             if (other.y1 <= rect.y0 || other.x0 >= rect.x1 || other.x1 <= rect.x0) continue;

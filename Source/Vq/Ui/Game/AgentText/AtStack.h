@@ -1,5 +1,6 @@
-// Keeps rectangles from covering each other. They take their places by rising middle, the earlier first among
-// equals, and each goes up until it is free of those before it. It keeps its memory from call to call.
+// Keeps rectangles from covering each other. The lowest come first, by their middle, and among equals the
+// earlier. Each moves up until it is clear of those before it. The object reuses its memory from call to
+// call.
 #pragma once
 
 #include <span>
@@ -12,6 +13,6 @@ public:
     void Stack(std::span<RectF> rects);
 
 private:
-    TArray<std::pair<float, uint32_t>> m_order;  // middles, and indexes
-    TArray<RectF> m_placed;                      // by their lower edges
+    TArray<std::pair<float, uint32_t>> m_order;  // middles and indices
+    TArray<RectF> m_placed;                      // sorted by their lower edges
 };

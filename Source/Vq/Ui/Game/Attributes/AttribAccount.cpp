@@ -1,4 +1,4 @@
-// The page about the account: the name that others know it by, and its record.
+// The page about the account: its public name and its record.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"

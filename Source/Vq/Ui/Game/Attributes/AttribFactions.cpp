@@ -101,7 +101,7 @@ public:
     }
 
 private:
-    // Those of the far coast are known only there, and to who has dealt with them.
+    // The factions of the far coast are listed only there, or once the player has earned their points.
     void List() const override {
         TArray<uint32_t> factions = {FACTION_OF_MATCHES};
         const auto hasDealtWith = [](uint32_t faction) {

@@ -21,7 +21,7 @@
 namespace {
 
 enum EPage : uint32_t { PAGE_ACCOUNT, PAGE_FACTIONS, PAGE_TITLES, PAGE_SKILLS };
-std::optional<uint32_t> s_lastPage;  // the window opens there again
+std::optional<uint32_t> s_lastPage;  // kept for the next time the window opens
 
 GmChild MakeDeckBuilder(AgentId agent, uint32_t parts) {
     return GmPanelsGet().dialogs[DLG_DECK_BUILDER](GmDeckBuilderParams{agent, parts});
@@ -97,7 +97,7 @@ public:
         for (const uint32_t child : {STATS, PROFESSIONS})
             margins.Place(Child(child), aboveLeft, {.width = width});
         margins.Shrink(4, FRAME_MARGINS_TOP);
-        // The pages beside the column take the whole height.
+        // The pages stand beside the column, and take the whole height.
         const float right = margins.GetRect().x0 + width.length + 8;
         margins.Place(Child(ATTRIBUTES), column, {.width = width});
         FrameSetPosSize(Child(PAGES), {right, 0}, {std::max(layout.size.x - right, 0.0f), layout.size.y});
@@ -119,7 +119,7 @@ private:
         CtlPageShowPage(pages, *s_lastPage);
     }
 
-    // Returns its height.
+    // Returns the heading's height.
     float PlaceHead(const CFrameMargins& margins, float width) const {
         constexpr float portrait = 52, gap = 10, above = 8, between = 6;
         CFrameMargins head = margins;
@@ -142,7 +142,8 @@ private:
     void SetAgent(AgentId agent) {
         if (!agent || std::exchange(m_agent, agent) == agent) return;
         FrameSendMsg(Child(DOLL), AGENT_DOLL_MSG_SET_AGENT, agent);
-        // His shoulders may be at another height than the last one's.
+        // Frames the portrait again, since the agent's shoulders may be at another height than the last
+        // one's.
         FrameSendMsg(Child(DOLL), AGENT_DOLL_MSG_SET_FRAMING, {DOLL_PRESET_SHOULDERS, true});
         ShowProfessions();
         CtlTextSetCodedText(Child(NAME), CharCliAgentGetName(agent));

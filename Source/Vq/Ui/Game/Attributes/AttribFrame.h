@@ -1,6 +1,6 @@
-// The character window: whom it shows, his portrait and professions, and what the player's character has
-// become, a page for each matter. By touch it has parts of the deck builder too, and follows that in whom it
-// shows. On the interactive thread.
+// The character window: an agent's portrait, professions and attributes, and pages about the player's
+// character. In the touch layout it has parts of the deck builder too, and shows the same agent as that. On
+// the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

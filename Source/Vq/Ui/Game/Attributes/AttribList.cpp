@@ -21,7 +21,7 @@ namespace {
 enum EStep : uint32_t { LOWER, RAISE };
 constexpr float BUTTON_SIDE = 28, LEVEL_WIDTH = 32;
 
-// Shows the points that a step gives or takes.
+// A button that raises or lowers a rank, with the points that this costs or returns.
 class CStepButton final : public CFrameClass {
 public:
     static FrameRecipe Base(EStep step) {
@@ -164,7 +164,7 @@ public:
         msg.On(UI_MSG_ATTRIB_REMOVED, [&](const TUiOfAgent<ECharAttrib>& removed) {
             if (removed.agent == m_agent) List();
         });
-        // Rows follow their attributes by themselves.
+        // Existing rows follow their attributes by themselves.
         msg.On(UI_MSG_ATTRIB_CHANGED, [&](const TUiOfAgent<const CharAttrib*>& change) {
             if (change.agent == m_agent && !CtlFrameListGetItemFrameId(Child(VIEW), change.value->attribute))
                 List();

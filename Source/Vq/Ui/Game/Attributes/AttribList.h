@@ -1,4 +1,5 @@
-// The attributes of a character or hero, whose ranks points can be spent on. It follows GM_MSG_SET_AGENT.
+// The attributes of a character or hero, with buttons to spend points on their ranks. It takes
+// GM_MSG_SET_AGENT.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

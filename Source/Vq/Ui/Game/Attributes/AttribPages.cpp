@@ -16,7 +16,7 @@ void CAttribPageRow::Build() {
 
 void CAttribPageRow::Refresh() {
     ShowRecord();
-    FrameInvalidateSize(m_frame);  // it may be the first now
+    FrameInvalidateSize(m_frame);  // the first row has no line above it
 }
 
 void CAttribPageRow::Arrange(CFrameMargins& margins) {

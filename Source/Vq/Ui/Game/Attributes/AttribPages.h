@@ -1,15 +1,15 @@
-// The parts of the character window. All show the local player's own matters, and follow them.
+// The parts of the character window about the player's own character. Each follows its data by itself.
 #pragma once
 
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 
-// The level, the skill points and the way to the next level.
+// The level, the skill points and the progress to the next level.
 extern const TFrameProc<> AttribStatsProc;
 
 extern const TFrameProc<> AttribPageFactionProc, AttribPageTitlesProc, AttribPageAccountProc;
 
-// A page of rows with a line between each two.
+// The base of a page of rows, with a line between each two.
 class CAttribRowPage : public CUiPanel {
     enum { LIST };
 
@@ -22,7 +22,7 @@ protected:
         GmListFollow(Child(LIST), ids, make);
     }
 };
-// Its children's codes are below LINE.
+// The base of a row. Its children's codes must be below LINE.
 class CAttribPageRow : public CGmListRow {
     enum : uint32_t { LINE = 100 };
 

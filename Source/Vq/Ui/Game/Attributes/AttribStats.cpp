@@ -12,7 +12,7 @@
 
 namespace {
 
-// From a function that words one or two statistics, and is asked again when one of them changes.
+// A tip whose text comes from a function, which is called again when one of the statistics changes.
 FrameRecipe MakeStatTip(CodedString (*getText)(), std::initializer_list<ECharStat> stats) {
     class CStatTip final : public UiTip {
     public:

@@ -1,4 +1,4 @@
-// The tips of a row in the list of attributes. An open one follows the ranks and points.
+// The tips of a row in the list of attributes. An open tip follows the ranks and points.
 //
 //     FrameSetTip(Child(NAME), 0, AttribMakeTip({agent, attribute, ATTRIB_TIP_MEANING}));
 #pragma once

@@ -1,4 +1,4 @@
-// The page with the player's titles, best first. One of them can be shown to others.
+// The page of the player's titles, the best first. He can show one of them to others.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -22,7 +22,7 @@ struct Way {
 
     float GetFraction() const { return static_cast<float>(done) / static_cast<float>(length); }
 };
-// To the next tier, or to the whole of what is counted in tenths of a per cent.
+// The progress to the next tier or, for titles counted in tenths of a per cent, to the whole.
 Way GetWay(const CharTitleProgress& title) {
     constexpr uint32_t whole = 1000;
     if (title.flags & CHAR_TITLE_FLAG_TENTHS) return {std::min(title.value, whole), whole};
@@ -31,7 +31,7 @@ Way GetWay(const CharTitleProgress& title) {
     return {std::min(title.value - std::min(title.value, title.threshold), length), length};
 }
 
-// What is finished comes first, then what has the highest tier, and what has none comes last.
+// Sorts finished titles first, then those with the highest tier; titles without a tier come last.
 bool ComesBefore(uint32_t a, uint32_t b) {
     const auto getPlace = [](uint32_t id) {
         const CharTitleProgress& title = CharCliTitleGet(id).progress;
@@ -51,7 +51,7 @@ public:
     CodedString GetText() override {
         const CharTitle& title = CharCliTitleGet(m_title);
         const CharTitleProgress& progress = title.progress;
-        // The names of tiers may come later.
+        // The names of the tiers may arrive later.
         const auto getName = [](uint32_t tier) {
             const CodedView name = CharCliTitleGetTier(tier).name;
             return name.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : name;
@@ -111,7 +111,7 @@ private:
         const CharTitle& title = CharCliTitleGet(GetId());
         const CharTitleProgress& progress = title.progress;
         const uint32_t player = MissionCliGetPlayerId();
-        // Tier 0 means that none is shown.
+        // Tier 0 means that no title is shown.
         const bool canShow = progress.tier && progress.tier >= progress.displayTier;
         CtlBtnSetChecked(Child(CHECK), canShow && CharCliPlayerGetTitle(player) == progress.tier);
         FrameShow(Child(CHECK), canShow);

@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    // Whoever names one may not know yet that it has gone.
+    // The tournament may have ended already. Then the list is shown.
     void Show(uint32_t tournament, bool hasBack) const {
         const bool isKnown = MissionCliTournGet(tournament) != nullptr;
         FrameDestroy(Child(PARTIES));

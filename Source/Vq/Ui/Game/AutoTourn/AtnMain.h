@@ -1,5 +1,5 @@
-// The tournaments' window: a page with all of them, and one with the parties of one. From whoever offers
-// them, whose name is its title. On the interactive thread.
+// The tournaments' window: a page that lists all tournaments, and one with the parties of a tournament. The
+// parameter is the agent who offers them; his name is the title. On the interactive thread.
 //
 //     panels.dialogs[DLG_AUTO_TOURN] = &AtnMainProc;
 #pragma once

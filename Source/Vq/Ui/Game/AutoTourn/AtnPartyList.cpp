@@ -17,7 +17,7 @@
 
 namespace {
 
-// As wide in the rows as in the header.
+// The columns are equally wide in the rows and in the header.
 enum : uint32_t { PLACE, NAME, POINTS, RESULTS, STATUS, COLUMNS };
 constexpr float PLACE_WIDTH = 40, GAP = 2, MARGIN = 4;
 struct Column {
@@ -26,7 +26,7 @@ struct Column {
 };
 constexpr Column RIGHT_COLUMNS[] = {{STATUS, 100}, {RESULTS, 80}, {POINTS, 80}};
 
-// An unknown one says nothing.
+// The texts of the parties' statuses. Unknown ones have none.
 constexpr TextId STATUSES[] = {TEXT_ID_EMPTY,           TEXT_TOURN_HAS_BYE.id,       TEXT_TOURN_OUT.id,
                                TEXT_TOURN_GAVE_UP.id,   TEXT_TOURN_PLAYING.id,       TEXT_TOURN_ABSENT.id,
                                TEXT_TOURN_PREPARING.id, TEXT_TOURN_WON.id,           TEXT_TOURN_LOST.id,
@@ -48,7 +48,7 @@ void ArrangeColumns(CFrameMargins& margins, FrameId frame, float height) {
     margins.PlaceRow(FrameGetChild(frame, NAME), {.height = FrameExactly(height)});
 }
 
-// From the tournament's type.
+// The parameter is the tournament's type.
 class CHeader final : public CUiPanel {
     enum { LINE = COLUMNS };
 
@@ -115,7 +115,7 @@ public:
         msg.On(GM_CTL_ROW_MSG_REFRESH, [&] { Show(); });
     }
 
-    // Only a long name takes more than a line.
+    // A row is higher only for a long name.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         float room = available.x - 2 * MARGIN - (IsPaired() ? PAIR_INDENT : 0);
         if (FrameIsShown(Child(PLACE))) {
@@ -133,7 +133,7 @@ public:
         }
         ArrangeColumns(margins, m_frame, margins.GetRect().Height());
     }
-    // Each row draws its half of what holds a pair together.
+    // Each row of a pair draws half of the bracket that joins them.
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!IsPaired()) return;
         RectF half = update.clientRect;
@@ -272,7 +272,7 @@ void AddAll(TArray<AtnRowParam>& rows, std::span<const TournamentParty> parties,
         if (group != ATN_GROUP_STILL_IN || parties[index].isActive) rows.Add({group, ATN_ALONE, index});
 }
 
-// Pairs come first, and then those without an opponent who names them too.
+// Adds the pairs, and then the parties without a mutual opponent.
 void AddByMatch(TArray<AtnRowParam>& rows, std::span<const TournamentParty> parties, EAtnGroup group) {
     TArray<AtnRowParam> alone;
     CBitArray paired;

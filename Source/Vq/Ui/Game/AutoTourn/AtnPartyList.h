@@ -8,7 +8,7 @@
 
 struct TournamentParty;
 
-// As PREF_VALUE_AUTO_TOURN_PARTY_SORT keeps it.
+// The values of PREF_VALUE_AUTO_TOURN_PARTY_SORT.
 enum EAtnLayout : uint8_t { ATN_LAYOUT_PAIRS, ATN_LAYOUT_PLAIN };
 
 struct AtnPartyListShown {
@@ -19,12 +19,12 @@ extern const TFrameProc<> AtnPartyListProc;
 inline constexpr TFrameMsg<AtnPartyListShown> ATN_PARTY_LIST_MSG_SHOW{84};
 
 enum EAtnGroup : uint8_t { ATN_GROUP_ALL, ATN_GROUP_STILL_IN, ATN_GROUP_STANDING };
-// Pairs are shaded in turn.
+// Pairs have two shades in turn.
 enum EAtnRowMode : uint8_t { ATN_PAIR_1, ATN_PAIR_1_SECOND, ATN_PAIR_2, ATN_PAIR_2_SECOND, ATN_ALONE };
 struct AtnRowParam {
     EAtnGroup group;
     EAtnRowMode mode;
-    uint32_t party;  // by its index
+    uint32_t party;  // the party's index
 
     bool operator==(const AtnRowParam&) const = default;
 };

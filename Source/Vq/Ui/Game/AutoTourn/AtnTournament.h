@@ -1,4 +1,4 @@
-// What the tournaments' window tells of each. On the interactive thread.
+// Texts and panels about the tournaments. On the interactive thread.
 //
 //     FrameSendMsg(Child(DETAIL), ATN_DETAIL_MSG_SHOW, GetSelected());
 #pragma once
@@ -11,15 +11,15 @@ enum EAtnStage : uint8_t { ATN_ENTERING, ATN_BEFORE_ROUNDS, ATN_PLAYING, ATN_LAS
 EAtnStage AtnTournamentGetStage(const MissionMsgTournament& tournament);
 
 CodedView AtnTournamentFormatTitle(const MissionMsgTournament& tournament);
-// The description, with the fields that are played on.
+// The description of the tournament, with the names of its fields.
 CodedView AtnTournamentFormatDescription(const MissionMsgTournament& tournament);
 CodedView AtnTournamentFormatMatch(const MissionMsgTournament& tournament);
 
-// All that is known of one. With an id that isn't known, or 0, it is empty.
+// All about one tournament. Empty for an unknown id and for 0.
 extern const TFrameProc<> AtnTournamentDetailProc;
 inline constexpr TFrameMsg<uint32_t> ATN_DETAIL_MSG_SHOW{85};
 
-// The page with all tournaments. It follows them by itself.
+// The page that lists all tournaments. It follows them by itself.
 extern const TFrameProc<> AtnTournamentsProc;
 inline constexpr TFrameNotify<> ATN_TOURNAMENTS_NOTIFY_CLOSE{7};
 inline constexpr TFrameNotify<uint32_t> ATN_TOURNAMENTS_NOTIFY_VIEW{8};

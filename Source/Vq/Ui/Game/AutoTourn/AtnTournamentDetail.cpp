@@ -11,7 +11,8 @@
 
 namespace {
 
-// In the order in which the description names them: the first, three that stand together, and the last.
+// The names of a tournament's fields, in the order of the description: the first, three together, and the
+// last.
 struct Fields {
     TextId first, second, third, fourth, last;
 };
@@ -39,7 +40,7 @@ constexpr Fields FIELDS_BY_MONTH[] = {
     {TALLOW, FENNEL, SALLOW, HERON, OTTER},  {KITE, OTTER, MORTAR, GLASS, TALLOW},
     {SALLOW, LANTERN, CINDER, KITE, MORTAR}, {BRINE, FENNEL, DRUM, CHALK, OTTER}};
 
-// In the schedule, whose year the title tells.
+// A date of the schedule, without the year, which the title has.
 CodedView FormatDate(uint32_t seconds) {
     return ConstTimeFormatDateShort(TimeSecondsToFileTime(seconds), true);
 }

@@ -92,7 +92,7 @@ public:
 private:
     uint32_t GetSelected() const { return CtlFrameListGetSelection(Child(TOURNAMENTS)).value_or(0); }
 
-    // Those that begin first come first.
+    // Lists the tournaments by their start.
     void List() const {
         TArray<const Tournament*> tournaments;
         for (const Tournament& tournament : MissionCliTournGetAll()) tournaments.Add(&tournament);

@@ -21,7 +21,7 @@ namespace {
 constexpr GmCtlMenuLook LAYOUT_LOOK = {
     .ground = {.sheet = PICTURE_SKILL_MENU_GROUNDS, .hovered = 1, .checked = 2, .disabled = 3},
     .signs = {.sheet = PICTURE_TOURN_SIGNS, .atRest = 2, .checked = 3},
-    .signStep = -2u,  // The greater value's come first.
+    .signStep = -2u,  // The signs are in reverse order.
     .margin = 4};
 
 struct Layout {
@@ -104,7 +104,7 @@ public:
     }
 
 private:
-    // The one that was read last, also after the window was closed.
+    // The instance that was shown last. It is remembered after the window has been closed.
     uint32_t& GetInstance() const { return GmContextGet().tournamentInstances[m_create.tournament]; }
 
     void SelectFirstInstance() const {
@@ -146,7 +146,7 @@ private:
         }
     }
 
-    // An open list stays open while these are the same.
+    // What the drop list of instances depends on. While this is the same, an open list stays open.
     struct Instances {
         EAtnStage stage;
         uint32_t count, own;

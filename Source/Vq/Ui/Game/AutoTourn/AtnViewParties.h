@@ -1,11 +1,11 @@
-// The page with the parties of one tournament. It follows them by itself, and asks for them again every few
-// seconds. On the interactive thread.
+// The page with the parties of one tournament. It follows changes, and asks the server for the parties every
+// few seconds. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
 
 struct AtnPartiesCreate {
-    uint32_t tournament;  // once it is gone, the page asks to be closed
+    uint32_t tournament;  // when the tournament has ended, the page asks to be closed
     bool hasBack;
 };
 extern const TFrameProc<AtnPartiesCreate> AtnViewPartiesProc;

@@ -82,7 +82,7 @@ public:
 };
 
 class CBkPicture final : public CFrameClass {
-    // A large one is the upper left part of its texture.
+    // A large picture is the upper left part of its texture.
     static constexpr Coord2f SMALL = {64, 64}, LARGE = {240, 330}, LARGE_TEXTURE = {256, 512};
 
 public:

@@ -1,5 +1,5 @@
-// The book that is open, for all frames of this folder: which item it is, and what its pages are. Page 0 is
-// the table of contents. Only the window opens another. On the interactive thread.
+// The open book, for all frames of this folder: its item and its pages. Page 0 is the table of contents. Only
+// the window opens another book. On the interactive thread.
 //
 //     if (const ItemBookPage* page = BkGet().FindPage(number)) ShowPicture(page->picture);
 #pragma once
@@ -13,7 +13,7 @@ constexpr uint32_t BOOK_PAGE_CONTENTS = 0;
 
 class CBkBook {
 public:
-    // Reads what the item holds now. False when it isn't a book any more.
+    // Reads the item's present content. Returns false if it isn't a book any more.
     bool Open(ItemId item);
 
     ItemId GetItem() const { return m_item; }
@@ -21,20 +21,20 @@ public:
     uint32_t GetPageCount() const { return static_cast<uint32_t>(m_def.pages.size()) + 1; }
     uint32_t GetPageMask() const { return m_pageMask; }
 
-    // These take any number.
-    const ItemBookPage* FindPage(uint32_t page) const;  // null for the contents
+    // The functions below take any number.
+    const ItemBookPage* FindPage(uint32_t page) const;  // null for the table of contents
     bool HasPage(uint32_t page) const;
-    ItemId FindCarried(uint32_t page) const;  // the player has it in his bags; 0 for none
+    ItemId FindCarried(uint32_t page) const;  // the item with that page in the player's bags; 0 for none
     std::optional<uint32_t> FindPageOf(ItemId item) const;
 
-    // Empty while the server hasn't told them.
+    // Empty until the server has sent the texts.
     CodedView GetName() const;
     CodedView GetTitle(uint32_t page) const;
     CodedView GetText(uint32_t page) const;
-    CodedView GetHint(uint32_t page) const;  // for who has yet to make out what it is
+    CodedView GetHint(uint32_t page) const;  // for a page that the player has yet to make out
 
     // Commands
-    void AddPage(uint32_t page) const;  // the one that he carries
+    void AddPage(uint32_t page) const;  // adds the page that the player carries
     void TakePage(uint32_t page) const;
 
 private:

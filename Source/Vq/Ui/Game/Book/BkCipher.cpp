@@ -1,4 +1,4 @@
-// A machine that reads one page at a time. What it shows is rolled up while the server decides.
+// A machine that reads one page at a time. The page is rolled up while the server decides.
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
@@ -26,7 +26,7 @@ constexpr TFrameMsg<ItemId> SLOT_MSG_SET_ITEM{85};
 constexpr TFrameNotify<> SLOT_NOTIFY_EMPTIED{9};
 constexpr TFrameNotify<> CIPHER_PAGE_NOTIFY_TAKE{10};
 
-// Holds the page that the player wants to make out.
+// The slot for the page that the player wants to make out.
 class CBkSlot final : public CFrameClass {
     enum { PICTURE };
 
@@ -70,7 +70,7 @@ private:
 };
 constinit const TFrameProc<> BkSlotProc = FrameProcOf<CBkSlot>("BkSlot");
 
-// What the page in the slot could be.
+// The contents, with what the page in the slot could be.
 class CBkCipherToc final : public CUiPanel {
     enum { HEADING, DIVIDER, SLOT, HINT, CHOICE, ENTRIES };
 
@@ -242,7 +242,7 @@ public:
     }
 
 private:
-    // The last of its pages; 0 for none.
+    // The page that the machine holds: the last one in its mask, or 0 for none.
     static uint32_t GetHeld() { return static_cast<uint32_t>(std::bit_width(BkGet().GetPageMask())); }
 
     ItemId FindDropped(const FrameMsgDrag& drag) const {
@@ -281,7 +281,7 @@ private:
         Show();
     }
 
-    // The area unrolls first, and then the strip beside it.
+    // The page's area unrolls first, and then the strip beside it.
     void PlaceArea() const {
         constexpr float areaShare = 0.75f, stripMin = 0.1f;
         const float roll = m_roll.value, stripShare = std::max((roll - areaShare) / (1 - areaShare), 0.0f),
@@ -295,8 +295,8 @@ private:
     }
 
     TSpringDamp<float> m_roll = {1, 1, 1, 0};
-    uint32_t m_shown = 0;  // the page that it holds, or 0 for what it could be
-    ItemId m_item = 0;     // in the slot
+    uint32_t m_shown = 0;  // the page that the machine holds, or 0 for the contents
+    ItemId m_item = 0;     // the page in the slot
     bool m_isWaiting = false;
     float m_waitedSeconds = 0;
 };

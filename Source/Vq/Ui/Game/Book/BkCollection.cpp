@@ -1,4 +1,4 @@
-// Loose pages in a tray, from which they are dragged into the bags.
+// Loose pages in a tray. The player drags them into his bags.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
@@ -23,7 +23,7 @@ namespace {
 constexpr float ICON_SIZE = 64;
 constexpr uint32_t COLUMNS = 3;
 
-// What follows the pointer.
+// The picture of a dragged page at the pointer.
 class CBkDraggedPage final : public CFrameClass {
 public:
     static FrameRecipe Base() { return BkPictureProc(); }
@@ -116,7 +116,7 @@ public:
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = SIZE; }
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(PAGES), FRAME_MARGINS_CENTER); }
-    // The whole book closes.
+    // Closes the whole book.
     void OnFrameClose(bool& refuse) override {
         refuse = true;
         FrameNotify(m_frame, BOOK_NOTIFY_CLOSE);
@@ -135,7 +135,7 @@ public:
     }
 
 private:
-    // A page of this book that it lacks.
+    // The dragged page, if it belongs to this book and is missing in it.
     static std::optional<uint32_t> FindDropped(const FrameMsgDrag& drag) {
         const ItemId* item = drag.kind == MOUSE_OP_DRAG_ITEM ? drag.data.Get<ItemId>() : nullptr;
         const std::optional<uint32_t> page = item ? BkGet().FindPageOf(*item) : std::nullopt;

@@ -1,4 +1,4 @@
-// The four kinds of books, as the window's content. BkMain.cpp has the window. On the interactive thread.
+// The four kinds of books, each as the content of the window in BkMain.cpp. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameNotify.h"
@@ -6,6 +6,7 @@
 
 extern const TFrameProc<> BkStoryProc, BkCipherProc, BkCollectionProc, BkLetterProc;
 
-inline constexpr TFrameMsg<> BOOK_MSG_BEGIN{84};    // the server has opened it, maybe again
-inline constexpr TFrameMsg<> BOOK_MSG_REFRESH{85};  // it has changed, or what the player carries
+inline constexpr TFrameMsg<> BOOK_MSG_BEGIN{84};  // the server has opened the book, perhaps again
+inline constexpr TFrameMsg<> BOOK_MSG_REFRESH{
+    85};  // the book has changed, or the pages that the player carries
 inline constexpr TFrameNotify<> BOOK_NOTIFY_CLOSE{7};

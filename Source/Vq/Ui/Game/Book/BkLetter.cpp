@@ -1,4 +1,4 @@
-// A single sheet of parchment.
+// A letter: a single sheet of parchment.
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Game/Book/BkArt.h"

@@ -77,7 +77,7 @@ private:
         if (sound) AvCharPlaySound(CharCliAgentGetControlled(), sound, SND_TYPE_DIALOG);
     }
 
-    // The item may hold other pages now, be another book, or none.
+    // The item may have other pages now, be another book, or none at all.
     void Open(ItemId item, bool isAsked) {
         const uint32_t before = Child(CONTENT) ? BkGet().GetDef().book : ITEM_BOOKS;
         if (!BkGet().Open(item)) return void(FrameClose(m_frame));

@@ -1,5 +1,5 @@
-// The window of an open book (GmPanels::book). It gets BOOK_MSG_OPEN, closes when the book goes, and has as
-// its content one of BkKinds.h. On the interactive thread.
+// The window of an open book (GmPanels::book). BOOK_MSG_OPEN shows a book, and the window closes when that is
+// gone. Its content is one of the kinds in BkKinds.h. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

@@ -26,7 +26,7 @@ public:
         FrameIgnoreMouse(m_frame);
     }
 
-    // The wider margin is at the page's outer edge.
+    // The wider margin lies at the page's outer edge.
     void OnFrameGetInsets(FrameInsets& insets) override {
         insets = m_paper.kind == BOOK_PAPER_CIPHER  ? FrameInsets{8, 12, 16, 24}
                  : m_paper.kind == BOOK_PAPER_RIGHT ? FrameInsets{8, 20, 20, 24}
@@ -75,14 +75,14 @@ void ShowText(FrameId text, CodedView words) {
     if (!words.IsEmpty()) CtlTextSetCodedText(text, words);
 }
 
-// For a text that can be clicked.
+// Gives a clickable text the colours of ink.
 void WriteInInk(FrameId button) {
     CtlTextBtnSetColor(button, 0xFF054B50);
     CtlTextBtnSetHoverColor(button, 0xFF09828B);
     CtlTextBtnSetFontFlags(button, 0);
 }
 
-// A half that shows one page.
+// The base of the halves that show one page.
 class CBkPage : public CUiPanel {
 public:
     void OnMessage(FrameMsg& msg) final {
@@ -283,7 +283,7 @@ private:
         GmCtlPictureBtnSetCells(Child(BUTTON), BkArtGetSmallCells(isPresent ? BOOK_SMALL_HELD : add));
         FrameShow(Child(BUTTON), isPresent || isCarried);
         FrameEnable(Child(BUTTON), isCarried);
-        // Presses on a mere mark turn the page, like those beside it.
+        // A mark that is no button lets presses through, so that they turn the page.
         FrameSetMouseFlags(Child(BUTTON), isCarried ? FRAME_MOUSE_FLAGS_DEFAULT : 0, FRAME_MOUSE_FLAGS_ALL);
         const CodedView title = book.GetTitle(m_page);
         CtlTextBtnSetCodedText(Child(TITLE), title.IsEmpty() ? TextEncodeId(TEXT_ID_UNKNOWN) : title);

@@ -1,5 +1,5 @@
-// The halves of a book's spreads. Each is a frame of BOOK_PAGE_SIZE that is told which page it shows, and
-// told so again when that may have changed. On the interactive thread.
+// The halves of a book's spreads. Each is a frame of BOOK_PAGE_SIZE. BOOK_PAGE_MSG_SHOW sets its page, and
+// has to be sent again when the page may have changed. On the interactive thread.
 //
 //     Create(RIGHT, BkPageRightProc());
 //     FrameSendMsg(Child(RIGHT), BOOK_PAGE_MSG_SHOW, 3);
@@ -9,26 +9,27 @@
 
 inline constexpr TFrameMsg<uint32_t> BOOK_PAGE_MSG_SHOW{84};
 inline constexpr TFrameNotify<uint32_t> BOOK_PAGE_NOTIFY_TURN_TO{7};
-inline constexpr TFrameNotify<uint32_t> BOOK_PAGE_NOTIFY_ADD{8};  // only of an entry
+inline constexpr TFrameNotify<uint32_t> BOOK_PAGE_NOTIFY_ADD{8};  // only from an entry of the contents
 
-// The picture and the title, and the words.
+// A page's left half has its picture and title, the right half its text.
 extern const TFrameProc<> BkPageLeftProc, BkPageRightProc;
-// Both halves of the contents, by the first page that each lists; the number that it is shown doesn't count.
+// Both halves of the table of contents. The parameter is the first page that a half lists; BOOK_PAGE_MSG_SHOW
+// only refreshes it.
 constexpr uint32_t BOOK_TOC_LEFT = 1, BOOK_TOC_RIGHT = 10, BOOK_TOC_PAGES = 9;
 extern const TFrameProc<uint32_t> BkTocProc;
 
-// The paper below them, which sets the margins.
+// The paper under a page, which also sets its margins.
 enum EBkPaper : uint8_t { BOOK_PAPER_LEFT, BOOK_PAPER_LEFT_PLAIN, BOOK_PAPER_RIGHT, BOOK_PAPER_CIPHER };
 struct BkPaper {
     EBkPaper kind;
-    bool hasCorner = false;  // to turn it by
+    bool hasCorner = false;  // by which the page is turned
     bool operator==(const BkPaper&) const = default;
 };
 extern const TFrameProc<BkPaper> BkPaperProc;
 inline constexpr TFrameMsg<BkPaper> BOOK_PAPER_MSG_SET{110};
 
-// Shows as much of its child 0, a page, as there is room for.
+// Shows its child 0, a page, cut off where there is no room.
 extern const TFrameProc<> BkPageHolderProc;
 
-// A line of the contents, by its page.
+// A line of the contents. The parameter is its page.
 extern const TFrameProc<uint32_t> BkTocEntryProc;

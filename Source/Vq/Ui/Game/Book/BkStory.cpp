@@ -1,4 +1,4 @@
-// A book whose pages are turned.
+// A story: a book with pages to turn.
 #include "Base/Rtl/Time.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameCursor.h"
@@ -17,7 +17,7 @@ constexpr float PAGE_WIDTH = BOOK_PAGE_SIZE.x, PAGE_HEIGHT = BOOK_PAGE_SIZE.y;
 
 constexpr TFrameMsg<bool> SHADOW_MSG_SET_MIRRORED{84};
 
-// A strip beside the fold: on the leaf that turns, or on the page below it.
+// The shadow beside the fold, on the turning leaf or on the page below it.
 class CBkShadow final : public CFrameClass {
 public:
     void OnFrameCreate(const PictureAsset& picture) {
@@ -50,9 +50,9 @@ struct Curl {
 };
 constexpr TFrameMsg<std::optional<uint32_t>> SHEET_MSG_SET_PAGE{84};
 constexpr TFrameMsg<> SHEET_MSG_REFRESH{85};
-constexpr TFrameMsg<std::optional<Curl>> SHEET_MSG_SET_CURL{86};  // none: it lies flat
+constexpr TFrameMsg<std::optional<Curl>> SHEET_MSG_SET_CURL{86};  // none for a flat sheet
 
-// Both pages of a spread.
+// A sheet: the two pages of a spread.
 class CBkSheet final : public CFrameClass {
     enum : uint32_t { LEFT, RIGHT, ON_LEAF, BELOW_LEAF };
 
@@ -98,7 +98,8 @@ private:
             FrameSendMsg(FrameGetChild(Child(side), 0), BOOK_PAGE_MSG_SHOW, *m_page);
     }
 
-    // Rounding the edges, and not the width, leaves no gap between the two. Each shows its outer part.
+    // Rounds both edges, not the width, so that no gap opens between the pages. Each page keeps its outer
+    // part.
     void Place(uint32_t side, float from, float to) const {
         constexpr float widthMin = 8;
         const float x = std::round(from), width = std::round(to) - x;
@@ -112,7 +113,7 @@ private:
         for (const uint32_t shadow : {ON_LEAF, BELOW_LEAF}) FrameShow(Child(shadow), false);
     }
 
-    // Each page narrows from the fold.
+    // Both pages share the width between the fold and the edge of the book.
     void Bend(const Curl& curl) const {
         const bool isForward = curl.direction == BOOK_FORWARD;
         const float left = isForward ? curl.fold : 0,
@@ -120,7 +121,7 @@ private:
         Place(LEFT, left, middle);
         Place(RIGHT, middle, middle + width);
 
-        // They fade out towards the edges.
+        // The shadows fade out towards the book's edges.
         constexpr float reach = 20, fade = 64, shadowMax = 128;
         const float edge = std::min(curl.fold - reach, 2 * PAGE_WIDTH - curl.fold - reach),
                     opacity = std::clamp(edge / fade, 0.0f, 1.0f), length = std::min(width, shadowMax);
@@ -139,7 +140,7 @@ private:
 };
 constinit const TFrameProc<> BkSheetProc = FrameProcOf<CBkSheet>("BkSheet");
 
-// What the player does to a page by its corner, as the book sees it.
+// The player's hold on a page's corner, in the book's coordinates.
 struct BkGrip {
     enum EAction : uint8_t { PRESS, PULL, RELEASE, LET_GO } action;
     Coord2f point;
@@ -150,7 +151,7 @@ struct BkGrip {
 };
 constexpr TFrameNotify<BkGrip> CORNER_NOTIFY_GRIP{7};
 
-// The gamepad's cursor jumps to it, to turn a page.
+// A target for the gamepad's cursor, to turn a page with.
 class CBkCorner final : public CFrameClass {
 public:
     void OnFrameCreate() {
@@ -178,7 +179,8 @@ public:
         for (const uint32_t sheet : {SHEET_A, SHEET_B}) Create(sheet, BkSheetProc());
         FrameSetLayer(Create(CLOSE, GmCtlPictureBtnProc(BOOK_BUTTON_CLOSE), 0, BOOK_TAB_NAME), 1);
         FrameSetLayer(Create(CONTENTS, GmCtlPictureBtnProc(BOOK_BUTTON_TOC), 0, BOOK_TAB_NAME), 1);
-        // Below the pages, whose scroll bars reach into them. The rest of a page lets the mouse through.
+        // The corners lie below the pages, whose scroll bars may cover them. The rest of a page lets the
+        // mouse through.
         for (const uint32_t corner : {BACK, FORTH}) FrameSetLayer(Create(corner, BkCornerProc()), -2);
         FrameSetCursor(m_frame, FRAME_CURSOR_HAND);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
@@ -247,13 +249,13 @@ private:
         for (const uint32_t sheet : {SHEET_A, SHEET_B}) FrameSendMsg(Child(sheet), SHEET_MSG_REFRESH);
     }
 
-    // The sheets change roles, so that each keeps the page that it has.
+    // The sheets swap roles, so that each keeps the page that it shows.
     void Show() {
         const Look look = {m_turner.GetFront(), m_turner.GetNext(), m_turner.GetFold()};
         if (std::exchange(m_shown, look) == look) return;
         if (m_pages[m_flat] != look.front && m_pages[!m_flat] == look.front) m_flat = !m_flat;
         SetPage(m_flat, look.front);
-        // At rest the other keeps the last one, hidden.
+        // At rest the other sheet is hidden, and keeps its last page.
         if (look.next) SetPage(!m_flat, look.next);
         const FrameId flat = Child(SHEET_A + m_flat), bent = Child(SHEET_A + !m_flat);
         FrameSetLayer(flat, -1);
@@ -275,8 +277,8 @@ private:
 
     CBkTurner m_turner{Play};
     std::optional<Look> m_shown;
-    std::array<std::optional<uint32_t>, 2> m_pages;  // of the sheets
-    bool m_flat = false;                             // which of them lies flat
+    std::array<std::optional<uint32_t>, 2> m_pages;  // the pages of the two sheets
+    bool m_flat = false;                             // the sheet that lies flat
 };
 
 }  // namespace

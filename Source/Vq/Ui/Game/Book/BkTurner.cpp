@@ -9,7 +9,7 @@ constexpr float TURNER_WIDTH = CBkTurner::SIZE.x, TURNER_HEIGHT = CBkTurner::SIZ
 constexpr float PULL_SECONDS = 0.15f, TURN_SECONDS = 0.1f;
 constexpr uint32_t SLOW_MS = 1000, CORNERS = 4;
 
-// The corners, and then the halves. Each odd one turns forward.
+// The four corners, then the two halves. Elements with an odd index turn forward.
 constexpr RectF ELEMENTS[] = {{0, 0, CORNER, CORNER},
                               {TURNER_WIDTH - CORNER, 0, TURNER_WIDTH, CORNER},
                               {0, TURNER_HEIGHT - CORNER, CORNER, TURNER_HEIGHT},
@@ -23,7 +23,7 @@ std::optional<uint32_t> FindElement(Coord2f point) {
     return {};
 }
 
-// Where the fold begins and ends.
+// The fold's first and last place.
 constexpr float GetStart(EBkDirection direction) { return direction == BOOK_FORWARD ? TURNER_WIDTH : 0; }
 constexpr float GetEnd(EBkDirection direction) { return TURNER_WIDTH - GetStart(direction); }
 
@@ -55,7 +55,7 @@ void CBkTurner::Go(uint32_t page) {
     m_fold.smoothTime = TURN_SECONDS;
     if (!distance) return TurnBack();
     const EBkDirection direction = page > m_front ? BOOK_FORWARD : BOOK_BACKWARD;
-    // One that is turning already goes on from where it is.
+    // A page that is turning already goes on from its present place.
     const float fold = m_next ? m_fold.value : GetStart(direction);
     Begin(direction);
     m_fold.value = fold;
@@ -75,7 +75,7 @@ void CBkTurner::Step(float seconds) {
     m_fold.Step(seconds);
     if (std::abs(m_fold.value - m_fold.target) < 1) m_fold.value = m_fold.target;
     if (m_hold || m_fold.value != m_fold.target) return;
-    if (m_target == m_front) return m_next.reset();  // it was turned back
+    if (m_target == m_front) return m_next.reset();  // the page has fallen back
     m_front = *m_next;
     if (m_front == m_target) return m_next.reset();
     Begin(m_target > m_front ? BOOK_FORWARD : BOOK_BACKWARD);

@@ -1,5 +1,5 @@
-// How the pages of a book turn: one spread lies open, and the fold of the one that is being revealed goes
-// from one edge of the book to the other. It knows points and seconds, and no frames.
+// How the pages of a book turn: one spread lies open, and the fold of the next one moves from one edge of the
+// book to the other. This class works with points and seconds alone, without frames.
 //
 //     turner.Press(mouse.point, TimeGetMs());               the player takes hold of a page
 //     turner.TurnTo(9);                                      turns several, one after the other
@@ -22,20 +22,20 @@ public:
 
     explicit CBkTurner(std::function<void(EBkSound)> play) : m_play(std::move(play)) {}
 
-    // At once.
+    // Opens the page without turning.
     void Open(uint32_t pageCount, uint32_t page);
-    // A jump over more than three begins three before it.
+    // For a jump over more than three pages, only the last three turn.
     void TurnTo(uint32_t page);
     void Step(float seconds);
 
-    // The player pulls a page by a corner or a half. Nothing happens while one turns by itself.
+    // The player pulls a page by a corner or by its half. Ignored while pages turn by themselves.
     void Press(Coord2f point, uint32_t timeMs);
     void Pull(Coord2f point);
     void Release(Coord2f point, uint32_t timeMs);
-    void LetGo();  // it falls back
+    void LetGo();  // the page falls back
 
     uint32_t GetFront() const { return m_front; }
-    // What is being revealed; none at rest.
+    // The page that is being revealed; none at rest.
     std::optional<uint32_t> GetNext() const { return m_next; }
     EBkDirection GetDirection() const { return m_direction; }
     float GetFold() const { return m_fold.value; }  // from the left edge

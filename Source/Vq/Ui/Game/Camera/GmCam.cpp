@@ -13,7 +13,7 @@
 
 namespace {
 
-// What a controller can't do without. For want of an agent's view, the follow controller waits in its place.
+// What a controller needs. While the agent's view is missing, the follow controller takes its place.
 enum class Needs { NOTHING, AGENT_OR_MARKER, AGENT_VIEW };
 
 struct Kind {
@@ -21,7 +21,7 @@ struct Kind {
     CamControllerMaker* make;
     Needs needs;
 };
-// The first whose mode is asked for.
+// The first one whose mode is active is used.
 constexpr Kind KINDS[] = {
     {CAM_MODE_FLY, GmCamMakeFly, Needs::NOTHING},
     {CAM_MODE_DIRECTOR, GmCamMakeDirector, Needs::AGENT_OR_MARKER},
@@ -34,7 +34,7 @@ constexpr Kind KINDS[] = {
     {CAM_MODE_KEY_WALK, GmCamMakeKeyWalk, Needs::AGENT_VIEW},
 };
 
-// The skills of the games in which two face each other.
+// Whether the skill belongs to the games in which two characters face each other.
 bool IsPairBuff(uint32_t skill) {
     const auto within = [](uint32_t value, uint32_t first, uint32_t last) {
         return value >= first && value <= last;
@@ -43,7 +43,7 @@ bool IsPairBuff(uint32_t skill) {
            (within(skill, 2310, 2327) || within(skill, 2401, 2408) || skill == 2410);
 }
 
-// Lets the player see through his own character when the eye comes close to it.
+// Fades the player's own character out when the eye comes close to it.
 class CNearFade {
 public:
     void Update(float distance) {
@@ -73,10 +73,10 @@ struct Buff {
     uint32_t id, skill;
 };
 
-// What lasts for one map.
+// The state that lasts for one map.
 struct Visit {
     std::bitset<CAM_MODES> modes;
-    const Kind* kind = nullptr;  // none is the follow controller
+    const Kind* kind = nullptr;  // null for the follow controller
     CamCast cast;
     TArray<Buff> buffs;
     Coord2f rotateInput{};
@@ -92,7 +92,7 @@ struct CCamera : Visit {
     CCameraState state;
     std::unique_ptr<CCameraController> controller;
     bool invertsY = false;
-    TArray<Coord3f> figures;  // only kept for its memory
+    TArray<Coord3f> figures;  // a member only to reuse its memory
 
     void RebuildController() {
         controller.reset();
@@ -124,7 +124,7 @@ struct CCamera : Visit {
         const Coord3f offset = shake.GetOffset();
         const Coord3f eye = (useLookBehind && looksBehind ? state.reverseEye : state.eye).current + offset;
         const Coord3f lookAt = state.lookAt.current + offset;
-        // A view straight down has no up.
+        // Keeps the last view when looking straight down, which leaves "up" undefined.
         if (MathXy(eye) != MathXy(lookAt)) lastView = {eye, lookAt};
         lastView.fovRadians = state.fov;
         return lastView;
@@ -166,7 +166,7 @@ std::optional<UiCameraView> GmCamUpdate(float seconds) {
     if (camera.rotateInput != Coord2f{})
         camera.Rotate({CAM_ROTATE_ANGLES, camera.rotateInput * (STICK_PIXELS_PER_SECOND * seconds)});
 
-    // The end of a cinematic is told from within its update, and must not take the controller away there.
+    // A cinematic may end within its own update, and mustn't destroy its controller there.
     std::unique_ptr<CCameraController> running = std::move(camera.controller);
     const bool isPlaced = running->Update(seconds);
     if (!camera.controller) camera.controller = std::move(running);
@@ -230,7 +230,7 @@ std::span<const Coord3f> GmCamGetFigures() {
         const Coord3f chest = getPoint(CHEST_LEVEL);
         if (!figures.IsEmpty() && MathLength(chest - figures[0]) >= FAR) continue;
         figures.Add(chest);
-        // The player's own head is where the camera looks anyway.
+        // The camera looks at the player's own head anyway.
         if (agent != s_camera.cast.agent) figures.Add(getPoint(FACE_LEVEL));
     }
     return figures;

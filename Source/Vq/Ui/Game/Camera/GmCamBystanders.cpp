@@ -7,7 +7,7 @@ namespace {
 
 constexpr float HALF_BODY = 20;
 
-// Whether the line from the eye to the point runs through him.
+// Whether the line from the eye to the point runs through the agent.
 bool IsBetween(AgentId agent, const Coord3f& eye, const Coord3f& point) {
     constexpr float BESIDE = 40;
     const Coord3f way = point - eye, feet = AvGetPosition(agent);

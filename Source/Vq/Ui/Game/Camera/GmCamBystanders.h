@@ -1,4 +1,4 @@
-// Lets the player see through those who happen to stand between the camera and whom it shows.
+// Fades out agents who stand between the camera and those whom it shows.
 #pragma once
 
 #include <span>
@@ -13,7 +13,7 @@ public:
         float opacity = 1;
     };
 
-    // Each frame. None of the shown fades.
+    // To be called in each frame. Agents in `shown` aren't faded.
     void Update(const Coord3f& eye, std::span<const AgentId> shown, float seconds);
     void ShowAll();
 
@@ -21,5 +21,5 @@ public:
 
 private:
     TArray<Faded> m_faded;
-    TArray<AgentId> m_hiding, m_near;  // only kept for their memory
+    TArray<AgentId> m_hiding, m_near;  // members only to reuse their memory
 };

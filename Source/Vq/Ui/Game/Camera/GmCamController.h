@@ -1,5 +1,5 @@
-// What places the camera in one of its modes. One exists at a time. Each sets the state up as it needs it,
-// and its destructor takes back what the next one mustn't inherit.
+// The controllers, each of which places the camera in one of its modes. Only one exists at a time. Its
+// constructor sets the state up, and its destructor resets what the next controller mustn't inherit.
 #pragma once
 
 #include <memory>
@@ -7,7 +7,7 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Camera/GmCamState.h"
 
-// Whom the camera is to show. It changes only with a new controller.
+// Whom the camera shows. If this changes, a new controller is made.
 struct CamCast {
     AgentId agent = 0;
     AgentId subject = 0;
@@ -27,7 +27,7 @@ public:
 
     // Returns whether it has placed the camera.
     virtual bool Update(float seconds) = 0;
-    // Then its mode is dropped.
+    // Whether the controller's mode is to be switched off.
     virtual bool HasEnded() const { return false; }
 
     virtual void Steer(Coord2f /*stick*/) {}
@@ -35,7 +35,7 @@ public:
     virtual void Zoom(int32_t notches) { m_state.Zoom(notches); }
 
 protected:
-    // Has the player's character look where the camera is to look.
+    // Turns the player's character to where the camera will look.
     void TurnCharacter() const;
     void RotateWithCharacter(const CamDrag& drag);
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Two keys that push opposite ways. The one that was pressed last counts.
+// Two keys for opposite directions. The one that was pressed last counts.
 struct FlyAxis {
     uint32_t plusKey, minusKey;
     float push = 0;
@@ -23,7 +23,7 @@ constexpr uint32_t KEY_SLOWER = KEY_MINUS, KEY_FASTER = KEY_EQUALS, KEY_TELL = K
 constinit float s_speedFactor = 1;
 constinit bool s_isTellDown = false;
 
-// It gathers speed while a key is down, and soon loses it afterwards.
+// The speed grows while a key is down, and quickly falls afterwards.
 float Accelerate(float speed, bool isPushed, float seconds) {
     constexpr float GAIN = 1750, LOSS = 3500, SLOWEST = 50, FASTEST = 5000;
     return isPushed ? std::min(speed + GAIN * s_speedFactor * seconds, FASTEST * s_speedFactor)
@@ -42,7 +42,7 @@ public:
     ~CCamFly() override {
         if (MapIsCreated()) MapSetTerrainBudget(MAP_TERRAIN_BUDGET_NORMAL);
         m_state.testsSight = m_state.avoidsTerrain = true;
-        // Nobody tells of keys that are let go afterwards.
+        // Keys that are released after the mode has ended aren't reported.
         for (FlyAxis& axis : s_axes) axis.push = 0;
         s_isTellDown = false;
     }
@@ -84,7 +84,7 @@ private:
         m_moveSpeed = Accelerate(m_moveSpeed, push != Coord3f{}, seconds);
     }
 
-    // In the chat, for those who write cinematics.
+    // Writes the camera's place into the chat, for authors of cinematics.
     void TellPlace() const {
         const Coord3f target = m_state.lookAt.current, eye = m_state.eye.current, sight = GetSight();
         const float bearing = MathDegrees(MathHeading(MathXy(sight))) + 180;
@@ -120,7 +120,7 @@ void GmCamFlyRegisterKeys(FrameId frame) {
 
 bool GmCamFlyKeyDown(uint32_t key) {
     constexpr float SLOWER = 0.75f;
-    if (key == KEY_TELL) s_isTellDown = true;  // others may want it too
+    if (key == KEY_TELL) s_isTellDown = true;  // not only for the camera, so the key isn't taken
     if (key == KEY_SLOWER || key == KEY_FASTER) {
         s_speedFactor *= key == KEY_SLOWER ? SLOWER : 1 / SLOWER;
         return true;

@@ -1,5 +1,5 @@
-// The controllers that stay behind the player's character: while it stands, for each way of walking, and
-// while it is paired with another.
+// The controllers that stay behind the player's character: one for standing, one for each way of walking, and
+// one for a pair.
 #include "Engine/Agent/Agent.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -15,17 +15,17 @@ namespace {
 constexpr float HOLD_SECONDS = 0.25f;
 constexpr float BRISK_RATE = 8, SUBJECT_RATE = 3;
 
-// Whether the camera hangs behind the character and goes round with it.
+// Whether the camera is attached behind the character, and turns with it.
 class CAttachment {
 public:
     explicit CAttachment(bool isAttached) : m_isAttached(isAttached) {}
 
-    // The player has moved the camera or chosen a target since he last began to turn by keys.
+    // Whether the player has moved the camera or chosen a target since he began to turn by keys.
     static bool IsTouched(const CamTimers& since) {
         return std::min(since.input, since.select) <= since.keyTurn;
     }
 
-    // Returns whether the character leads.
+    // Returns whether the camera follows the character's direction.
     bool Update(const CCameraState& state) {
         const float heading = MathHeading(CharCliGetHeading());
         const bool isBehind =
@@ -59,7 +59,7 @@ protected:
         float rate;
         Coord2f heading;
     };
-    // Sets the targets for this frame.
+    // Sets the camera's targets for this frame.
     virtual Pace Aim(float seconds, Coord2f facing) = 0;
     virtual float GetEyeLevel() const { return CAM_EYE_LEVEL; }
 
@@ -80,14 +80,14 @@ protected:
         return true;
     }
 
-    // It stays where it has got to.
+    // Stops the camera's turn where it is.
     void StopSwinging() {
         const std::optional<float> yaw = m_state.GetViewYaw();
         m_state.SetTargetYaw(yaw);
         m_state.yaw = yaw;
     }
 
-    // For a player who has never zoomed and just travels, it slowly comes nearer.
+    // For a player who has never zoomed and only travels, the camera slowly comes nearer.
     void DriftCloser(float seconds) {
         constexpr float PEACE_SECONDS = 60, DISTANCE = 275, SPEED = 5;
         const CamTimers& since = m_state.since;
@@ -96,7 +96,7 @@ protected:
             m_state.AddDistance(-std::min(SPEED * seconds, m_state.targetDistance - DISTANCE), false);
     }
 
-    // First person is left only by several notches in quick succession.
+    // First person ends only after several notches in quick succession.
     bool ZoomInFirstPerson(int32_t notches) {
         if (m_state.isFirstPerson && notches < 0) m_state.firstPersonRelease -= static_cast<float>(notches);
         return m_state.isFirstPerson;
@@ -146,8 +146,8 @@ private:
         return {CAM_USUAL_RATE, facing};
     }
 
-    // It turns by itself only on the character's way, and until it shows well whom the player has chosen to
-    // deal with. Before one who stands and looks, it stands too.
+    // The camera turns by itself only along the character's way, and to get a good view of the player's
+    // company. While the character stands, the camera stands too.
     void Swing(float seconds, bool isLeading) {
         constexpr float BRISKLY = MathRadians(110), GENTLY = MathRadians(40);
         constexpr float PAUSE_SECONDS = 0.2f, STRAIGHT_SECONDS = 0.7f;
@@ -175,15 +175,15 @@ private:
             TurnTo(MathHeading(way), GENTLY * seconds);
         }
     }
-    // Returns whether it has got there.
+    // Returns whether the yaw has been reached.
     bool TurnTo(float yaw, float most) {
         const float way = MathWrapAngle(yaw - *m_state.targetYaw);
         m_state.AddYaw(std::clamp(way, -most, most), false);
         return std::abs(way) <= most;
     }
 
-    // Since he chose whom he deals with, or for a while on a way that he needn't steer. Keys turn the camera
-    // too, but in a fight it comes back from that.
+    // Whether the player has left the camera alone since he chose his company, or for a while without
+    // steering. Turning by keys counts as input too, except in a fight.
     bool IsLeftAlone() const {
         constexpr float SOON = 1;
         const CamTimers& since = m_state.since;
@@ -192,7 +192,7 @@ private:
         return input > std::min({since.company, since.select, m_stoodSeconds + SOON});
     }
 
-    // One who is near enough to matter, and on whom the character doesn't turn his back.
+    // The player's company, if it is near enough and not behind the character's back.
     std::optional<CamCompany> FindCompany(Coord2f way) const {
         constexpr float TALKING_DISTANCE = 250;
         const AgentId company = m_state.company;
@@ -210,12 +210,12 @@ private:
     }
 
     CAttachment m_attachment{true};
-    // Since the player walked by keys or a stick, and since an outlook was sought.
+    // since the player steered by keys or stick, and since the last search for an outlook
     float m_steeredSeconds = 0, m_outlookSeconds = 0;
     float m_stoodSeconds = CAM_FOREVER, m_walkedSeconds = 0;
     std::optional<float> m_outlook;
     bool m_isSettled = false;
-    bool m_isTurning = true;  // after a character that keys may have turned before
+    bool m_isTurning = true;  // turns first, since keys may have turned the character before
 };
 
 // A stick that points sideways lets the camera swing slowly behind the character, which thus runs in a curve.
@@ -246,7 +246,7 @@ private:
         return {m_isHeld ? BRISK_RATE : SWING_RATE, facing};
     }
 
-    float m_forward = 0;  // of the stick's direction
+    float m_forward = 0;  // the forward part of the stick's direction
     bool m_isHeld = IsHeld();
 };
 

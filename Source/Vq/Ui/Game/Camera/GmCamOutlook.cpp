@@ -12,7 +12,7 @@ public:
     CJudge(CCameraState& state, const Coord3f& lookAt, const CamCompany& company)
         : m_state(state), m_lookAt(lookAt), m_company(company) {}
 
-    // From 0 where all is to be seen, and the eye has room.
+    // How bad a yaw is: 0 if everything is visible and the eye has room.
     float GetFault(float yaw) const {
         constexpr float ENOUGH_ROOM = 160, EDGE = MathRadians(40), ABREAST = MathRadians(110),
                         SHOULDER = MathRadians(9);
@@ -26,13 +26,13 @@ public:
         };
         if (!isWithin(EDGE, eye) || !isWithin(ABREAST, m_lookAt)) return crowded + OUTSIDE;
         if (MapQuerySight(eye, m_company.head, ST_FLAG_CAMERA)) return crowded + HIDDEN;
-        // Whoever speaks is shown past the character's right shoulder. His words are on the left.
+        // A speaker is shown past the character's right shoulder, since his words are on the left.
         const float toTheLeft = MathWrapAngle(MathHeading(MathXy(m_company.head - m_lookAt)) - sight);
         return crowded + (m_company.isSpeaking && toTheLeft > -SHOULDER ? COVERED : 0);
     }
 
 private:
-    // A wall right beside the sight would fill that half of the picture.
+    // A wall close beside the line of sight fills that half of the picture.
     static float GetWalled(const Coord3f& eye, float sight) {
         constexpr float ASIDE = MathRadians(25), NEAR = 200, EACH = 0.12f;
         float walled = 0;
@@ -61,7 +61,7 @@ std::optional<float> GmCamFindOutlook(CCameraState& state, const Coord3f& lookAt
     std::optional<float> best;
     for (float aside = FIRST_STEP; aside < MATH_PI && least > 0; aside += STEP)
         for (const float yaw : {middle + side * aside, middle - side * aside}) {
-            // One that is little better isn't worth the turn.
+            // A small improvement isn't worth the turn.
             const float fault = judge.GetFault(yaw);
             if (fault >= least - (best ? 0 : TOLERABLE / 2)) continue;
             least = fault;

@@ -1,4 +1,4 @@
-// Finds the camera a side from which it sees the player's character, and whom he deals with, past the walls.
+// Finds a side from which the camera sees the player's character and his company, without walls in between.
 // Needs a map.
 #pragma once
 
@@ -6,8 +6,8 @@
 
 struct CamCompany {
     Coord3f head;
-    bool isSpeaking = false;  // and so shown past the character's shoulder, as a foe who runs about isn't
+    bool isSpeaking = false;  // shown past the character's shoulder, unlike a foe, who moves about
 };
 
-// A yaw with a better view than the target has; none while that one will do.
+// A yaw with a better view than the target yaw has. None if that one is good enough.
 std::optional<float> GmCamFindOutlook(CCameraState& state, const Coord3f& lookAt, const CamCompany& company);

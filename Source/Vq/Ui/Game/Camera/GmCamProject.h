@@ -1,11 +1,11 @@
-// Where the world's points are seen in the game view. Projection and view must be the camera's, as
-// CGmViewScene::SetFrustum makes them.
+// Projects points of the world onto the game view. The current projection and view must be the camera's, as
+// CGmViewScene::SetFrustum sets them.
 #pragma once
 
 #include "Base/Rtl/Coord.h"
 
 struct GmCamSeen {
     Coord2f place;  // from −1 to 1 over the view
-    bool isAhead;   // of the eye; otherwise the place is of little use
+    bool isAhead;   // in front of the eye; otherwise `place` is hardly of use
 };
 GmCamSeen GmCamProject(const Coord3f& point);

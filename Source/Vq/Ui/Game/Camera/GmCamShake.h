@@ -7,16 +7,16 @@
 
 class CCamShake {
 public:
-    // A sway that is going on goes on instead, for the new time.
+    // If a sway is under way, it goes on instead, for the new time.
     void StartJitter(float amplitude, float seconds);
     void StartSway(float amplitude, float periodSeconds, float seconds);
     void Advance(float seconds);
-    // Jitter gives another each time.
+    // Different at each call while there is jitter.
     Coord3f GetOffset() const;
 
 private:
     struct Sway {
-        float amplitude = 0, periodSeconds = 0;  // without a period there is none
+        float amplitude = 0, periodSeconds = 0;  // a period of 0 means no sway
         float phase = 0;
         std::array<Coord3f, 3> points{};
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float LOWEST_Z = -20;  // clear of the water
+constexpr float LOWEST_Z = -20;  // above the water
 constexpr float GROUND_CLEARANCE = 100;
 constexpr float EYE_RADIUS = 50;
 constexpr float NEAREST_TESTED = 55;
@@ -21,7 +21,7 @@ void MoveTowardsTargets(CCameraState& state, float seconds) {
     state.distance = std::lerp(state.distance, state.targetDistance, fraction);
     state.lookHeight = std::lerp(state.lookHeight, state.targetLookHeight, fraction);
 
-    // To look up, the eye comes nearer rather than sinking into the ground.
+    // When looking up, the eye comes nearer so as not to sink into the ground.
     if (state.isPitchFree && state.pitch < 0) {
         const float furthest = DEEPEST_DROP / std::max(-std::sin(state.pitch), 0.001f);
         state.distance = std::max(state.limits.min, std::min(state.distance, furthest));
@@ -54,7 +54,7 @@ Coord3f PlaceEye(CCameraState& state, float yaw, const Coord3f& lookAt) {
     return eye;
 }
 
-// Where the picture begins. What reaches through it is cut open there, and shows its inside.
+// The near plane. Walls that cross it would be cut open, and show their inside.
 class CNearPlane {
 public:
     CNearPlane(const Coord3f& eye, const Coord3f& lookAt, float fovRadians) : m_eye(eye) {
@@ -71,7 +71,8 @@ public:
                IsFree({1, 1}, {1, -1}) && IsFree({-1, 1}, {1, 1}) && IsFree({1, -1}, {-1, -1});
     }
 
-    // The way aside that takes its corners out of the walls. Between two of these it leads to the middle.
+    // The way sideways that takes the near plane's corners out of the walls. Between two walls it leads to
+    // the middle.
     Coord3f GetWayClear() const {
         Coord2f least{}, most{};
         for (const Coord2f corner : {Coord2f{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
@@ -82,7 +83,7 @@ public:
         return m_right * (least.x + most.x) + m_up * (least.y + most.y);
     }
 
-    // From a wall right ahead.
+    // The way back from a wall right ahead.
     Coord3f GetWayBack() const {
         const Coord3f ahead = m_middle - m_eye;
         return ahead * (MapQuerySight(m_eye, m_middle, ST_FLAG_CAMERA).value_or(1) - 1);
@@ -90,7 +91,7 @@ public:
 
 private:
     Coord3f GetPoint(Coord2f at) const { return m_middle + m_right * at.x + m_up * at.y; }
-    // With some breadth, a line also meets the wall in which it begins.
+    // The breadth makes the query also find a wall in which the line begins.
     bool IsFree(Coord2f from, Coord2f to) const {
         return !MapQuerySight(GetPoint(from), GetPoint(to), ST_FLAG_CAMERA, 0.5f);
     }
@@ -105,7 +106,7 @@ Coord3f ComeBeforeWalls(const Coord3f& eye, const Coord3f& lookAt) {
     return lookAt + (eye - lookAt) * std::max(*blocked - GAP / MathLength(eye - lookAt), 0.f);
 }
 
-// Before the walls and beside them, and where there is no such place, nearer.
+// A place in front of the walls, with the near plane clear of them. If there is none, the eye comes nearer.
 std::optional<Coord3f> FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians) {
     constexpr int STEPS = 16;
     constexpr float APPROACH = 0.92f, SPARE = 1.1f;
@@ -119,7 +120,7 @@ std::optional<Coord3f> FindRoom(const Coord3f& wanted, const Coord3f& lookAt, fl
     return {};
 }
 
-// Where a wall leaves no room behind the character, the eye goes round along it, rather than into his neck.
+// If a wall leaves no room behind the character, the eye moves round him, not into his neck.
 Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3f& lookAt) {
     constexpr float ENOUGH_ROOM = 105, STEEP = MathRadians(45);
     if (!state.testsSight || state.distance <= NEAREST_TESTED) return wanted;
@@ -131,14 +132,14 @@ Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3
         if (room >= std::min(distance, ENOUGH_ROOM)) return;
         const Coord3f turned = MathFromAngles(heading + aside, pitch) * distance;
         const std::optional<Coord3f> eye = FindRoom(lookAt - turned, lookAt, state.fov);
-        // One that was pushed past the character would look back.
+        // An eye that was pushed past the character would look back at him.
         if (!eye || MathDot(MathXy(lookAt - *eye), MathXy(turned)) <= 0) return;
         if (const float found = MathLength(lookAt - *eye); found > room)
             std::tie(best, room) = std::pair(*eye, found);
     };
     const float ownPitch = std::asin(sight.z / distance);
     attempt(0, ownPitch);
-    // Where it is already, for as long as that will do, but coming back.
+    // Stays near the angle of the last frame as long as that has room, while returning to the wanted one.
     const float before = state.pushedYaw ? MathWrapAngle(*state.pushedYaw - heading) : 0,
                 side = before < 0 ? -1 : 1;
     if (before != 0)
@@ -147,14 +148,14 @@ Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3
         for (const float way : {side, -side})
             for (const float degrees : {35.f, 55.f, 70.f, 85.f, 100.f})
                 attempt(MathRadians(degrees) * way, pitch);
-    // In a nook, into his face.
+    // In a nook the last resort is to look at the character's face.
     for (const float degrees : {130.f, 155.f, 180.f})
         for (const float way : {side, -side})
             if (room == 0) attempt(MathRadians(degrees) * way, ownPitch);
     return GmCamLiftFromTerrain(best, EYE_RADIUS);
 }
 
-// Who looks out of the character's own eyes stands too near to a wall for the near plane: the way back.
+// In first person, the step back from a wall that is too near for the near plane.
 Coord3f FindStepBack(const CCameraState& state, const Coord3f& eye, const Coord3f& lookAt) {
     constexpr int STEPS = 12;
     constexpr float SPARE = 1.1f;
@@ -168,13 +169,14 @@ Coord3f FindStepBack(const CCameraState& state, const Coord3f& eye, const Coord3
     return step;
 }
 
-// Round the character where walls push it, lest it pass through him. On its way it avoids them too.
+// While walls push the eye aside, it moves around the character, not through him. It avoids walls on the way,
+// too.
 void MoveEye(CCameraState& state, const Coord3f& goal, float seconds) {
     constexpr float HASTE = 25;
     CamPoint& eye = state.eye;
     const Coord3f& lookAt = state.lookAt.current;
     if (state.pushedYaw) {
-        eye.goal = goal;  // the other side of him is no leap
+        eye.goal = goal;  // a place on the character's other side isn't a leap
         eye.FollowAround(goal, lookAt, seconds);
     } else {
         eye.Follow(goal, seconds);
@@ -190,7 +192,7 @@ void MoveEye(CCameraState& state, const Coord3f& goal, float seconds) {
         eye.FollowAround(goal, lookAt, seconds);
 }
 
-// Where a ball comes to rest that is lowered over the origin, as the z of its centre.
+// Lowers a ball over the origin, and returns the z of its centre where it comes to rest.
 class CBallDrop {
 public:
     explicit CBallDrop(float radius) : m_radius(radius) {}
@@ -216,7 +218,8 @@ private:
         return true;
     }
 
-    // In the upright plane through the edge, the ball is a smaller circle. Its ends are the corners.
+    // In the vertical plane through the edge, the ball is a smaller circle. Touching the edge's ends covers
+    // the corners.
     void AddEdge(const Coord3f& from, const Coord3f& to) {
         const float length = MathLength(MathXy(to - from));
         const Coord2f along = MathXy(to - from) * (1 / length);
@@ -234,7 +237,7 @@ private:
     float m_z = CAM_FOREVER;
 };
 
-// Where the profile between two samples crosses the circle on which the eye lies.
+// The slope to the point between two samples where the profile crosses the circle that the eye lies on.
 float GetSlopeToCrossing(const Coord3f& before, const Coord3f& after, float slope, float distance) {
     if (after.z >= slope * after.x) return slope;
     const float rise = (after.z - before.z) / (after.x - before.x), intercept = after.z - after.x * rise;
@@ -265,7 +268,7 @@ Coord3f GmCamLiftFromTerrain(Coord3f eye, float radius) {
     const RectF map = MapGetRect();
     if (!MathRectContains(map, {eye.x, eye.y})) return eye;
 
-    // Cells are counted from the north-west corner, and their corners from the eye.
+    // Cells count from the north-west corner; their corners' coordinates are relative to the eye.
     const TTrnGrid<float>& heights = MapGetTerrainHeights();
     const Coord2f inGrid = {eye.x - map.x0, map.y1 - eye.y};
     const auto cellOf = [](float offset, int32_t count) {
@@ -311,7 +314,7 @@ void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, 
     if (state.lookAt.IsLeapTo(lookAt)) state.eye.isSet = false;
     state.lookAt.Follow(lookAt, seconds);
     MoveEye(state, eye, seconds);
-    // The way between two places above the ground may lead through a hill.
+    // The straight way between two places above ground may lead through a hill.
     constexpr float LEAST_CLEARANCE = 5;
     if (Coord3f& seen = state.eye.current; state.avoidsTerrain)
         seen.z = std::min(seen.z, MapGetTerrainAltitude(MathXy(seen)) - LEAST_CLEARANCE);

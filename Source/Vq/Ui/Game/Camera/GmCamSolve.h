@@ -1,4 +1,4 @@
-// The step with which every controller but the cinematic's ends: it moves the camera towards its targets, and
+// The last step of every controller except the cinematic's: it moves the camera towards its targets, and
 // keeps the eye out of hills, water and walls. Needs a map.
 #pragma once
 
@@ -6,15 +6,15 @@
 
 #include "Vq/Ui/Game/Camera/GmCamState.h"
 
-// The heading is only for a camera that has no yaw yet.
+// `heading` is used only while the camera has no yaw.
 void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, Coord2f heading);
 
-// Where it would put the eye for such a yaw.
+// Where GmCamSolve would put the eye for this yaw.
 Coord3f GmCamFindEye(CCameraState& state, float yaw, const Coord3f& lookAt);
 
-// The slope, as z for each unit along the ground, at which an eye that far away sees over a profile of the
-// terrain; no lower than the one given. The profile's x is the distance from the look-at point, rising, and
-// its z is counted from that point.
+// The least slope, as z per unit along the ground, at which an eye at `distance` sees over a profile of the
+// terrain; at least `slope`. In the profile, x is the distance from the look-at point, in rising order, and z
+// is relative to that point.
 float GmCamTerrainSlope(std::span<const Coord3f> profile, float slope, float distance);
-// Straight up, until a ball around it is clear of the terrain.
+// Moves the eye straight up until a ball around it is clear of the terrain.
 Coord3f GmCamLiftFromTerrain(Coord3f eye, float radius);

@@ -1,5 +1,5 @@
-// What the camera's controllers share and hand on to each other: where the eye is, where it is to go, and how
-// long ago the player did what. Controllers set the targets; GmCamSolve moves the rest towards them.
+// The state that the camera's controllers share: where the eye is and where it shall be, and how long ago the
+// player did what. Controllers set the targets, and GmCamSolve moves the rest towards them.
 #pragma once
 
 #include <limits>
@@ -14,10 +14,10 @@ constexpr float CAM_DEFAULT_DISTANCE = 400, CAM_DEFAULT_PITCH = 0.224f;
 constexpr float CAM_MAX_PITCH = MathRadians(54);
 // How fast the camera usually follows, per second. It comes back to this rate only gradually.
 constexpr float CAM_USUAL_RATE = 6;
-// That of the eye, the look-at point and the field of view, which smooths all else once more.
+// The rate of the eye, the look-at point and the field of view, which smooth everything once more.
 constexpr float CAM_SMOOTH_RATE = 10;
 
-// How much of the way to its goal a value goes in that time.
+// The share of the way to its goal that a value covers in this time.
 constexpr float GmCamFraction(float rate, float seconds) { return std::clamp(rate * seconds, 0.f, 1.f); }
 
 struct CamRange {
@@ -25,7 +25,7 @@ struct CamRange {
 };
 constexpr CamRange CAM_USUAL_LIMITS = {25, 900};
 
-// The pitch that goes with a distance: it rises steeply at first.
+// The pitch for each distance. It rises steeply at first.
 struct CamPitchCurve {
     CamRange distance = CAM_USUAL_LIMITS;
     CamRange pitch = {MathRadians(-22.5f), MathRadians(30)};
@@ -40,19 +40,19 @@ struct CamPoint {
 
     void Set(const Coord3f& point) { *this = {point, point, true}; }
     void Approach(const Coord3f& newGoal, float seconds, float rate, float maxSpeed = CAM_FOREVER);
-    // Too far for anything but a teleport, or the first goal.
+    // Whether the goal is too far away for anything but a teleport. Also true for the first goal.
     bool IsLeapTo(const Coord3f& newGoal) const;
-    // These two cut to such a goal, so that there is no swoop.
+    // Follow and FollowAround jump at once if IsLeapTo says so, so that the camera doesn't swoop.
     void Follow(const Coord3f& newGoal, float seconds);
     void FollowAround(const Coord3f& newGoal, const Coord3f& center, float seconds);
 };
 
-// Seconds since each last happened.
+// Seconds since each of these happened.
 struct CamTimers {
-    float keyTurn = CAM_FOREVER;  // began
-    float input = CAM_FOREVER;    // of any rotating or zooming
+    float keyTurn = CAM_FOREVER;  // since the player began to turn by keys
+    float input = CAM_FOREVER;    // since any rotating or zooming
     float select = CAM_FOREVER, clickSelect = CAM_FOREVER;
-    float company = CAM_FOREVER;  // was chosen
+    float company = CAM_FOREVER;  // since the company was chosen
     float reset = 0;
     float zoom = CAM_FOREVER;
 
@@ -62,66 +62,66 @@ struct CamTimers {
 };
 
 struct CCameraState {
-    // For a new map. The player's own targets stay, the limits and the curve.
+    // For a new map. The player's own targets, the limits and the curve stay.
     void Reset();
 
-    // With `isImmediate` the present value jumps too.
+    // With `isImmediate` the present value jumps along with the target.
     void AddYaw(float delta, bool isImmediate);
     void AddPitch(float delta, bool isImmediate);
     void AddDistance(float delta, bool isImmediate);
     void SetTargetYaw(std::optional<float> heading);
     void SetYawToward(Coord2f direction) { SetTargetYaw(MathHeading(direction)); }
-    // For a controller that only looks on: the pitch follows the distance, from where the camera is.
+    // For a controller that only looks on: the pitch follows the distance by the curve, starting from the
+    // present view.
     void TakeFromUser(const CamPitchCurve& newCurve, float newDistance);
-    // Goes back to the yaw and distance that the player chose. His pitch comes back with the second
-    // controller of his, as when he walks on, or on the next map: the first one still looks from where it
-    // finds itself.
+    // Returns to the yaw and distance that the player chose. His pitch returns only with the next of his
+    // controllers, for example when he walks, or on the next map.
     void BecomeUsers();
     void RestoreUserPitch(bool isImmediate);
 
-    // What input does, unless a controller says otherwise. The delta is pixels.
+    // The usual effect of input. `delta` is in pixels.
     void Turn(Coord2f delta, bool isImmediate);
     void DragZoom(float viewHeights);
     void Zoom(int32_t notches);
 
-    // From the eye to the look-at point, once there are such.
+    // The direction from the eye to the look-at point, once they are set.
     std::optional<float> GetViewYaw() const;
     void SmoothFov(float goal, float seconds) {
         fov += (goal - fov) * GmCamFraction(CAM_SMOOTH_RATE, seconds);
     }
 
-    // A yaw that isn't set is taken from the controller's heading. A positive pitch looks down.
+    // A yaw that isn't set comes from the controller's heading. A positive pitch looks down.
     std::optional<float> yaw, targetYaw;
     float pitch = 0, targetPitch = CAM_DEFAULT_PITCH;
     float distance = CAM_DEFAULT_DISTANCE, targetDistance = CAM_DEFAULT_DISTANCE;
     float lookHeight = 0, targetLookHeight = 0;
     CamRange limits = CAM_USUAL_LIMITS;
     CamPitchCurve curve;
-    bool isPitchFree = true;  // otherwise the curve gives it
+    bool isPitchFree = true;  // otherwise the curve sets the pitch
     float rate = CAM_USUAL_RATE;
 
-    // While the camera is the user's, these take every change of their targets.
+    // While isUsers is set, changes of the targets are copied to the two values below.
     bool isUsers = false;
     std::optional<float> persistentYaw;
     float persistentDistance = CAM_DEFAULT_DISTANCE;
-    std::optional<float> userPitch;  // while the curve isn't his
+    std::optional<float> userPitch;  // the player's pitch, while the curve sets it
 
-    AgentId company = 0;  // to be kept in view
+    AgentId company = 0;  // the agent to keep in view
 
     bool isFreeLook = false;
-    std::optional<float> pushedYaw;  // that of the view, while walls keep the eye from where it should be
-    bool testsSight = true;          // the eye comes in front of what hides the look-at point
-    bool avoidsTerrain = true;       // it rises over hills,
-    bool keepsAboveGround = false;   // or else simply stays high
+    std::optional<float> pushedYaw;  // the view's yaw, while walls keep the eye from its wanted place
+    bool testsSight = true;          // the eye moves in front of walls that hide the look-at point
+    bool avoidsTerrain = true;       // the eye rises over hills
+    bool keepsAboveGround = false;   // the eye only stays above the ground
 
     bool isFirstPerson = false;
-    float firstPersonRelease = 0;                  // notches out, which are soon forgotten
-    bool hasHighView = false, hasLowView = false;  // by buffs
+    float firstPersonRelease = 0;                  // notches of zooming out, soon forgotten
+    bool hasHighView = false, hasLowView = false;  // set by buffs
 
     CamTimers since;
     CamPoint eye, lookAt;
-    CamPoint reverseEye;  // on the far side, looking back
+    CamPoint reverseEye;  // on the opposite side, for looking behind
     float fovSetting = MathRadians(75), fov = fovSetting;
     float rotationSpeed = 1;
-    TArray<Coord3f> terrainProfile;  // only kept for its memory
+    TArray<Coord3f> terrainProfile;  // a member only to reuse its memory
 };

@@ -1,4 +1,4 @@
-// The controllers of a player who only looks on: at a cinematic, at his own corpse, or at others' games.
+// The controllers for a player who only looks on: at a cinematic, at his own corpse, or at others' matches.
 #include "Engine/Agent/Agent.h"
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
@@ -66,7 +66,7 @@ public:
         m_lookHeight += std::clamp(wanted - m_lookHeight, -step, step);
         m_state.targetLookHeight = m_lookHeight;
         GmCamSolve(m_state, seconds, RATE, AvGetPosition(m_cast.agent), AvGetDirection(m_cast.agent));
-        m_state.targetLookHeight = 0;  // the next controller looks at the eyes by itself
+        m_state.targetLookHeight = 0;  // the next controller adds the eyes' height itself
         return true;
     }
 
@@ -88,7 +88,7 @@ private:
     float m_turnSpeed = 0, m_lookHeight = 0;
 };
 
-// Looks at an agent or a marker from above, through whatever stands between.
+// Looks at an agent or a marker from above. Walls in between don't matter.
 class CCamWatch : public CCameraController {
 public:
     CCamWatch(CCameraState& state, const CamCast& cast,
@@ -132,7 +132,7 @@ protected:
     CamPoint m_lookAt;
 };
 
-// Keeps the group around the agent in the middle, and turns to where its enemies are.
+// Keeps the group around the agent in the middle, and turns towards its enemies.
 class CCamDirector final : public CCamWatch {
     static constexpr CamPitchCurve CURVE = {{500, 2250}, {MathRadians(22.5f), MathRadians(45)}};
     static constexpr float GROUP_RADIUS = 168;
@@ -152,7 +152,7 @@ private:
             FindCenter(group, ENEMY_RANGE, hasAgent ? AgentGetTeamToken(m_cast.agent) : 0);
         const float lag = MathLength(group - m_lookAt.current);
 
-        // The player's own input holds it off for two seconds, and it takes over again in the next five.
+        // The player's own input stops this for two seconds. In the next five it gradually takes over again.
         const float control = std::clamp((m_state.since.input - 2) / 5, 0.f, 1.f);
         TurnTowards(group, MathXy(enemies - group), control, seconds);
         BackAwayTo(lag >= ENEMY_RANGE.max ? CURVE.distance.max : CURVE.distance.min,
@@ -164,7 +164,7 @@ private:
         m_lookAt.Approach(group, seconds, m_positionGain * RATE, std::min(zoom * zoom, MOST_HASTE) * SPEED);
     }
 
-    // A gain grows while there is far to go and dies away otherwise, so that the camera starts and stops
+    // The gain grows while there is far to go, and falls otherwise, so that the camera starts and stops
     // softly.
     static void Drive(float& gain, bool isFar, float seconds) {
         gain = std::clamp(gain + (isFar ? seconds : -seconds), 0.f, 2.f);
@@ -186,7 +186,8 @@ private:
         m_state.AddDistance((distance - m_state.targetDistance) * fraction, false);
     }
 
-    // Of the characters at such a distance that aren't of that team; the point itself when there are none.
+    // The centre of the characters within a range who aren't of the excluded team; `around` itself if there
+    // are none.
     Coord3f FindCenter(const Coord3f& around, CamRange range, uint32_t excludedTeam) {
         m_found.Clear();
         const RectF square = {around.x - range.max, around.y - range.max, around.x + range.max,

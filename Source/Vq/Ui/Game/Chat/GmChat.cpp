@@ -30,14 +30,14 @@
 
 namespace {
 
-// Preferences hold both.
+// Preferences store the values of both enums.
 enum EChatState : uint32_t { CHAT_STATE_HIDDEN, CHAT_STATE_WINDOW, CHAT_STATE_LINE, CHAT_STATES };
 enum EChatTab : uint32_t { TAB_LOCAL, TAB_ALLIANCE, TAB_GUILD, TAB_PARTY, TAB_TRADE, TAB_WHISPER, CHAT_TABS };
 
 struct Tab {
     ECommMark mark;
     TextId caption;
-    uint32_t key;  // with Shift
+    uint32_t key;  // together with Shift
     uint32_t color;
 };
 constexpr Tab TABS[CHAT_TABS] = {
@@ -50,7 +50,7 @@ constexpr Tab TABS[CHAT_TABS] = {
 };
 constexpr EChatTab TAB_ORDER[] = {TAB_LOCAL, TAB_GUILD, TAB_PARTY, TAB_TRADE, TAB_ALLIANCE, TAB_WHISPER};
 
-// In characters. A whisper's recipient and comma count as its text.
+// Lengths in characters. A whisper's recipient and comma count as part of its text.
 constexpr size_t TEXT_MAX = 120, NAME_MAX_LENGTH = 19;
 
 EChatTab FindTab(uint32_t key) {
@@ -87,7 +87,7 @@ public:
                          UI_MSG_CHAT_INSERT_LINK, FRAME_MSG_GAMEPAD_USER);
     }
 
-    // Only what can be seen takes the focus, and a loading screen may still stand in the way.
+    // Returns the focus to the edit line once it is visible: a loading screen may still cover it.
     void OnFramePrepare(float) override {
         if (!FrameIsVisible(m_regainsFocus) && FrameIsShown(m_regainsFocus)) return;
         FrameSetFocus(m_regainsFocus);
@@ -106,7 +106,8 @@ public:
         line.Place(Child(MESSAGE), FRAME_MARGINS_FILL_X | FRAME_MARGINS_BOTTOM,
                    {.height = FrameExactly(lineHeight)});
         margins.Shrink(lineHeight, FRAME_MARGINS_BOTTOM);
-        // The lines don't slip away from under the pointer as the tabs appear.
+        // The tabs' room is always kept free, so that the log's lines don't move under the pointer when the
+        // tabs appear.
         CFrameMargins tabs = margins;
         margins.Shrink(tabs.PlaceBottomRow(Child(TAB_STRIP)).Height(), FRAME_MARGINS_BOTTOM);
         if (m_state == CHAT_STATE_WINDOW) margins.PlaceRow(Child(FILTERS));
@@ -114,7 +115,7 @@ public:
         margins.Place(Child(LOG), FRAME_MARGINS_FILL);
     }
 
-    // Only the full window has a ground.
+    // Only the full window has a background.
     void OnFrameUpdateContent(const FrameMsgUpdateContent&) override {
         if (m_state != CHAT_STATE_WINDOW) Stop();
     }
@@ -128,7 +129,7 @@ public:
         SetMessage(std::u16string(1, COMM_MARK_COMMAND));
         FrameSetFocus(Child(MESSAGE));
     }
-    // The character that a tab's key has typed ends here.
+    // Ignores the character that the tab's key has typed.
     void OnFrameChar(const FrameMsgChar&) override { FrameUnregisterAllKeys(m_frame); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -211,7 +212,7 @@ private:
         return tab < CHAT_TABS && CtlPageIsTabEnabled(Child(TAB_STRIP), tab);
     }
 
-    // The party's tab is never disabled.
+    // TAB_PARTY is never disabled.
     EChatTab ChooseTab(EChatTab wanted) const {
         for (const EChatTab tab : {wanted, TAB_LOCAL, TAB_ALLIANCE, TAB_GUILD})
             if (IsEnabled(tab)) return tab;
@@ -242,7 +243,7 @@ private:
         CheckText();
     }
 
-    // One that is open stays as it is.
+    // An open window stays as it is.
     void Open(EChatState state, EChatTab tab) {
         SetState(m_state == CHAT_STATE_HIDDEN ? state : m_state, tab);
     }
@@ -271,7 +272,7 @@ private:
                                                             : CodedView());
     }
 
-    // The edit lines
+    // Edit lines
 
     bool IsEmpty(uint32_t edit) const { return !CtlEditGetTextLength(Child(edit)); }
     std::u16string GetRecipient() const { return m_tab == TAB_WHISPER ? CtlEditGetText(Child(NAME)) : u""; }
@@ -286,7 +287,7 @@ private:
 
     void OnEditNotify(const FrameNotifyMsg& notify) {
         const uint32_t edit = notify.childCode;
-        // A line that loses the focus because the map ends gets it back on the next.
+        // If a line loses the focus because the map ends, it gets it back on the next one.
         notify.On(CTL_EDIT_NOTIFY_FOCUS, [&] { m_typesIn = edit; });
         notify.On(CTL_EDIT_NOTIFY_BLUR, [&] {
             if (FrameIsVisible(notify.frame) && !FrameIsDestroying(FrameGetParent(m_frame)))
@@ -334,18 +335,18 @@ private:
         }
         if (IsFirstUse()) {
             PrefSetFlag(PREF_FLAG_HINT_CHAT, false);
-            // The line that he has seen from the beginning is about to close.
+            // The edit line in which the player has read the hint is about to close.
             if (m_state == CHAT_STATE_LINE)
                 CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_CHAT_HINT_AGAIN));
         }
         UpdateHint();
     }
 
-    // Marks the characters that those who will read the line couldn't see.
+    // Marks characters that the readers of the line couldn't see.
     void CheckText() {
         if (m_tab == CHAT_TABS) return;
         const FrameId edit = Child(MESSAGE);
-        // The codes of links, which aren't shown, need room too.
+        // The codes of links aren't shown, but need room too.
         const size_t hidden = GetMessage().size() - CtlEditGetTextLength(edit);
         CtlEditSetMaxLength(edit, std::max(GetRoom(), hidden) - hidden + 1);
         const std::u16string typed = CtlEditGetText(edit);
@@ -367,7 +368,7 @@ private:
                                                                    : TEXT_ID_NONE);
     }
 
-    // Those around see no links, but raw codes.
+    // Links go to the party's tab: on the local channels they would show as raw codes.
     void InsertLink(std::u16string_view link) {
         Open(CHAT_STATE_WINDOW, m_tab == TAB_LOCAL || m_tab == TAB_TRADE ? TAB_PARTY : m_tab);
         const std::u16string text = GetMessage().append(link);
@@ -377,7 +378,7 @@ private:
         Focus();
     }
 
-    // Neither is set until the window has been built.
+    // Neither state nor tab is set until the window has been built.
     EChatState m_state = CHAT_STATES;
     EChatTab m_tab = CHAT_TABS;
     CGmChatLinks m_links;

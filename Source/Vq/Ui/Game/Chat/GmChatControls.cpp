@@ -17,7 +17,7 @@
 
 namespace {
 
-// Six of them must fit side by side.
+// A tab so narrow that six fit side by side.
 class CNarrowTab final : public CFrameClass {
 public:
     void OnFrameGetInsets(FrameInsets& insets) override {
@@ -94,7 +94,7 @@ public:
     }
 
 private:
-    // In a narrow window they take two rows.
+    // In a narrow window the check boxes take two rows.
     uint32_t GetColumns(float width) const {
         for (uint32_t code = 0; code < COUNT; ++code)
             if (FrameMeasureUnbounded(Child(code)).x > width / COUNT) return COUNT / 2;

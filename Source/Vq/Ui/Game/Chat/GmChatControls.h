@@ -4,13 +4,13 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Text/CodedString.h"
 
-// The tabs alone: their pages show nothing. It speaks CtlPage.h.
+// The tabs, whose pages show nothing. Takes the messages of CtlPage.h.
 extern const TFrameProc<> GmChatTabsProc;
 
 // A check box for each channel that can be hidden.
 extern const TFrameProc<> GmChatFiltersProc;
 
-// Is put on top of an edit box.
+// A class that is put on top of an edit box.
 extern const TFrameProc<> GmChatEditClassProc;
 inline constexpr TFrameMsg<uint32_t> CHAT_EDIT_MSG_SET_COLOR{98};  // ARGB
 inline constexpr TFrameMsg<TextId> CHAT_EDIT_MSG_SET_WARNING{99};  // or TEXT_ID_NONE

@@ -26,13 +26,13 @@
 
 namespace {
 
-// One line's text. The log knows what it says, and hears of all that its control notifies.
+// The text of one line. The log sets its content, and gets all its notifications.
 class CLineFrame final : public CFrameClass {
     static constexpr uint32_t HOVERED_LINK_COLOR = 0xFFFF0000;
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
-        // However long it is, one can see where another's begins.
+        // A hanging indent shows where each line begins.
         styles |= CTL_TEXTML_STYLE_LINK_ON_PRESS | CTL_TEXTML_STYLE_HANGING;
         return CtlTextMlProc();
     }
@@ -45,7 +45,8 @@ public:
         CtlTextMlSetLinkHoverColor(m_frame, HOVERED_LINK_COLOR);
     }
 
-    // Whole, as scroll positions are: by these heights the log moves back what the player reads.
+    // The height is a whole number, as scroll positions are: the log scrolls by it to keep what the player
+    // reads in place.
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
         PassOn();
         desired.y = std::ceil(desired.y);
@@ -126,7 +127,7 @@ public:
     }
 
 private:
-    // Its index is the code of its frame and of its timer.
+    // The line's index is the code of its frame and of its timer.
     struct Line {
         FrameId frame;
         ChatLine said = {};
@@ -150,7 +151,7 @@ private:
         if (!isOld) FrameRestartTimer(m_frame, code, SHOWN_SECONDS);
     }
 
-    // What the player has scrolled back to stays where it is.
+    // Keeps the lines in place to which the player has scrolled back.
     void MoveToEnd(uint32_t code) {
         const CtlViewScrollData scroll = CtlViewGetScrollDataV(m_view);
         const FrameId frame = m_lines[code].frame;

@@ -33,7 +33,7 @@ constexpr Colors COLORS[COMM_TYPES + 1] = {
     {GREY, GREY},              // any other
 };
 
-// Where the three marks of "[name;code]" stand.
+// The positions of the three marks in "[name;code]".
 struct Bracket {
     size_t open, middle, close;
 
@@ -45,7 +45,7 @@ struct Bracket {
     }
 };
 
-// Nothing when the next opening bracket begins something else.
+// Nothing if the next opening bracket doesn't begin a link.
 std::optional<Bracket> FindBracket(std::u16string_view text, size_t from) {
     const size_t open = text.find(u'[', from), middle = text.find(u';', open),
                  close = text.find(u']', middle);
@@ -67,9 +67,8 @@ void AppendLink(GmChatMarkup& line, GmChatLink link, std::u16string_view caption
     line.links.Add(std::move(link));
 }
 
-// Blanks of every kind, and what fonts lack and so show as one, become plain blanks that never follow each
-// other: a long gap would push the words behind it onto a line of their own, as if somebody else had said
-// them.
+// Turns blanks of every kind, and characters that fonts show as blanks, into single plain blanks. A long gap
+// would push the next words onto a line of their own, as if somebody else had said them.
 void CloseGaps(std::u16string& said) {
     const std::u16string seen = GmChatTextFilter(said, said.size() + 1, TEXT_LANGUAGE_ENGLISH, true).filtered;
     for (size_t i = 0; i < said.size(); ++i)
@@ -104,7 +103,7 @@ GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t fil
     std::ranges::replace(said, TEXT_LESS_THAN, u'<');
     CloseGaps(said);
 
-    // The filter keeps every character in its place, so codes can be read from the text as it came.
+    // The filter keeps every character's position, so codes can be read from the unfiltered text.
     std::u16string shown = said;
     ChatFilterApply(shown, filterLevel);
     if (shown.size() != said.size()) return {};
@@ -135,7 +134,7 @@ std::u16string CGmChatLinks::Hide(std::u16string_view line) {
         const std::u16string_view name = bracket->GetName(line);
         Link link = {StrPrintf(u"[%s]", name),
                      std::u16string(line.substr(bracket->open, bracket->close + 1 - bracket->open))};
-        // Two builds of one name stay apart.
+        // Two builds with the same name get different links.
         for (uint32_t count = 2; std::ranges::count(m_links, link.shown, &Link::shown); ++count)
             link.shown = StrPrintf(u"[%s %u]", name, count);
         shown.append(line.substr(done, bracket->open - done)).append(link.shown);

@@ -1,5 +1,5 @@
-// The chat's texts, apart from any frame: what a typed line is sent as, and what a received one is shown as.
-// On the interactive thread, for the word filter's sake.
+// The chat's texts, without frames: turns a typed line into what is sent, and a received one into what is
+// shown. On the interactive thread, because the word filter is.
 //
 //     const GmChatMarkup line = GmChatMarkUp(decoded, COMM_TYPE_GUILD, PrefGetChatFilterLevel(), captions);
 #pragma once
@@ -11,12 +11,12 @@
 #include "Vq/Account/Cli/AccountCliTemplate.h"
 #include "Vq/Protocol/CommType.h"
 
-// ARGB
+// Colours are ARGB.
 uint32_t GmChatGetTextColor(ECommType type);
 uint32_t GmChatGetNameColor(ECommType type);
 
-// With the channel's mark and a whisper's recipient in front, unless the player has typed a mark himself.
-// Empty when there is nothing to say.
+// Puts the channel's mark and a whisper's recipient in front, unless the player has typed a mark himself.
+// Empty if there is nothing to say.
 std::u16string GmChatCompose(ECommMark mark, std::u16string_view recipient, std::u16string_view typed);
 
 constexpr uint32_t GM_CHAT_LINK_NAME = 1, GM_CHAT_LINK_FIRST_TEMPLATE = 2;
@@ -26,21 +26,21 @@ struct GmChatLink {
 };
 struct GmChatMarkup {
     std::u16string text;       // empty for a line that the filter suppresses
-    TArray<GmChatLink> links;  // their ids count from GM_CHAT_LINK_FIRST_TEMPLATE
+    TArray<GmChatLink> links;  // the first link's id is GM_CHAT_LINK_FIRST_TEMPLATE
 };
-// For each type of template, what its links begin with.
+// The text in front of a link, for each type of template.
 using GmChatLinkCaptions = std::array<std::u16string_view, 2>;
-// The line has been decoded as markup. What follows its first "<quote>" is a player's own text: that is
-// filtered, its templates become links, and nothing else of it is ever markup.
+// Prepares a decoded line as markup. The part after the first "<quote>" is a player's own text: it is
+// filtered, its templates become links, and nothing else in it is ever treated as markup.
 GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t filterLevel,
                           const GmChatLinkCaptions& captions);
 
-// The links of the line that is being typed. The player sees "[name]", and "[name;code]" is sent.
+// The links in the line that is being typed. The player sees "[name]", but "[name;code]" is sent.
 class CGmChatLinks {
 public:
-    // What the edit box shows of a line. The links of the last one are forgotten.
+    // Returns the line as the edit box shows it. Forgets the links of the last one.
     std::u16string Hide(std::u16string_view line);
-    // The whole line again. The player may have edited it around the links.
+    // Returns the whole line again. The player may have edited the text around the links.
     std::u16string Restore(std::u16string_view shown) const;
 
 private:
@@ -50,5 +50,5 @@ private:
     TArray<Link> m_links;
 };
 
-// A received text for a speech bubble, which shows it plain: templates are only named.
+// A received text for a speech bubble, as plain text: templates are shown by name only.
 std::u16string GmChatGetSpeech(std::u16string_view text, uint32_t filterLevel, bool isShortened);

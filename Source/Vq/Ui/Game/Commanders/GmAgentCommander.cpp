@@ -1,5 +1,5 @@
-// A hero's commander. Beside what all have: his energy and skills, and a button that sends him at the
-// player's target, or has him put down what he carries.
+// A hero's commander window. In addition to the base it has his energy and skills, and a button that sends
+// him at the player's target, or has him drop the bundle that he carries.
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"

@@ -1,5 +1,5 @@
-// The small windows in which the player commands a hero or a pet. A hero's gets GM_MSG_SET_AGENT after it has
-// been made. Who opens and closes them stands in Party/GmCommanders.cpp. On the interactive thread.
+// The small windows in which the player commands a hero or a pet. A hero's window needs GM_MSG_SET_AGENT
+// after it has been created. Party/GmCommanders.cpp opens and closes them. On the interactive thread.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"

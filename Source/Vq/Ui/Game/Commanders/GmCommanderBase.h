@@ -1,5 +1,5 @@
-// What the commanders of heroes and pets share: somebody's doll and health, a button for each way to fight,
-// and below the window what he keeps up and what lies on him.
+// The base of the commander windows for heroes and pets: a doll and the health bar, a button for each mode of
+// fighting and, below the window, the agent's effects and those that he keeps up on others.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
@@ -12,16 +12,17 @@ static_assert(COMMANDER_AVOID + 1 == CHAR_AI_MODES);
 
 class CGmCommander : public CUiPanel {
 protected:
-    // The first children are the modes' buttons.
+    // The codes below DOLL are the modes' buttons.
     enum : uint32_t { DOLL = CHAR_AI_MODES, HEALTH, UPKEEP, EFFECTS, OWN_CHILDREN };
     static constexpr float EFFECT_SIZE_MAX = 26;
 
-    // A mode's cell at rest is followed by its lit one.
+    // `modes` has two cells for each mode: at rest, and lit.
     void Build(const GmPictureCells& modes, std::span<const TextId, CHAR_AI_MODES> tips) const;
     void Follow(AgentId agent) const;
     void ShowMode(uint32_t mode) const;
 
-    // In the left end of the rectangle, which loses that room and a little at its upper and lower edges.
+    // Places the doll at the left end of `band`, and takes that room and a small margin above and below off
+    // it.
     void PlaceDoll(RectF& band) const;
     void HangEffects(float width, float iconSize);
 
@@ -31,7 +32,7 @@ private:
 
 // The player's target, if a companion can be sent at it.
 AgentId GmCommanderGetSelection();
-// Whom he is after, or could be sent at.
+// The tip for the agent's target, or for the one that he could be sent at.
 CodedString GmCommanderGetTargetText(CodedView name, AgentId target);
-// A tip that is worded anew while the target, or what somebody carries, changes.
+// A tip whose text is asked for again while the target changes, or what somebody carries.
 FrameRecipe GmCommanderTargetTip(std::function<CodedString()> getText);

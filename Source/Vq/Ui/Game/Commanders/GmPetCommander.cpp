@@ -1,5 +1,5 @@
-// A pet's commander. It keeps the pet's target and mode itself: one that is sent at somebody fights, and goes
-// back to its mode when it is called off.
+// A pet's commander window. It remembers the pet's target and mode by itself: a pet that is sent at a target
+// fights, and returns to its mode when it is called off.
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -16,7 +16,7 @@ namespace {
 
 constexpr TextId PET_MODE_TIPS[] = {TEXT_COMMANDER_PET_FIGHT, TEXT_COMMANDER_PET_GUARD,
                                     TEXT_COMMANDER_PET_AVOID};
-constexpr uint32_t FIGHT_DISABLED = 2 * CHAR_AI_MODES;  // behind the modes' own cells
+constexpr uint32_t FIGHT_DISABLED = 2 * CHAR_AI_MODES;  // the cell after those of the modes
 
 CodedString GetFightTip(AgentId agent) {
     const CharPet* pet = CharCliPetFind(agent);
@@ -71,7 +71,7 @@ public:
             FrameEnable(Child(COMMANDER_FIGHT), pet && (pet->target || GmCommanderGetSelection()));
         });
 
-        // What it is called, and its number behind the heroes.
+        // The title has the pet's name, and its number after those of the heroes.
         msg.On(UI_MSG_PET_NAME, [&] { RefreshTitle(); });
         msg.On(UI_MSG_PET_ADDED, [&] { RefreshTitle(); });
         msg.On(UI_MSG_CHAR_HERO_ACTIVATED, [&] { RefreshTitle(); });
@@ -104,7 +104,7 @@ private:
         RefreshMode();
     }
 
-    // To fight needs a foe; the same one again, or none, calls it off.
+    // Fighting needs a foe as target. The same target again, or none, calls the pet off.
     void Press(uint32_t mode) {
         const AgentId selection = mode == COMMANDER_FIGHT ? GmCommanderGetSelection() : 0;
         const AgentId target = selection == m_target ? 0 : selection;

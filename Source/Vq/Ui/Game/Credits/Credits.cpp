@@ -68,7 +68,7 @@ public:
         msg.On(CREDITS_MSG_SET_CHAPTER, [&](uint32_t chapter) { ListChapter(Child(CREDITS), chapter); });
     }
 
-    // They begin below the lower edge.
+    // The credits begin below the lower edge.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float height = FrameMeasure(Child(CREDITS), {layout.size.x, 0}).y;
         FrameSetPosSize(Child(CREDITS), {0, -height}, {layout.size.x, height});

@@ -1,9 +1,10 @@
-// The credits of one chapter, which CREDITS_MSG_SET_CHAPTER (GmNoticeMsg.h) names. On the interactive thread.
+// The credits of one chapter, set by CREDITS_MSG_SET_CHAPTER (GmNoticeMsg.h). On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
 
-// The player chooses the chapter, and scrolls.
+// A window in which the player chooses the chapter and scrolls.
 extern const TFrameProc<> CreditsWindowProc;
-// They rise over whatever its parent shows, and let all input through. When they have passed, it goes.
+// Credits that rise over the parent's content and let all input through. The frame destroys itself at their
+// end.
 extern const TFrameProc<> CreditsRollProc;

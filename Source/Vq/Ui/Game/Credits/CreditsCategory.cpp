@@ -37,7 +37,7 @@ public:
             names.Add(rest.substr(0, end));
             rest.remove_prefix(std::min(end + 1, rest.size()));
         }
-        // One alone needs no columns.
+        // A single name needs no columns.
         if (decoded.code == NAMES || (names.Count() == 1 && m_credits.names == TEXT_ID_NONE)) {
             SetLines(NAMES, names, 0, 1);
             if (decoded.code == NAMES) return;

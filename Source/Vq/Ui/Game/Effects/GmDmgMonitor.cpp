@@ -1,4 +1,4 @@
-// The damage monitor.
+// The damage monitor: the skills that have hurt the player lately.
 
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
@@ -27,7 +27,7 @@ struct Hits {
     uint32_t skill, count;
 };
 
-// It is made anew for each hit.
+// A row of the monitor. It is created anew for each hit.
 class CRow final : public CUiPanel {
     enum { ICON, NAME, COUNT };
 
@@ -46,7 +46,7 @@ public:
         if (hits.count > 1) AddText(COUNT, TextEncodeId(TEXT_DAMAGE_HITS, hits.count), look);
     }
 
-    // At the screen's right side it is mirrored.
+    // On the right side of the screen the row is mirrored.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float countWidth = 28, nameWidthMin = 100;
         const bool isRight = FrameGetScreenRect(m_frame).x1 > 0.75f * FrameGetScreenSize().x;
@@ -83,7 +83,7 @@ public:
         }
     }
 
-    // A player who has fallen can read at his leisure what did it.
+    // Rows don't fade while the player's character is dead, or while the pointer is over them.
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
         const bool isDead = !MissionCliIsObserver() && AvCharIsDead(CharCliAgentGetControlled());
         for (Row& row : m_rows) {
@@ -108,7 +108,7 @@ public:
     }
 
 private:
-    // A free one has no frame, and keeps its place.
+    // A free row has no frame, and keeps its place.
     struct Row {
         FrameId frame = {};
         Hits hits = {};

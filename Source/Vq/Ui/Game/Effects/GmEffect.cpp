@@ -12,7 +12,8 @@
 
 namespace {
 
-// An icon's user data. Those of one group keep the order in which they came.
+// The groups of icons, in their order; an icon's user data is its group. Within a group icons are in the
+// order of their arrival.
 enum EGroup : uint32_t { GROUP_MISSION, GROUP_MORALE, GROUP_COUNTER, GROUP_UPKEEP, GROUP_FIRST_SKILL };
 
 uint32_t GetGroup(ESkillType type) {
@@ -89,7 +90,7 @@ public:
     }
 
 private:
-    // Lines run along the longer side. Where there is room for only one, it has no end.
+    // Lines run along the longer side. If only one fits, it isn't limited in length.
     struct Grid {
         float edge, perLine;
         bool isTall;
@@ -115,7 +116,7 @@ private:
         if (!m_agent) return;
         if (!Child(COUNTER) && CharCliGetCounter(m_agent))
             Add(COUNTER, GROUP_COUNTER, GmEffectCounterIconProc(m_agent));
-        // That of most isn't told.
+        // The server doesn't tell the morale of most agents.
         const uint32_t morale = CharCliMoraleGet(m_agent);
         if (!Child(MORALE) && morale && morale != EFFECT_MORALE_NEUTRAL)
             Add(MORALE, GROUP_MORALE, GmEffectMoraleIconProc(m_agent));
@@ -147,7 +148,7 @@ private:
         Place(icon, GetNextGroup(group));
     }
 
-    // Unless it is the newest of its kind already.
+    // Moves an icon to the end of its group, unless it is there already.
     void Renew(FrameId icon) {
         if (!icon) return;
         const FrameId next = GetNextGroup(FrameGetUserData<uint32_t>(icon));
@@ -160,7 +161,7 @@ private:
         return {};
     }
 
-    // The newest pops in over the others.
+    // The newest icon pops in over the others.
     void Place(FrameId icon, FrameId next) {
         FrameSetOrder(icon, FRAME_ORDER_BEFORE, next);
         FrameSetLayer(icon, m_nextLayer++);

@@ -35,7 +35,7 @@ private:
         const Coord2f frame = FrameGetClientSize(m_frame),
                       size = frame * GmCurveEvaluate(m_params.scale, m_seconds);
         if (!m_params.model || size.x <= 0 || size.y <= 0) return;
-        // A large one at the screen's edge grows inwards.
+        // A large picture at the screen's edge grows inwards.
         const RectF own = FrameGetScreenRect(m_frame), screen = FrameGetScreenRect(FrameGetRoot());
         const auto keepInside = [](float start, float length, float least, float end) {
             return std::max(std::min(start, end - length), least);
@@ -62,7 +62,7 @@ HGrModel GmEffectBuildModel(const HFrameImageList& list, uint32_t index) {
     const FrameImage image = FrameImageListGetImage(list, index);
     const Coord2f end = image.texPosition + image.texSize;
     const RectF part = {image.texPosition.x, image.texPosition.y, end.x, end.y};
-    // A list's material may have two layers.
+    // The material of an image list may have two layers.
     const RectF parts[] = {part, part};
     return UiArtBuildModel(UiArtBuildQuadGeoset({1, 1}, parts), image.material);
 }

@@ -1,5 +1,5 @@
-// Shows a picture that follows curves of opacity and scale about the middle of its frame, and notifies when
-// they have ended. It then stays as it is. On the interactive thread.
+// Shows a picture that follows curves of opacity and scale, about the middle of its frame. It notifies when
+// they have ended, and then stays as it is. On the interactive thread.
 //
 //     Create(POP_IN, GmEffectFloaterProc({model, FADE_IN, POP}), FRAME_STYLE_FILL_PARENT);
 #pragma once
@@ -10,8 +10,8 @@
 #include "Vq/Ui/Game/HudBase/GmCurve.h"
 
 struct GmEffectFloaterParams {
-    HGrModel model;          // from (0, 0) to (1, 1); at a scale of 1 it fills the frame
-    GmCurve opacity, scale;  // constants, as they aren't copied
+    HGrModel model;          // the unit square, which fills the frame at a scale of 1
+    GmCurve opacity, scale;  // must be constants, since they aren't copied
 };
 extern const TFrameProc<GmEffectFloaterParams> GmEffectFloaterProc;
 inline constexpr TFrameNotify<> EFFECT_FLOATER_NOTIFY_DONE{7};

@@ -1,4 +1,4 @@
-// The icons' base, and those of skills.
+// The base of the effects' icons, and the icons of skills.
 
 #include "Vq/Ui/Game/Effects/GmEffectIcon.h"
 
@@ -84,7 +84,7 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_BUFF_TARGET_EXTEND, UI_MSG_BUFF_TARGET_REMOVE);
     }
 
-    // It blinks ever faster towards its end.
+    // Towards the effect's end the icon blinks ever faster.
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
         m_secondsLeft -= update.seconds;
         if (m_secondsLeft < 0) {
@@ -124,7 +124,7 @@ public:
     }
 
 private:
-    // At the rank of the strongest.
+    // The tip describes the skill at the rank of the strongest effect.
     FrameRecipe GetTip() override {
         const uint32_t rank = m_buffs.empty() ? 0 : m_buffs.back().rank;
         return GmTipSkillProc({.skill = m_of.skill, .rank = rank >= RANK_OFFSET ? rank - RANK_OFFSET : rank});
@@ -148,9 +148,9 @@ private:
     }
 
     GmEffectOf m_of = {};
-    std::vector<CharBuffTarget> m_buffs;  // by rising rank
+    std::vector<CharBuffTarget> m_buffs;  // sorted by rank
     float m_secondsLeft = 0, m_longest = 0;
-    float m_nextBlink = 0;  // in seconds left
+    float m_nextBlink = 0;  // the seconds left at the next blink
 };
 
 class CUpkeepInfo final : public CUiPanel {

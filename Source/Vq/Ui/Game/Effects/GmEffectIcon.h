@@ -1,4 +1,4 @@
-// The icons of an effects bar. Each follows its own cause, and destroys itself when that has gone.
+// The icons of an effects bar. Each follows the cause of its effect, and destroys itself when that is gone.
 #pragma once
 
 #include "Vq/Char/Cli/CharCli.h"
@@ -10,7 +10,7 @@ struct GmEffectOf {
     AgentId agent;
     uint32_t skill;
 };
-// All effects of one skill. The bar tells it of each.
+// The icon for all effects of one skill. The bar sends each effect to it.
 extern const TFrameProc<GmEffectOf> GmEffectSkillIconProc;
 inline constexpr TFrameMsg<CharBuffTarget> EFFECT_ICON_MSG_ADD{86};
 
@@ -21,7 +21,7 @@ constexpr uint32_t EFFECT_MORALE_NEUTRAL = 100;
 
 inline constexpr TFrameMsg<> EFFECT_ICON_MSG_POP_IN{84};
 
-// Their base. A child IMAGE is hidden while it pops in.
+// The base of the icons. Its child IMAGE is hidden while the icon pops in.
 class CGmEffectIcon : public CUiPanel {
 public:
     CGmEffectIcon();
@@ -33,7 +33,7 @@ public:
 protected:
     enum { POP_IN, IMAGE, BAR, TEXT };
 
-    // From (0, 0) to (1, 1).
+    // Returns a model of the unit square.
     virtual HGrModel BuildModel() = 0;
     virtual FrameRecipe GetTip() = 0;
     void RefreshTip();

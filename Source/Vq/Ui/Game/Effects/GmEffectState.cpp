@@ -1,4 +1,4 @@
-// The icons that stand for no skill: the mission, a counter, and morale.
+// The effects' icons that stand for no skill: the mission, a counter, and morale.
 
 #include "Base/Rtl/Format.h"
 #include "Engine/Controls/Basic/CtlImage.h"

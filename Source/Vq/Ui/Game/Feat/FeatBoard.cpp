@@ -57,7 +57,7 @@ private:
         Request();
     }
 
-    // Now, and then again and again.
+    // Asks for the shown page now, and again at intervals.
     void Request() const {
         constexpr float seconds = 30;
         if (!m_board) return;

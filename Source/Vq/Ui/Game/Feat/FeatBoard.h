@@ -1,5 +1,5 @@
-// The window with a board of feats: who did best, a page for each span of time. It shows the board that
-// UI_MSG_OPEN_FEAT_BOARD names, and keeps up with it. On the interactive thread.
+// The window of a board of feats: the best players, on a page for each span of time. It shows the board that
+// UI_MSG_OPEN_FEAT_BOARD names, and follows its changes. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

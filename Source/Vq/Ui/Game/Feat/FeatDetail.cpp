@@ -12,7 +12,7 @@
 namespace {
 
 class CFeatDetail final : public CUiPanel {
-    // Each name but the first has a bullet before it.
+    // Each name except the first has a bullet in front.
     enum : uint32_t { MEDAL, MISSION, SCORE, NAME_FIRST, BULLET_FIRST = 100 };
     static constexpr Coord2f MEDAL_SIZE = {64, 96};
     static constexpr float GAP = 4, LEAST_WIDTH = 224;
@@ -67,7 +67,7 @@ private:
         }
     }
 
-    // From the top left corner. Returns the height.
+    // Calls `place` with points from the top left corner. Returns the height.
     using Placer = std::function<void(FrameId frame, Coord2f at, Coord2f size)>;
     float Arrange(float width, const Placer& place) const {
         constexpr float bulletSide = 7, before = 6, after = 3, paragraph = 10;

@@ -1,4 +1,4 @@
-// A category's page, and its rows.
+// The page of a category, and its rows.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -70,7 +70,7 @@ public:
     }
 
 private:
-    // An open tip stays.
+    // An open tip stays open.
     void Refresh() const {
         const MissionFeat* feat = MissionCliGetFeat(m_place.board, m_place.category, m_place.rank);
         if (!feat) return;

@@ -13,7 +13,7 @@ constexpr FeatCategoryText FEAT_CATEGORY_TEXTS[FEAT_CATEGORIES] = {
     {TEXT_FEAT_PAGE_SEASON.id, TEXT_FEAT_BEST_OF_SEASON.id},
     {TEXT_FEAT_PAGE_EVER.id, TEXT_FEAT_BEST_EVER.id}};
 
-// The feats of a category. It keeps up with those of the board that it has been told of.
+// The feats of one category, from the board that FEAT_CATEGORY_MSG_SET_BOARD names. It follows changes.
 extern const TFrameProc<uint32_t> FeatCategoryProc;
 inline constexpr TFrameMsg<uint32_t> FEAT_CATEGORY_MSG_SET_BOARD{84};
 
@@ -21,5 +21,5 @@ struct FeatPlace {
     uint32_t board, category, rank;
 };
 extern const TFrameProc<FeatPlace> FeatEntryProc;
-// A tip: who achieved it.
+// A tip that lists who achieved the feat.
 extern const TFrameProc<FeatPlace> FeatDetailProc;

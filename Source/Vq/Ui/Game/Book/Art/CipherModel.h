@@ -1,7 +1,7 @@
-// Constants only, for those who make the model too.
+// Constants of the cipher's model, also for the tool that makes the model.
 #pragma once
 
 #include <cstdint>
 
-// It reads a page, or gives it back.
+// The machine takes in a page, or returns it.
 constexpr uint32_t CIPHER_SEQUENCE_WORK = 0x30502BC2;
