@@ -1,4 +1,4 @@
-// What a server wants all players to read. On the interactive thread.
+// The dialog with an announcement from a server to all players. On the interactive thread.
 //
 //     panels.dialogs[DLG_ANNOUNCEMENT] = &GmAnnouncementProc;
 #pragma once

@@ -50,7 +50,7 @@ constexpr Group s_groups[GROUPS] = {
     {TEXT_FRIENDS_TRADE.id, UI_COLOR_TEXT,
      Bits(CHAR_ACTION_WHISPER, CHAR_ACTION_BEFRIEND, CHAR_ACTION_IGNORE)},
 };
-std::bitset<GROUPS> s_closedGroups;  // as the player has left them
+std::bitset<GROUPS> s_closedGroups;  // the groups that the player has closed
 
 EGroup GetGroup(const Friend& person) {
     switch (person.category) {
@@ -71,7 +71,7 @@ class CFriendRow final : public CGmListRow {
 public:
     static FrameRecipe Base() { return GmCtlPersonRowProc(); }
 
-    // The list only hears of its rows, not of what is in them.
+    // Forwards the menu's notification, since the list gets only those of its rows.
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(MENU, CHAR_ACTION_NOTIFY_CHOSEN, [&] { FrameNotify(m_frame, notify.GetContent()); });
     }
@@ -92,7 +92,7 @@ private:
                                      .whisperTo = canWhisper ? std::u16string(person.character) : u""});
     }
 
-    // Where somebody is, and with which character, is told of those who can be met.
+    // A friend's character and place are shown only while he can be met.
     static CodedView DescribePerson(const Friend& person, EGroup group) {
         const std::u16string_view name = person.name, character = person.character;
         if (group == GROUP_OFFLINE || group == GROUP_IGNORED) return TextEncodeId(TEXT_ID_LITERAL, name);
@@ -136,7 +136,7 @@ class CFriendsPanel final : public CUiPanel {
                                           {FRIEND_STATUS_BUSY, TEXT_PERSON_BUSY.id},
                                           {FRIEND_STATUS_OFFLINE, TEXT_PERSON_OFFLINE.id}};
 
-    // A box to add a name. The code of the list's part is its category.
+    // A box to add a name. Its category is the code of its part in the list.
     struct Box {
         EFriendCategory category;
         uint32_t most;
@@ -228,7 +228,7 @@ private:
                     {box.category, NameBoxProc(box.hint)});
     }
 
-    // Who is listed already moves.
+    // Adds a name, or moves a listed person to the other category.
     void Add(EFriendCategory category, FrameId box) {
         std::u16string name = CtlEditGetText(box);
         GmNameNormalize(name);
@@ -240,7 +240,8 @@ private:
         m_adding.Begin();
         known ? FriendSetCategory(known->id, category) : void(FriendAdd(name, name, category));
     }
-    // The server may write the name in its own way, and whoever is listed under another keeps that.
+    // Ends the waiting once the person is listed. The server may write the name differently, and a person who
+    // is listed under another name keeps that.
     void EndAdding(const Friend& person) {
         if (!m_adding.IsWaiting() || person.category != m_category) return;
         if (StrCmpI(person.name, m_name)) {
@@ -251,7 +252,7 @@ private:
         const FrameId box = GetBox();
         if (box) CtlEditSetText(box, {});
         m_adding.End();
-        // The player's keys walk again, unless he types elsewhere by now.
+        // Gives the keys back to walking, unless the player is typing elsewhere by now.
         if (box && FrameHasFocus(box)) FrameSetFocus({});
     }
     FrameId GetBox() const { return GmCtlGroupListGetPart(Child(LIST), m_category); }
@@ -279,7 +280,7 @@ private:
 };
 constinit const TFrameProc<> PanelProc = FrameProcOf<CFriendsPanel>("GmFriendsListPanel");
 
-// The list belongs to an account.
+// The window, or a log-in while there is none: the list belongs to an account.
 class CFriends final : public CFrameClass {
     enum { PANEL, REAUTH };
 

@@ -1,5 +1,5 @@
-// The window with the player's friends, those he ignores and those he has met lately. On the interactive
-// thread.
+// The window with the player's friends, ignored players, and players whom he has met lately. On the
+// interactive thread.
 //
 //     panels.dialogs[DLG_FRIENDS] = &GmFriendsListProc;
 #pragma once
@@ -10,5 +10,5 @@ extern const TFrameProc<> GmFriendsListProc;
 
 constexpr size_t FRIEND_NAME_ROOM = 20;  // with a terminator
 
-// The dialog in which he gives a friend another name, from the friend's id. It closes by itself.
+// The dialog in which the player renames a friend. The parameter is the friend's id. It closes by itself.
 extern const TFrameProc<uint32_t> GmFriendsListRenameProc;

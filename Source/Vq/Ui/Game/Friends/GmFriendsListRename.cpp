@@ -52,7 +52,7 @@ public:
         notify.On(NEW_NAME, CTL_EDIT_NOTIFY_ESCAPE, [&] { CtlBtnClick(Child(CANCEL)); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
         notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] {
-            // He may have been taken off the list meanwhile.
+            // The friend may have been taken off the list meanwhile.
             const Friend* person =
                 m_user == NetGuid() ? FriendFindByName(m_oldName) : FriendFindByGuid(m_user);
             if (!person) return FrameDestroy(m_frame);
@@ -61,7 +61,7 @@ public:
         });
     }
 
-    // A long reason has several lines.
+    // The width is fixed, since a long reason takes several lines.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure({WIDTH, available.y}, desired);
     }
@@ -86,7 +86,7 @@ public:
     }
 
 private:
-    // Marks what others couldn't read, or what the chat would censor.
+    // Marks characters that others couldn't read, and words that the chat would censor.
     void Check() {
         const std::u16string name = CtlEditGetText(Child(NEW_NAME));
         const ChatText checked = GmChatTextFilter(name, FRIEND_NAME_ROOM, TextGetLanguage(), true);

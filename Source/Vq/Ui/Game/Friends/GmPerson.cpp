@@ -28,7 +28,7 @@ public:
 
     void Queue(const GmPersonNotice& news) {
         constexpr float WAIT_SECONDS = 2;
-        // Somebody of whom only his place in a list is known.
+        // Without a character the notice names the person as his list does.
         const std::u16string character(news.character.empty() ? news.name : news.character);
         if (character.empty()) return;
         auto known = std::ranges::find_if(m_notices, [&](const Notice& notice) {
@@ -53,7 +53,7 @@ private:
         m_notices.RemoveAt(static_cast<size_t>(due - m_notices.begin()));
     }
 
-    // By all the names under which the player may know him.
+    // Names the person by his character and, where they differ, his names in both lists.
     static CodedView DescribePerson(const Notice& notice) {
         const auto differs = [](const std::u16string& name, const std::u16string& from) {
             return !name.empty() && StrCmpI(name, from);

@@ -1,5 +1,5 @@
-// Tells the player in the chat who of his friends and his guild comes online and goes. Somebody who is both
-// is told of once, so a notice waits two seconds for the other list. On the interactive thread.
+// Tells the player in the chat when friends and guild members come online or leave. For somebody who is both
+// there is one notice: it waits two seconds for news from the other list. On the interactive thread.
 //
 //     panels.whileLoggedIn.Add(GmPersonCreate);
 //     panels.queuePersonNotice = GmPersonQueue;
@@ -7,6 +7,6 @@
 
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 
-// One at a time. Without it there are no notices.
+// Only one may exist. Without it there are no notices.
 [[nodiscard]] std::shared_ptr<void> GmPersonCreate();
 void GmPersonQueue(const GmPersonNotice& notice);

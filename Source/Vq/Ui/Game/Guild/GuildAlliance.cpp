@@ -120,7 +120,8 @@ public:
             if (const GuildAllianceEntry* guild = GetSelected())
                 FrameBroadcastMsg(UI_MSG_TRAVEL_BY_KEY, guild->key);
         });
-        // The guild may have gone while he thought about it, and another have its id.
+        // The guild may have left while the player thought about the question, and its id may be another's
+        // now.
         notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
             const bool leaves = m_asked == TRANSACTION_ALLIANCE_LEAVE;
             const GuildAllianceEntry* guild = GuildCliAllianceFind(m_askedGuild);
@@ -148,14 +149,14 @@ public:
     }
 
 private:
-    // Long names take two lines.
+    // Rows are measured, since long names take two lines.
     static GmListItem MakeMember(uint32_t guild) { return {MemberProc(guild), FRAME_STYLE_MEASURED}; }
 
     static void Fill(TArray<GmCtlGroup>& groups) {
         const bool mayInvite = !MissionCliIsObserver() && GuildCliIsAllianceLeader();
         for (const auto& [rank, title] : RANKS) {
             TArray<const GuildAllianceEntry*> entries;
-            // This game's server may not have told of a guild yet.
+            // The game server may not have told of the guild yet.
             for (const GuildAllianceEntry* entry = nullptr; (entry = GuildCliAllianceNext(entry));)
                 if (entry->rank == rank && entry->guild) entries.Add(entry);
             std::ranges::sort(entries, {},

@@ -23,7 +23,7 @@ GuildContext* s_context = nullptr;
 
 enum EPage : uint32_t { PAGE_ROSTER, PAGE_STATUS, PAGE_INVITATIONS, PAGE_ALLIANCE };
 
-// Also a page of those who have a guild, for invitations as a guest.
+// The page of received invitations. A player who has a guild gets it too, for invitations as a guest.
 class CInviteIncoming final : public CUiPanel {
     enum { TITLE, FOUNDING, MEMBER, GUEST };
 

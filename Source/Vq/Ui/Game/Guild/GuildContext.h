@@ -1,5 +1,5 @@
-// The guild's window: invitations for whoever has no guild, and else the guild's four pages. On the
-// interactive thread.
+// The guild's window: four pages or, for a player without a guild, the invitations to one. On the interactive
+// thread.
 //
 //     panels.whileLoggedIn.Add(GuildContextCreate);
 //     panels.dialogs[DLG_GUILD] = &GuildContextProc;
@@ -11,5 +11,6 @@
 
 extern const TFrameProc<> GuildContextProc;
 
-// What the window remembers while it is closed. One at a time; without it, it remembers nothing.
+// Keeps what the window remembers while it is closed. Only one may exist; without it the window remembers
+// nothing.
 [[nodiscard]] std::shared_ptr<void> GuildContextCreate();

@@ -1,5 +1,5 @@
-// The guild's history, with the latest first. A guild may look back on thousands of events, so they come in
-// parts, and as many of them as the player has scrolled to.
+// The guild's history, the latest events first. There may be thousands, so they are listed in parts, and only
+// as many as the player has scrolled to.
 #include "Base/Os/Calendar.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -29,7 +29,7 @@ public:
     }
 
 private:
-    // Events only ever come.
+    // Shows events that have been added to this part. Events are never removed.
     void Show() {
         const uint32_t before = m_end;
         m_end = std::max(m_end, m_first);
@@ -61,7 +61,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_GUILD_HISTORY_ADD, [&](const GuildEvent*) { m_isStale = true; });
     }
-    // Many may come at once.
+    // Lists once for each picture, since many events may arrive at once.
     void OnFrameRender(const FrameMsgRender&) override {
         if (!FrameIsVisible(m_frame)) return;
         if (std::exchange(m_isStale, false)) return List();

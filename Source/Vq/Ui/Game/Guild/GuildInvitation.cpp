@@ -1,4 +1,4 @@
-// The invitations of one kind that have come.
+// The list of received invitations of one kind.
 #include "Base/Os/Calendar.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstTime.h"
@@ -43,7 +43,7 @@ private:
                                                          ConstTimeFormatDateShort(
                                                              OsTimeFromPackedDate(invite->date), false)));
     }
-    // A guest may come for eight hours. A started hour counts as a whole one.
+    // An invitation as a guest lasts eight hours. The remaining time is rounded up to hours.
     void ShowRemaining() const {
         constexpr uint32_t MINUTES = 480, HOUR = 60;
         const GuildInvite* invite = GuildCliGetInvite(GetId());

@@ -1,4 +1,4 @@
-// The box with which somebody is invited. The server takes the fee.
+// The box with which the player invites somebody to the guild. The server takes the fee.
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameMouse.h"

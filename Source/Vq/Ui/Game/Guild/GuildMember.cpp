@@ -1,4 +1,4 @@
-// The row of a member, with the menu of what can be done with him.
+// The row of a guild member, with a menu of actions.
 #include "Base/Os/Calendar.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Dialog/DlgMsg.h"
@@ -155,7 +155,7 @@ private:
         if (!member) return;
         const EGuildRank own = GuildCliGetPlayerRank();
         const uint32_t minutes = GuildGetMinutesAway(*member);
-        // All rows are refreshed whenever one has news.
+        // Sets only what has changed, since all rows are refreshed for news of one.
         const Shown shown = {member->character, member->rank, own, member->status, minutes};
         if (std::exchange(m_shown, shown) == shown) return;
         FrameEnable(Child(MENU),
@@ -173,7 +173,7 @@ private:
         GmCtlPersonRowShow(m_frame, person);
     }
 
-    // Actions of one kind are set apart from others by a line.
+    // Separators divide the actions into groups.
     void FillMenu(const GuildMember& member) const {
         const FrameId menu = Child(MENU);
         bool isFirst = true;

@@ -11,7 +11,7 @@ extern const TFrameProc<> GuildRosterProc, GuildStatusProc, GuildAllianceProc;
 extern const TFrameProc<> GuildHistoryProc;
 extern const TFrameProc<uint32_t> GuildMemberProc;  // a row, from the member's id
 
-// The invitations of one kind that have come, and the box to send one with its price.
+// The received invitations of one kind, and the box that sends one, with its price.
 extern const TFrameProc<EGuildInviteKind> GuildInvitationListProc, GuildInviteEditProc;
 
 struct GuildMember;
@@ -24,11 +24,11 @@ struct GuildContext {
 GuildContext& GuildContextGet();
 
 bool GuildIsOfficer();
-bool GuildTravelAllowed();  // from here to any hall
+bool GuildTravelAllowed();  // from here to any guild's hall
 bool GuildOfferLeave();     // the player is in a hall, and has another place to go back to
 bool GuildHasHall(uint32_t guild);
-// 0 for who is here, and where the server hasn't said.
+// 0 for a member who is online, and if the server hasn't told.
 uint32_t GuildGetMinutesAway(const GuildMember& member);
 
-// At the right, if there is one, and room for it beside a list.
+// Places the guild's tabard on the right, if there is one, and room for it beside a list.
 void GuildPlaceTabard(CFrameMargins& margins, FrameId frame, const GuildTabard* tabard);

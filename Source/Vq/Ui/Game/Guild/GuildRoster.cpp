@@ -25,7 +25,7 @@ constexpr Rank RANKS[] = {{GUILD_RANK_LEADER, TEXT_GUILD_LEADER.id},
                           {GUILD_RANK_INVITED, TEXT_GUILD_INVITED.id},
                           {GUILD_RANK_GUEST, TEXT_GUILD_GUESTS.id}};
 
-// Those who are here come first, and then those who were here last. Days count, not minutes.
+// Sorts members who are online first, then those who were online last. Compares whole days, not minutes.
 bool ComesBefore(const GuildMember* a, const GuildMember* b) {
     const auto getAbsence = [](const GuildMember* member) {
         const uint32_t minutes = GuildGetMinutesAway(*member);
@@ -53,7 +53,7 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_GUILD_INFO_UPDATE, UI_MSG_GUILD_PROGRESS);
         FrameSetTimer(m_frame, 0, REFRESH_SECONDS);
     }
-    // Those who are away have been so for longer. They stay in their places meanwhile.
+    // Updates how long members have been away. Their order stays until the next refresh.
     void OnFrameTimer(const FrameMsgTimer&) override {
         for (const FrameId row : CtlGetChildren(CtlViewGetPage(Child(MEMBERS))))
             FrameSendMsg(row, GM_CTL_ROW_MSG_REFRESH);
@@ -105,7 +105,7 @@ private:
         return TextEncodeId(TEXT_GUILD_COUNT_ONLINE, online, total, name);
     }
 
-    // What is told of inviting, whose text tells the parts apart, and the box for it.
+    // Adds an explanation about inviting, whose text is the part's code, and the box to invite somebody.
     static void AddInviting(GmCtlGroup& group, EGuildRank rank) {
         const bool isGuest = rank == GUILD_RANK_GUEST, mayInvite = !isGuest || GuildHasHall(GUILD_OWN);
         const TextId why = !GuildIsOfficer()

@@ -1,4 +1,4 @@
-// The page with the guild's word of the day, above its history.
+// The page with the guild's message of the day, and its history below.
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -15,8 +15,8 @@
 
 namespace {
 
-// It is edited in place, and what others post meanwhile waits. One that has been sent stands there at once,
-// but goes again when the server refuses it.
+// The message of the day, edited in place. New messages from others aren't shown while the player edits. His
+// own shows at once when it has been sent, and goes again if the server refuses it.
 class CMotd final : public CUiPanel {
     enum { TITLE, AUTHOR, MESSAGE, EDIT, CANCEL, SUBMIT };
     static constexpr size_t ROOM = 256;
@@ -91,7 +91,7 @@ private:
         SetEditing(false);
         GuildCliSetMotd(std::u16string(*m_sent), m_transaction);
     }
-    // What the server has told last counts again.
+    // Drops the sent message, so that the server's shows again.
     void Withdraw() {
         m_sent.reset();
         if (!m_isEditing) ShowMessage();

@@ -9,7 +9,7 @@
 namespace {
 
 CGuildTransactions* s_transactions = nullptr;
-uint32_t s_nextId = 1;  // counts on, so that no late answer meets a later command
+uint32_t s_nextId = 1;  // never reused, so that a late answer can't be taken for a later command's
 
 struct Command {
     void (*send)(std::u16string_view name, uint32_t id, uint32_t transaction);
@@ -60,7 +60,7 @@ constexpr Command COMMANDS[TRANSACTIONS] = {
      TEXT_GUILD_NAME_CANCEL_INVITE.id},
 };
 
-// Results that only other servers give.
+// Results besides those of EGuildResult.
 enum : uint32_t {
     RESULT_NOT_READY = 4,
     RESULT_LEADS_ALLIANCE = 6,

@@ -1,4 +1,4 @@
-// The guild window's commands. Each has an answer, which the player reads: a line in the chat, or a box with
+// The guild window's commands. The player reads the answer to each: a line in the chat, or a box that says
 // what went wrong. On the interactive thread.
 //
 //     CGuildTransactions m_transactions;                             a member of the window: one at a time
@@ -15,7 +15,7 @@ enum EGuildTransaction : uint32_t {
     TRANSACTION_DEMOTE,
     TRANSACTION_MAKE_LEADER,
     TRANSACTION_LEADER_LEAVE,
-    TRANSACTION_ACCEPT,  // an alliance
+    TRANSACTION_ACCEPT,  // an invitation to an alliance
     TRANSACTION_ACCEPT_MEMBERSHIP,
     TRANSACTION_INVITE_ALLIANCE,
     TRANSACTION_DECLINE,
@@ -33,7 +33,7 @@ enum EGuildTransaction : uint32_t {
     TRANSACTIONS,
 };
 
-// Tells of the answers to all that is begun while it lives.
+// Reports the answers to all transactions that begin during its life. Only one may exist.
 class CGuildTransactions {
 public:
     CGuildTransactions();
@@ -52,17 +52,17 @@ private:
     FrameSubscription m_onResult;
 };
 
-// `name` is whom or what it concerns, and `id` the invitation or the guild where the command takes that. The
-// result is the transaction's id, or 0 when it was refused at once.
+// `name` is the person or guild concerned, `id` the invitation or guild if the command needs one. Returns the
+// transaction's id, or 0 if it was refused at once.
 uint32_t GuildTransactionBegin(EGuildTransaction type, std::u16string_view name, uint32_t id = 0);
 
-// For a command that isn't one of them, and whose sender tells of the answer.
+// An id for a command that isn't listed above. Its sender reports the answer.
 uint32_t GuildTransactionMakeId();
 
-// One that a panel waits for.
+// A transaction that a panel waits for.
 class CGuildCommand {
 public:
-    // Is called after each change, and never by the constructor.
+    // `onChange` is called after each change, and never by the constructor.
     explicit CGuildCommand(std::function<void()> onChange) : m_request(std::move(onChange)) {}
 
     void Begin(EGuildTransaction type, std::u16string_view name, uint32_t id = 0);

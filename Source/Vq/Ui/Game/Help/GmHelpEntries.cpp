@@ -25,7 +25,7 @@ HelpEntry LinkToSkill(uint32_t skill) {
     return Link(TextEncodeId(ConstSkillGetData(skill).name), UI_CTL_WEB_LINK_MSG_SET_SKILL, skill);
 }
 
-// By the mission's type: its outpost, and its game map.
+// The kinds of places, by a mission's type: the outpost's, and the game map's.
 constexpr auto PLACE_KINDS = [] {
     std::array<std::array<TextId, MISSION_MAPS>, MISSION_TYPES> kinds;
     kinds.fill({TEXT_ID_UNKNOWN, TEXT_ID_UNKNOWN});

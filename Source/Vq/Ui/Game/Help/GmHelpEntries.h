@@ -18,8 +18,8 @@ enum EHelpGroup : uint32_t {
 
 struct HelpEntry {
     CodedString text;
-    std::function<void(FrameId link)> setSubject;  // of a UiCtlWebLink
+    std::function<void(FrameId link)> setSubject;  // sets the target of a UiCtlWebLink
 };
 TArray<HelpEntry> HelpEntriesMake(EHelpGroup group);
-// The ids of the broadcasts after which the group may have others.
+// The ids of the broadcasts after which the group's links may have changed.
 std::span<const uint32_t> HelpEntriesGetTriggers(EHelpGroup group);

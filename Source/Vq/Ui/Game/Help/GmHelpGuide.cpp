@@ -24,7 +24,7 @@
 
 namespace {
 
-// A link's id is its group's first and its place in that.
+// A link's id is the first id of its group plus its index.
 constexpr uint32_t IDS_PER_GROUP = 0x10000;
 using HelpLinks = std::array<TArray<HelpEntry>, HELP_GROUPS>;
 
@@ -75,7 +75,7 @@ public:
 };
 constinit const TFrameProc<CodedString> ParagraphProc = FrameProcOf<CHelpParagraph>("GmHelpParagraph");
 
-// Those below headings.
+// The groups with a heading.
 struct HelpGroup {
     EHelpGroup code;
     TextId name;
@@ -89,9 +89,9 @@ constexpr HelpGroup GROUPS[] = {{HELP_GROUP_QUESTS, TEXT_HELP_QUESTS, true},
 
 class CHelpGuide final : public CUiPanel {
     enum { SEARCH, WORDS, RULE, LINKS, CREDITS };
-    enum { FIRST_TITLE, PAGES_TITLE, ABOUT_TITLE };  // parts of the list, before those of texts
+    enum { FIRST_TITLE, PAGES_TITLE, ABOUT_TITLE };  // codes of the list's parts; those of texts are higher
     enum { GROUP_ABOUT = HELP_GROUPS, GROUP_FIRST };
-    // Of a page's address, with what the encoding makes of them.
+    // As long as a page's address allows, with all characters encoded.
     static constexpr size_t WORDS_LENGTH_MAX = 80;
 
 public:
@@ -139,7 +139,7 @@ public:
     }
 
 private:
-    // A letter, if there is one.
+    // The key for a command, a letter if it has one.
     static CodedView GetKey(EConstKey command) {
         const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
         return ConstKeyGetName(keys.IsEmpty() ? uint32_t{CONST_KEY_TERM} : keys.Top());
@@ -166,7 +166,7 @@ private:
         return group;
     }
 
-    // The pages are fixed, and have no heading.
+    // The fixed groups have no heading.
     void Fill(TArray<GmCtlGroup>& groups) {
         groups.Add(ListMainThings());
         groups.Add({.code = HELP_GROUP_PAGES,

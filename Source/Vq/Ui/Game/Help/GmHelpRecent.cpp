@@ -9,7 +9,7 @@ namespace {
 template <class Entry, size_t CAPACITY>
 class TRecent {
 public:
-    // Whether that changes anything.
+    // Returns whether the list has changed.
     bool Add(const Entry& entry) {
         if (!m_entries.IsEmpty() && m_entries[0] == entry) return false;
         m_entries.RemoveIf([&](const Entry& known) { return known == entry; });

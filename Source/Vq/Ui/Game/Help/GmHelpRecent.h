@@ -1,5 +1,5 @@
-// Where the player has been lately, and which skills he has met there: the help guide has links for them. On
-// the interactive thread.
+// The missions and skills that the player has met lately, for the links of the help guide. On the interactive
+// thread.
 //
 //     panels.whileLoggedIn.Add(GmHelpRecentCreate);
 //     GmHelpAddSkill(hit.skill);
@@ -15,13 +15,13 @@ struct GmHelpMission {
     bool operator==(const GmHelpMission&) const = default;
 };
 
-// One at a time. Without it there is nothing to remember.
+// Keeps both lists. Only one may exist; without it nothing is remembered.
 [[nodiscard]] std::shared_ptr<void> GmHelpRecentCreate();
-// Adds the place that a game view is made for.
+// Adds the mission of each new game view.
 class IGmView;
 void GmHelpRecentJoin(IGmView& view);
 
-// What was added last comes first, and the oldest are forgotten.
+// The latest entry comes first, and the oldest are dropped.
 void GmHelpAddMission(uint32_t mission, EMissionMap map);
 void GmHelpAddSkill(uint32_t skill);
 TArray<GmHelpMission> GmHelpGetMissions();

@@ -37,7 +37,7 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
-        // The first update after the press has also counted what was before that.
+        // Ignores the first update after the press, which includes time from before it.
         if (m_press && !std::exchange(m_isPressNew, false) && m_press->Tick(update.seconds))
             BeginDrag(m_press->start);
     }
@@ -83,7 +83,7 @@ private:
         FrameNotify(m_frame, SWIPE_ZONE_NOTIFY_DRAG_BEGIN, {m_press->contact, point});
     }
 
-    // On a larger screen the finger has to go further for the same turn.
+    // The larger the screen, the further the finger has to move for the same turn.
     Coord2f Scale(Coord2f step) const {
         if (m_measuresInches) {
             const Coord2f inches = GetWindowInches(), share = FrameNormalizePoint(step);

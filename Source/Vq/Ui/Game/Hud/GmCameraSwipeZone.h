@@ -1,5 +1,5 @@
-// On a touch screen: tells one finger's taps from its drags, and notifies SWIPE_ZONE_NOTIFY_… of
-// GmTouchMsg.h. The mouse goes through it. On the interactive thread.
+// Turns one finger's touches into taps and drags, on a touch screen, with the notifications
+// SWIPE_ZONE_NOTIFY_… of GmTouchMsg.h. The mouse isn't taken. On the interactive thread.
 #pragma once
 
 #include "Base/Rtl/Coord.h"
@@ -7,10 +7,10 @@
 
 extern const TFrameProc<> GmCameraSwipeZoneProc;
 
-// Steps are then UI units times this, whatever the size of the screen.
+// Scales the steps of drags, in UI units, regardless of the screen's size.
 inline constexpr TFrameMsg<Coord2f> SWIPE_ZONE_MSG_SET_SCALE{84};
 
-// A press, which becomes a drag when it moves or lasts. Both functions tell whether that has just happened.
+// A press, which becomes a drag when it moves or lasts. Move and Tick return whether it has just done so.
 struct PressGesture {
     bool Move(Coord2f point);
     bool Tick(float seconds);

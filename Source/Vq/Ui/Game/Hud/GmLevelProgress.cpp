@@ -85,7 +85,7 @@ private:
         CtlProgressSetCodedText(Child(BAR), TextEncodeId(TEXT_LEVEL_BAR, CharCliGetStat(CHAR_STAT_LEVEL)));
     }
 
-    // While there are some, except in a match, which allows no change.
+    // The button shows while the player has points to spend, except in a match, which allows no change.
     void RefreshButton() {
         const bool mayChange = MissionCliIsInOutpost() || !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH);
         if (!PrefGetFlag(PREF_FLAG_HINT_ATTRIBUTES) || m_isSpending || !mayChange ||
@@ -97,7 +97,7 @@ private:
         FrameInvalidateLayout(m_frame);
     }
 
-    bool m_isSpending = false;  // in the window that is open
+    bool m_isSpending = false;  // the window for that is open
 };
 
 }  // namespace

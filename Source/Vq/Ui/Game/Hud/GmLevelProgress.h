@@ -1,4 +1,4 @@
-// The player's experience within his level and, after a new one, a button that notifies
+// The player's experience within his level. After a new level a button notifies of
 // LEVEL_PROGRESS_NOTIFY_SPEND. On the interactive thread.
 #pragma once
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr TFrameMsg<bool> BAR_MSG_SET_UPRIGHT{84};
 
-// Its child code is the bar's id. When that has been removed, it keeps its last look while it fades.
+// A bar, with its id as child code. After its removal it keeps its last look while it fades.
 class CBar final : public CUiPanel {
     enum { STRIP, CAPTION };
     static constexpr float STEPS = 2048, THICKNESS = 16;

@@ -44,7 +44,7 @@ public:
         if (status.mayEnter) UiCtlTipSetFill(m_frame, ACCENT_COLOR);
         constexpr UiPanelText look = {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_CENTER};
         if (!status.text.IsEmpty()) AddText(TEXT, status.text, look);
-        // The party's window is what enters one.
+        // The party's window handles the entry, so the button needs it.
         if (status.mayEnter)
             FrameEnable(AddButton(ENTER, TEXT_STATUS_ENTER), static_cast<bool>(GmPanelsGet().party));
         if (status.mayCancel) AddButton(CANCEL, TEXT_CANCEL);
@@ -83,7 +83,7 @@ public:
         notify.On(BATTLES, CTL_BTN_NOTIFY_CLICKED,
                   [&] { FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_SHOW, tournament); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
-            // A server may count down for a player who is in no party.
+            // A server may also count down for a player without a party.
             if (!PartyCliGetPartyId()) return;
             PartyCliIsBattleStateSet() ? PartyCliBattleLeave() : PartyCliCancelEnterMission();
             UpdateCancel();
@@ -96,7 +96,7 @@ public:
     }
 
 private:
-    // A caption without its time says nothing, and texts may come one after the other.
+    // Shows the element once both texts are decoded: a caption without its time says nothing.
     void ShowWhenRead() const {
         for (const uint32_t code : {TEXT, TIME})
             if (Child(code) && CtlTextGetDecodedText(Child(code)).empty()) return;
@@ -145,7 +145,7 @@ public:
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
 
-    // The elements stand side by side over a wide score box, and under each other over a tall one.
+    // Elements stand side by side above a wide score box, and one above the other above a tall one.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const FrameId scores = Child(SCORE_BOX);
         const Coord2f room = layout.size, box = scores ? FrameMeasure(scores, room) : room;
@@ -156,7 +156,7 @@ public:
             if (Child(code))
                 width += elements.Emplace(Child(code), FrameMeasureUnbounded(Child(code))).second.x + GAP;
 
-        // A tall one has two columns, of which the outer one fills first.
+        // A tall score box has two columns. Its outer column fills first.
         const float column = scores ? box.x / 2 : room.x;
         const auto getColumnX = [&](float own) {
             const float inset = std::max((column - own) / 2, 0.0f);

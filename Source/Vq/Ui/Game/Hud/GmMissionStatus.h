@@ -1,5 +1,5 @@
-// What the player is waiting for, over the score box: his party's departure, the mission's clock, and a
-// tournament's next round. It follows the mission's and the party's broadcasts. On the interactive thread.
+// What the player is waiting for, above the score box: the party's departure, the mission's clock, and the
+// next round of a tournament. It follows the broadcasts of mission and party. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

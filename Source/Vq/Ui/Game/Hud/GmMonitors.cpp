@@ -19,7 +19,7 @@
 
 namespace {
 
-// In parts of the row's width.
+// The columns, as shares of the row's width.
 constexpr struct {
     float start, width;
 } COLUMNS[] = {{0, 0.085f}, {0.1f, 0.335f}, {0.45f, 0.16f}, {0.625f, 0.375f}};
@@ -35,7 +35,7 @@ public:
             FrameIgnoreMouse(AddMarkup(column, CodedView(), {.color = color}));
     }
 
-    // It never shrinks, or the rows would dance with their texts.
+    // The row never gets lower, or all rows would jump with their texts.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         for (uint32_t code = 0; const auto& column : COLUMNS)
             m_height = std::max(m_height, FrameMeasure(Child(code++), {column.width * available.x, 0}).y);

@@ -3,7 +3,7 @@
 
 #include "Engine/Frame/FrameRecipe.h"
 
-// A window with a row for each agent of which UI_MSG_ANIM_REPORT tells. It hides while there is none.
+// A window with a row for each agent that UI_MSG_ANIM_REPORT reports. Hidden while there is none.
 extern const TFrameProc<> GmAnimProc;
-// A line of figures about drawing and the network. It also feeds the graph of the sounds.
+// A line of figures about drawing and the network. It also feeds the sounds' graph.
 extern const TFrameProc<> GmPerfProc;

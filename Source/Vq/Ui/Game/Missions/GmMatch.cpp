@@ -64,7 +64,7 @@ public:
             const float indent = edge + GAP;
             Coord2f size = FrameMeasure(Child(code), {layout.size.x - indent, 0});
             if (code == NAME) size.y = std::min(size.y, 2 * FrameGetFontHeight(Child(code)));
-            // Below a long name a low card has no room.
+            // A low card with a long name has no room for the rating.
             FrameShow(Child(code), size.y <= top + GAP);
             FrameSetPosSize(Child(code), {indent, top - size.y}, size);
             top -= size.y + GAP;
@@ -72,7 +72,7 @@ public:
     }
 
 private:
-    // Servers send a place on the ladder as the rating, and the points that lead to it as the rank.
+    // The server's "rating" is the place on the ladder, and its "rank" the points.
     static CodedView DescribeRating(uint32_t party) {
         constexpr uint32_t pointsAtFirst = 1000;
         const uint32_t place = MissionCliGetTeamRating(party), points = MissionCliGetTeamRank(party);
@@ -82,7 +82,7 @@ private:
             place ? TextEncodeId(TEXT_ID_NUMBER, place) : TextEncodeId(TEXT_NONE));
     }
 
-    // Of the figure only the cape is shown, from behind.
+    // Shows only the figure's cape, from behind.
     void CreateCape(uint32_t party) const {
         constexpr uint32_t allButCape = ~(1u << COMPOSITE_CAPE);
         const uint32_t color = MissionCliGetTeamColor(party);
@@ -101,7 +101,7 @@ private:
 };
 constinit const TFrameProc<Card> TeamCardProc = FrameProcOf<CTeamCard>("GmMatchTeam");
 
-// The parties of one side share a card, that of the first. Those without a rating come last.
+// The teams, by the first party of each. Those without a rating come last.
 TArray<uint32_t> GetTeams() {
     const TArray<uint32_t> keys = MissionCliEnumTeams();
     TArray<uint32_t> parties;
@@ -111,11 +111,11 @@ TArray<uint32_t> GetTeams() {
     return parties;
 }
 
-// Two cards stand side by side along the top, where they hide neither the clock and the scores nor a fight,
-// and more on a circle, the first at its top. An observer's panels are there, but below he has no skills: his
-// cards stand in a row along the bottom.
+// Two cards stand side by side at the top, clear of the clock, the scores and the fight. More stand on a
+// circle, the first at its top. An observer has panels at the top but no skills at the bottom, so his cards
+// stand in a row there.
 class CMatchPanel final : public CFrameClass {
-    // A server tells of the teams about when the map is shown, before or after.
+    // The server tells of the teams shortly before or after the map is shown.
     static constexpr float WAIT_SECONDS = 1;
     static constexpr float GAP = 4;
 
@@ -139,7 +139,7 @@ public:
         if (MissionCliIsObserver()) return PlaceInRow(layout.size, GetRoomBelow(layout.size));
         if (m_count == 2) return PlaceInRow(layout.size, GetRoomAbove(layout.size));
         const float radius = m_count > 4 ? 240 : 200;
-        // Of an odd number the lowest two stand side by side.
+        // With an odd number, the lowest two cards stand side by side.
         const float widest =
             m_count % 2 ? 2 * radius * std::sin(MATH_PI / float(m_count)) - GAP : layout.size.x;
         for (const FrameId card : CtlGetChildren(m_frame)) {
@@ -165,7 +165,7 @@ private:
         return {isTouch ? COMPASS : GAP, size.y - SCORES + EDGE, size.x - (isTouch ? TOUCH_CORNER : COMPASS),
                 size.y - EDGE};
     }
-    // Below the map, and beside the menu or what is said above it.
+    // The room below the map, beside the menu and the chat.
     static RectF GetRoomBelow(Coord2f size) {
         constexpr float HEIGHT = 80, CONNECTION = 28;
         RectF room = {GAP, GAP, size.x - CONNECTION, GAP + HEIGHT};
@@ -177,7 +177,7 @@ private:
         return room;
     }
 
-    // In the screen's middle, as far as there is room.
+    // Centres the cards on the screen, as far as the room allows.
     void PlaceInRow(Coord2f size, const RectF& room) const {
         const auto count = static_cast<float>(m_count);
         for (const FrameId card : CtlGetChildren(m_frame)) {

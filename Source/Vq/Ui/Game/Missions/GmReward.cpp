@@ -25,7 +25,7 @@
 
 namespace {
 
-// Without a file there is no emblem.
+// File 0 stands for no emblem.
 struct Emblem {
     FileId file = 0;
     uint32_t sequence = 0;
@@ -88,10 +88,10 @@ void PostMedals(std::span<const UiReward> rewards) {
 }
 
 class CReward final : public CFrameClass {
-    // Children, and the timers that end them.
+    // Child codes, and the codes of timers.
     enum : uint32_t { NOTES, REWARDS, TIMER_EMBLEM, TIMER_IS_OVER };
     static constexpr float SHOWN_SECONDS = 7, FADE_SECONDS = 1;
-    // An emblem whose file comes later than this would be about nothing that the player remembers.
+    // An emblem whose file arrives later isn't shown: the player would no longer know what it is for.
     static constexpr float EMBLEM_WAIT_SECONDS = SHOWN_SECONDS;
 
 public:
@@ -192,7 +192,7 @@ private:
         FrameSetTimer(m_frame, code, SHOWN_SECONDS);
     }
 
-    // False while its file is on the way.
+    // Returns false while the emblem's file is being downloaded.
     bool Load() {
         if (!ModelPreload(m_emblem.file)) return false;
         m_model = ModelCreate(m_emblem.file, {}, MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_FULL_DETAIL);
@@ -216,7 +216,7 @@ private:
     }
 
     Emblem m_emblem;
-    HModel m_model;  // null until the emblem's file is there
+    HModel m_model;  // null until the emblem's file has arrived
     HGrLightZone m_zone = GrLightZoneCreate(true);
     HGrLight m_light;
     TArray<HGrModel> m_drawList;

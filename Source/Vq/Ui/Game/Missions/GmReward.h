@@ -1,5 +1,6 @@
-// What a quest or a mission has brought: an emblem that turns, the notes, and the rewards. They also go into
-// the chat. It ends by itself, and until then shows whatever comes next. On the interactive thread.
+// The result of a quest or a mission: a turning emblem, notes, and the rewards, which also go into the chat.
+// The frame destroys itself after some time; until then it also shows the next result. On the interactive
+// thread.
 //
 //     FrameSendMsg(Create(REWARD, GmRewardProc()), UI_MSG_QUEST_REWARD, completion);
 #pragma once

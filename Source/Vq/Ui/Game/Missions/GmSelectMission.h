@@ -1,5 +1,5 @@
-// The dialog in which a party's leader chooses one of several missions, and against whom. Its parent gets
-// SELECT_MISSION_NOTIFY_CHOSEN. On the interactive thread.
+// The dialog in which a party's leader chooses one of several missions and the opponents. It notifies its
+// parent of SELECT_MISSION_NOTIFY_CHOSEN. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

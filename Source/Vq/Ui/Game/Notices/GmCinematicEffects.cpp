@@ -142,7 +142,7 @@ private:
             FrameRegisterHotKey(m_frame, KEY_BARS, FRAME_KEY_PRIORITY | FRAME_KEY_CTRL | FRAME_KEY_SHIFT);
     }
 
-    // Without a script the player only waits for those who have one.
+    // Without a script the player only waits for others, who watch the cinematic.
     void Start(bool hasScript) {
         constexpr float untilTheEnd = 5000;
         RemoveControls();

@@ -1,13 +1,13 @@
-// What a cinematic lays over the game view: the letterbox, a cover that fades, captions, and the button that
-// skips it. It follows UiMsgCinematic.h. On the interactive thread.
+// What a cinematic shows over the game view: the letterbox, a cover that fades, captions, and the button that
+// skips it. It follows the broadcasts of UiMsgCinematic.h. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
 
-// From whether the screen is black until a cinematic uncovers it.
+// The parameter says whether the screen stays black until a cinematic uncovers it.
 extern const TFrameProc<bool> GmCinematicEffectsProc;
-// One colour (ARGB) over all of its frame, for its owner to fade.
+// A frame filled with one colour (ARGB), for its owner to fade.
 extern const TFrameProc<uint32_t> GmOverlayProc;
 
-// Of each of the two black bars. The picture between them comes near to 1.85 : 1.
+// The height of each black bar. The picture between them is about 1.85 : 1.
 float GmCinematicGetBarHeight(Coord2f screen);

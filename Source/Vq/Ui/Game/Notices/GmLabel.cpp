@@ -20,12 +20,12 @@ namespace {
 constexpr TFrameMsg<> LABEL_MSG_DISMISS{UI_MSG_PRIVATE_FIRST + 0x200};
 
 class CLabel final : public CUiPanel {
-    // Children, and the timers that bring them in.
+    // Child codes, and the codes of the timers that fade them in.
     enum { TITLE, SUBTITLE, TIMER_END };
     static constexpr float USUAL_SECONDS = 4, FADE_SECONDS = 2, GAP = 12;
 
 public:
-    // Its texts are only lent.
+    // The label's texts are valid only during this call.
     void OnFrameCreate(const UiLabel& label) {
         FrameIgnoreMouse(m_frame);
         AddLine(TITLE, label.text, TEXT_STYLE_BANNER, label.color);
@@ -40,12 +40,12 @@ public:
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (timer.code == TIMER_END) return FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
         FrameFadeOpacity(Child(timer.code), 0, 1, FADE_SECONDS);
-        // Windows that open on arrival have found their places by now.
+        // Places the label again, after windows that open on arrival.
         FrameInvalidateLayout(m_frame);
     }
 
-    // The middle of the view is left free: there are the player's figure, and others with their names. Where
-    // the mission's clock and scores are in the way, the label stands just below them.
+    // The label leaves the middle of the view free, for the player's figure and others with their names. If
+    // the mission's clock and scores are in the way, it stands just below them.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float PEOPLE_SHARE = 0.65f;
         const Coord2f room = layout.size;
@@ -59,7 +59,7 @@ public:
         for (const RectF& rect :
              {GmMissionStatusGetRect(view), summary ? FrameGetScreenRect(summary) : RectF()})
             if (!MathRectIsEmpty(MathRectIntersect(place, rect))) y = std::min(y, rect.y0 - GAP - height);
-        // Beside the items that have waited for the player.
+        // If the window of waiting items is in the way, the label stands beside it.
         const FrameId waiting = FrameGetChild(view, GmChildCode(DLG_INV_AUXILIARY));
         const RectF window = waiting ? FrameGetScreenRect(waiting) : RectF();
         float middle = room.x / 2;
@@ -92,7 +92,7 @@ private:
 };
 constinit const TFrameProc<UiLabel> LabelProc = FrameProcOf<CLabel>("GmLabel");
 
-// By a mission's icon, which is mostly its type.
+// Texts for a place, by its mission's icon, which is usually the mission's type.
 constexpr TextId NO_KIND = TEXT_ID_EMPTY;
 constexpr TextId KINDS_OF_PLACES[] = {TEXT_PLACE_COMPETITIVE,
                                       TEXT_PLACE_ARENA,
@@ -115,7 +115,7 @@ constexpr TextId KINDS_OF_PLACES[] = {TEXT_PLACE_COMPETITIVE,
                                       TEXT_PLACE_DUNGEON,
                                       TEXT_PLACE_INTERNATIONAL};
 
-// For the place that the player has come to, if that is worth one.
+// Shows a label for the player's place, if that is an outpost or open land.
 void ShowLocation(FrameId parent) {
     constexpr uint32_t namelessMission = 646;
     const uint32_t mission = MissionCliGetMissionId(), icon = GmApiGetMissionMapIcon(mission);
@@ -162,7 +162,7 @@ public:
     }
 
 private:
-    // By then it is known which guild holds the place, if any does.
+    // Waits until the client knows whether a guild holds the place.
     void ShowLocationSoon() {
         constexpr float DELAY_SECONDS = 3;
         m_arrival = EventTimerAdd(DELAY_SECONDS, [this] { ShowLocation(m_view.frame); });

@@ -1,5 +1,5 @@
-// A large title over a smaller one, for some seconds in the middle of its parent. Each new one dismisses
-// those before it. On the interactive thread.
+// A large title over a smaller one, for some seconds in the middle of its parent. A new label dismisses the
+// older ones. On the interactive thread.
 //
 //     GmLabelCreate(m_frame, LABEL, {TextEncodeId(TEXT_VICTORY)});
 #pragma once
@@ -11,6 +11,6 @@
 
 void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label);
 
-// In the game view: for what UI_MSG_LABEL_SHOW says, and for the place that the player has come to.
+// Shows the labels of UI_MSG_LABEL_SHOW, and one for the place that the player has come to.
 class IGmView;
 std::shared_ptr<void> GmLabelJoin(IGmView& view);

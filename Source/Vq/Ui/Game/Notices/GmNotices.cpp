@@ -66,7 +66,7 @@ public:
     }
 
     void OnFrameCreate(const UiMsgHint& hint) {
-        // It may lie over buttons that are needed at once.
+        // The hint may cover buttons that are needed at once.
         FrameIgnoreMouse(m_frame);
         m_element = hint.element;
         if (hint.ms) SetSeconds(static_cast<float>(hint.ms) / 1000 + FADE_SECONDS);
@@ -83,7 +83,8 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER);
     }
 
-    // It may have waited in its queue while the player took up another device.
+    // Changes the hint's text for another input device, which the player may take up while the hint waits in
+    // its queue.
     void OnMessage(FrameMsg& msg) override {
         CGmQueuedMessage::OnMessage(msg);
         if (msg.Is(FRAME_MSG_GAMEPAD_USER)) CtlTextMlSetCodedText(Child(TEXT), OrNothing(GetText()));

@@ -13,11 +13,11 @@
 
 namespace {
 
-// The offers that an account may have come with. Two of them are sold by others than the game's own store.
+// The features of accounts that came with an offer. Two of the offers are sold by retailers.
 enum : uint32_t { OFFER_FIRST = 78, OFFER_OF_RETAILERS = 79, OFFER_OF_RETAILER = 81, OFFER_LAST = 97 };
 
 uint32_t FindOffer() {
-    constexpr uint32_t itemOfOffer = 11;  // so much below it
+    constexpr uint32_t itemOfOffer = 11;  // an offer's item is its feature minus this
     for (uint32_t offer = OFFER_FIRST; offer <= OFFER_LAST; ++offer)
         if (NetGameClientGetAccountItemCount(offer - itemOfOffer)) return offer;
     return ACCOUNT_FEATURES;
@@ -36,7 +36,7 @@ public:
             m_secondsLeft = float(changed->secondsLeft);
         if (const auto* notice = std::get_if<UiPromotionNotice>(&promotion))
             m_secondsLeft = float(notice->secondsLeft);
-        // The text is made anew each second, which a click on a link may last longer than.
+        // Links react to the press, because the text is replaced each second, perhaps during a click.
         AddMarkup(TEXT, CodedView(), {.styles = CTL_TEXTML_STYLE_LINK_ON_PRESS});
         Refresh();
     }

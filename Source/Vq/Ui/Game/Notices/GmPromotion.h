@@ -1,5 +1,5 @@
-// What the player is told of a promotion: that it has ended, how long it still lasts, or that his account
-// needs one. On the interactive thread.
+// A message about a promotion: it has ended, it still lasts for some time, or the player's account needs one.
+// On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

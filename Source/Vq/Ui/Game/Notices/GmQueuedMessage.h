@@ -1,5 +1,5 @@
-// The base of the messages that wait their turn in a queue (UiPlacementContainer.h). One is shown when its
-// turn has come and it knows for how long; then it fades, lets the next come, and ends.
+// The base of messages that wait in a queue (UiPlacementContainer.h). A message shows once its turn has come
+// and its duration is known. Then it fades, lets the next one show, and destroys itself.
 //
 //     notify.On(TEXT, CTLTEXT_NOTIFY_DECODED, [&] { SetSeconds(GetReadingTime(CtlTextGetDecodedText(notify.frame))); });
 #pragma once
@@ -17,7 +17,7 @@ protected:
     static constexpr float FADE_SECONDS = 1;
     static float GetReadingTime(std::u16string_view text);
 
-    // From the beginning of its fading in to that of its fading out. Only the first call counts.
+    // The time from the start of fading in to the start of fading out. Only the first call counts.
     void SetSeconds(float seconds);
     virtual void OnShown() {}
 

@@ -62,7 +62,7 @@ public:
         margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(DESCRIPTION));
     }
-    // As narrow as the name allows.
+    // The notice is as narrow as the name allows.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         const float beside = m_pictureSize.x + GAP;
         float width = Child(DESCRIPTION) ? DESCRIPTION_WIDTH_MIN : 0;

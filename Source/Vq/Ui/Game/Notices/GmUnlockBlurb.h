@@ -1,5 +1,5 @@
-// What the account has unlocked, with its picture, for the queue of such notices. When its turn comes it also
-// goes into the chat. On the interactive thread.
+// A notice of what the account has unlocked, with a picture. It waits in a queue, and goes into the chat when
+// it is shown. On the interactive thread.
 //
 //     UiFrameQueueAdd(unlocks, {GmUnlockBlurbProc(skill)});
 #pragma once

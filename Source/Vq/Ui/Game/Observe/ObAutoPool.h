@@ -1,5 +1,5 @@
-// Which match a client that watches by itself is to see next: each once, in a random order, and then again.
-// On the interactive thread.
+// Chooses the next match for a client that watches by itself: each match once, in a random order, and then
+// all again. On the interactive thread.
 //
 //     pool.Update(keysOfOpenGroups);
 //     pool.SetExcluded(keysOfClosedGroups);
@@ -10,18 +10,18 @@
 
 class CObAutoPool {
 public:
-    // Those that were known keep their turn.
+    // Sets the matches to choose from. Those that are known already keep their turn.
     void Update(std::span<const uint32_t> games);
-    // They keep theirs too, but aren't picked.
+    // Excluded matches aren't picked, but keep their turn.
     void SetExcluded(std::span<const uint32_t> games) { m_excluded.Assign(games); }
-    // Never the same twice in a row, and 0 when there is no other.
+    // Never picks the same match twice in a row. Returns 0 if there is no other.
     uint32_t Pick();
 
 private:
     bool IsExcluded(uint32_t game) const;
 
-    TArray<uint32_t> m_fresh, m_used;  // not picked yet, and picked
+    TArray<uint32_t> m_fresh, m_used;  // not picked yet, and already picked
     TArray<uint32_t> m_excluded;
-    size_t m_cursor = 0;  // The next of the used is the one before it.
+    size_t m_cursor = 0;  // the entry of m_used after the next one
     uint32_t m_last = 0;
 };

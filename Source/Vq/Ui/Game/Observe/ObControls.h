@@ -1,5 +1,5 @@
-// What an observer chooses in the HUD: whether the camera follows the fight by itself, and whether the
-// interface hides while he only watches. On the interactive thread.
+// An observer's choices in the HUD: whether the camera follows the fight by itself, and whether the interface
+// hides while he only watches. On the interactive thread.
 //
 //     panels.observeAuto = &ObControlsProc;
 #pragma once

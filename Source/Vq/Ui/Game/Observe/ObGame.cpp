@@ -57,7 +57,7 @@ class CGameEntry final : public CGmListRow {
                          AddText(TITLE, GetTitle(*game),
                                  {.fontFlags = GR_FONT_FLAG_GLOW, .styles = CTLTEXT_STYLE_SINGLE_LINE}));
     }
-    // A game stays as it began.
+    // A row never changes: a match stays as it began.
     void Refresh() override {}
 
     void Arrange(CFrameMargins& margins) override {
@@ -71,7 +71,7 @@ class CGameEntry final : public CGmListRow {
     }
 };
 
-// On each side a team's tabard, with its name towards the middle, and below them where they meet.
+// On each side a team's tabard with its name towards the middle, and below them the mission.
 class CGameCard final : public CUiPanel {
     enum { TEAM_1, TEAM_2, VERSUS, MISSION, TIME, TABARD_1, TABARD_2, PICTURE };
     static constexpr float PICTURE_SIZE = 88, TABARD_WIDTH = 30, TABARD_HEIGHT = 60, GAP = 6;
@@ -139,7 +139,7 @@ private:
         FrameSendMsg(Child(PICTURE), UI_MISSION_IMAGE_MSG_SET_MISSION, game->mission);
     }
 
-    // It goes on by itself until the next list says more.
+    // The time goes on by itself until the next list arrives.
     void ShowTime() const {
         const uint32_t minutes = (TimeGetMs() - m_beganMs) / MINUTE_MS;
         CtlTextSetCodedText(Child(TIME),

@@ -1,5 +1,5 @@
-// What is told of a match that can be watched: a row of the list, and the card of the selected one. On the
-// interactive thread.
+// A match that can be watched: its row in the list, and the card for the selected one. On the interactive
+// thread.
 //
 //     Create(GAMES, UiCtlViewProc({0, GmCtlGroupListProc({ObGameEntryProc})}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
 //     Create(CARD, ObGameCardProc());
@@ -12,13 +12,13 @@
 extern const TFrameProc<uint32_t> ObGameEntryProc;
 
 extern const TFrameProc<> ObGameCardProc;
-inline constexpr TFrameMsg<uint32_t> OB_GAME_CARD_MSG_SET_GAME{85};  // 0: none
+inline constexpr TFrameMsg<uint32_t> OB_GAME_CARD_MSG_SET_GAME{85};  // 0 for none
 
 struct ObservedGame;
-// The kinds of matches, each of which is a group of the list, in their order.
+// The groups of the list, in their order.
 enum : uint32_t {
     OB_GROUP_EVENTS,
-    OB_GROUPS_REMEMBERED = 9,  // Those below stay as the player has left them.
+    OB_GROUPS_REMEMBERED = 9,  // Whether a lower group is open is remembered.
     OB_GROUP_OF_TYPES = 10,    // one for each type of match
 };
 uint32_t ObGameGetGroup(const ObservedGame& game);

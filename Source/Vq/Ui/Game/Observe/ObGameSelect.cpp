@@ -24,13 +24,13 @@
 
 namespace {
 
-CObAutoPool s_autoPool;  // goes on with the next window
+CObAutoPool s_autoPool;  // kept for the next window
 
 EPrefFlag GetClosedPref(uint32_t group) {
     return static_cast<EPrefFlag>(PREF_FLAG_OBSERVE_CATEGORY_0_COLLAPSED + group);
 }
 
-// By group, and in each those that have begun last come first.
+// The matches by group, the latest first.
 std::map<uint32_t, TArray<const ObservedGame*>> GetGroups() {
     std::map<uint32_t, TArray<const ObservedGame*>> groups;
     for (const ObservedGame& game : MissionCliObserveGetGames()) groups[ObGameGetGroup(game)].Add(&game);
@@ -40,7 +40,7 @@ std::map<uint32_t, TArray<const ObservedGame*>> GetGroups() {
 
 class CGameSelect final : public CUiPanel {
     enum { HEADING, GAMES, NO_GAMES, CLOSE, OBSERVE, AUTO, CARD };
-    // The list is fresh for 15, and a timer may end a frame early.
+    // The client asks for a new list after 15 seconds at the earliest, and a timer may end a frame early.
     static constexpr float REPEAT_SECONDS = 15.25f;
 
 public:
@@ -82,7 +82,8 @@ public:
         notify.On(OBSERVE, CTL_BTN_NOTIFY_CLICKED, [&] { Observe(GetSelected()); });
         notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameClose(m_frame); });
         notify.On(AUTO, OB_AUTO_NOTIFY_DUE, [&] {
-            // What the player has chosen himself goes on. Its answer starts the countdown again.
+            // A match that the player has chosen himself has priority. The server's answer starts the
+            // countdown again.
             if (m_request.IsWaiting()) return;
             const uint32_t game = s_autoPool.Pick();
             if (!MissionCliObserveFindGame(game)) return FrameSendMsg(Child(AUTO), OB_AUTO_MSG_RESTART);
@@ -120,7 +121,8 @@ private:
         FrameShow(Child(NO_GAMES), !hasGames);
         FrameInvalidateLayout(m_frame);
         GmCtlGroupListRefresh(Child(GAMES));
-        // When the chosen one is over, the button that the player is about to press must not lead to another.
+        // Doesn't select another match in place of one that has just ended: the player may be about to press
+        // the button. It does so with the next list.
         if (!GetSelected()) SelectFirst();
         s_autoPool.SetExcluded(GetGames(false));
         s_autoPool.Update(GetGames(true));
@@ -140,7 +142,7 @@ private:
         }
     }
 
-    // Of the groups that are open, or of the others.
+    // The matches in open groups, or in closed ones.
     TArray<uint32_t> GetGames(bool isOpen) const {
         TArray<uint32_t> keys;
         for (const auto& [group, games] : GetGroups())
@@ -161,7 +163,8 @@ private:
         FrameEnable(Child(OBSERVE), MissionCliObserveFindGame(game) && !m_request.IsWaiting());
     }
 
-    // A refusal leads to the next match, where nobody is there to choose.
+    // After a refusal the countdown starts again, so that a client without a player goes on to the next
+    // match.
     CGmRequest m_request{[this] {
         Show();
         if (!m_request.IsWaiting()) FrameSendMsg(Child(AUTO), OB_AUTO_MSG_RESTART);

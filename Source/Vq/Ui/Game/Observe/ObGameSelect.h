@@ -7,7 +7,8 @@
 
 extern const TFrameProc<> ObGameSelectProc;
 
-// The box in it that lets the client pick by itself. It begins to count anew, if it is ticked.
+// The check box in that window that lets the client pick a match by itself. OB_AUTO_MSG_RESTART starts its
+// countdown again, if it is ticked.
 extern const TFrameProc<> ObGameSelectAutoProc;
 inline constexpr TFrameMsg<> OB_AUTO_MSG_RESTART{84};
 inline constexpr TFrameNotify<> OB_AUTO_NOTIFY_DUE{7};

@@ -24,7 +24,8 @@
 
 namespace {
 
-constexpr TFrameNotify<> ROW_NOTIFY_CHOSEN{10};  // by the player, also when it is selected already
+constexpr TFrameNotify<> ROW_NOTIFY_CHOSEN{
+    10};  // the player has pressed the row, which may be selected already
 
 CodedView GetLine(uint32_t id) {
     if (id == QUEST_MISSION) return TextEncodeId(TEXT_QUEST_MISSION);
@@ -61,7 +62,7 @@ constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CRow>("QuestRow");
 class CLog final : public CUiPanel {
     enum { ABANDON, QUESTION, LIST, LIST_TITLE, DETAILS_TITLE, DETAILS };
     enum : uint32_t { TIMER_REVEAL };
-    // In their order.
+    // The kinds of groups, in their order.
     enum EKind : uint8_t { OF_MISSION, OF_STORY, OF_KIND, OF_REGION };
     struct Group {
         EKind kind;
@@ -70,7 +71,7 @@ class CLog final : public CUiPanel {
     };
 
 public:
-    // Groups are known by their titles, as long as the client runs.
+    // Remembers which groups are open, by their titles, as long as the client runs.
     struct Shared {
         struct Known {
             CodedString title;
@@ -146,7 +147,7 @@ private:
         return active ? std::optional(active->id) : std::nullopt;
     }
 
-    // Not by the player, so it may have to be scrolled to. By then it is listed.
+    // Selects an entry and then, once the list is up to date, scrolls to it.
     void Select(uint32_t id) const {
         CtlFrameListSelect(Child(LIST), id);
         FrameSetTimer(m_frame, TIMER_REVEAL, 0.1f);
@@ -213,7 +214,7 @@ private:
                         .ids = std::move(group.ids)});
         }
     }
-    // The first quest of a region names its group.
+    // Adds an entry to its group. The first quest of a region creates the region's group.
     static void Put(TArray<Group>& groups, EKind kind, CodedView about, uint32_t id) {
         const bool isFixed = kind == OF_MISSION || kind == OF_STORY;
         auto group = std::ranges::find_if(groups, [&](const Group& other) {
@@ -272,8 +273,8 @@ private:
         margins.Place(Child(DETAILS), FRAME_MARGINS_FILL);
     }
 
-    std::optional<uint32_t> m_shown;  // a quest, or the mission
-    std::optional<uint32_t> m_asked;  // whether to abandon it
+    std::optional<uint32_t> m_shown;  // the id of a quest, or QUEST_MISSION
+    std::optional<uint32_t> m_asked;  // the quest that the player is asked to abandon
     CGmSortNames m_names{m_frame, [this] { GmCtlGroupListRefresh(Child(LIST)); }};
 };
 

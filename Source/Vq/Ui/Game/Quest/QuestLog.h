@@ -1,5 +1,5 @@
-// The player's quests and the mission's objectives (DLG_QUEST). The line that he presses becomes the active
-// one; what the window selects by itself is only shown. On the interactive thread.
+// The log of the player's quests and the mission's objectives (DLG_QUEST). Pressing a line makes it the
+// active one. A line that the window selects by itself is only shown. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

@@ -1,5 +1,5 @@
-// What the log tells about a quest, or about the mission at hand: its steps, and who wants them done. On the
-// interactive thread.
+// The log's page about a quest or the current mission: its steps, and who wants them done. On the interactive
+// thread.
 //
 //     CtlViewSetPage(Child(DETAILS), 0, QuestPageProc(QUEST_MISSION));
 #pragma once
@@ -9,9 +9,9 @@
 #include "Vq/Char/Cli/CharRecords.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 
-// Stands for the mission among the ids of quests.
+// The mission's id among those of quests.
 constexpr uint32_t QUEST_MISSION = CHAR_QUESTS;
 extern const TFrameProc<uint32_t> QuestPageProc;
 
-// "?" where the server has left it out.
+// "?" if the server hasn't sent the name.
 CodedView QuestGetName(const CharQuest& quest);

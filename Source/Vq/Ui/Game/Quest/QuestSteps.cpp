@@ -26,7 +26,7 @@ TArray<QuestStep> QuestCutSteps(std::u16string_view objectives) {
 
 void CQuestSteps::Follow(const CharQuest* quest) {
     const std::optional<uint32_t> id = quest ? std::optional(quest->id) : std::nullopt;
-    // The decode leaves the old text until it is through.
+    // Clears the last quest's text, which would stay until the new one is decoded.
     if (std::exchange(m_quest, id) != id) m_objectives.SetPlain({});
     if (!quest) return;
     if (quest->flags & CHAR_CHALLENGE_FLAG_DESC_FILLED) {

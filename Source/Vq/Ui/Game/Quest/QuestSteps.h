@@ -1,4 +1,4 @@
-// The steps of a quest, as its objectives tell them. On the interactive thread.
+// The steps of a quest, cut from the text of its objectives. On the interactive thread.
 //
 //     CQuestSteps m_steps{m_frame, [this] { Show(); }};                                             a member
 //     m_steps.Follow(quest);                                     at first, and whenever the quest has changed
@@ -13,16 +13,16 @@ struct QuestStep {
     std::u16string text;  // markup
     bool isDone;
 };
-// Each follows a tag: {s}, or {sc} when it is done.
+// Each step begins with a tag: {s}, or {sc} if it is done.
 TArray<QuestStep> QuestCutSteps(std::u16string_view objectives);
 
 class CQuestSteps {
 public:
-    // `onChange` comes when Get has another answer.
+    // `onChange` is called when the result of Get has changed.
     CQuestSteps(FrameId frame, std::function<void()> onChange)
         : m_objectives(frame, std::move(onChange), nullptr, TEXT_FORM_MARKUP) {}
 
-    // Of no quest there are none. Asks the server for what it hasn't told yet.
+    // Null has no steps. Asks the server for objectives that it hasn't sent yet.
     void Follow(const CharQuest* quest);
     TArray<QuestStep> Get() const { return QuestCutSteps(m_objectives.Get()); }
 

@@ -23,7 +23,7 @@ class CTracker final : public CUiPanel {
     enum { ICON, LABEL };
     static constexpr size_t STEPS_MAX = 3;
     static constexpr float WIDTH = 275, ICON_SIZE = 32, GAP = 10;
-    // Its title, and three steps of which one may take two lines.
+    // The title, and three steps of which one may take two lines.
     static constexpr Coord2f LABEL_SIZE_MAX = {WIDTH - ICON_SIZE, 104};
 
 public:
@@ -82,7 +82,7 @@ private:
         UI_MSG_CHAR_MISSION_OBJECTIVE_ADD.id,  UI_MSG_CHAR_MISSION_OBJECTIVE_DONE.id,
         UI_MSG_CHAR_MISSION_OBJECTIVE_TEXT.id};
 
-    // A mission's objectives come before any quest, also when they are all done.
+    // A mission's objectives have priority over quests, even if they are all done.
     void Refresh() {
         const std::span<const CharObjective> objectives = CharCliGetObjectives();
         const CharQuest* quest = objectives.empty() ? CharCliQuestGetActive() : nullptr;
@@ -121,7 +121,7 @@ private:
             steps = steps.subspan(1);
             return step;
         };
-        // Where nothing has a name, the first step stands in its place.
+        // Without a title the first step takes its place.
         if (title.IsEmpty()) title = takeStep();
         CodedView text = TextEncodeId(TEXT_QUEST_TRACKED, title, takeStep());
         for (const CodedString& step : steps) text = TextEncodeId(TEXT_QUEST_TRACKED_NEXT, text, step);

@@ -1,4 +1,5 @@
-// What the player is after, and his next steps (CONTROL_TASK_TRACKER). On the interactive thread.
+// The active quest or mission in the HUD, with its next steps (CONTROL_TASK_TRACKER). On the interactive
+// thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

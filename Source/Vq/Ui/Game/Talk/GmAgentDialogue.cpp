@@ -72,7 +72,7 @@ public:
     }
 
 private:
-    // The speaker may come into sight while the line waits.
+    // Called again while the line waits, since the speaker may come into sight late.
     void AddPortrait() const {
         if (Child(PORTRAIT) || !AvIsChar(m_speaker)) return;
         if (const FrameId portrait =
@@ -115,7 +115,7 @@ private:
     AgentId m_speaker = 0;
     CodedString m_name, m_text;
     bool m_isActive = false;
-    std::optional<float> m_seconds;  // that it takes to read, once it is decoded
+    std::optional<float> m_seconds;  // the reading time, once the text is decoded
     float m_shownSeconds = 0;
     std::optional<uint32_t> m_startMs;
 };

@@ -1,6 +1,6 @@
-// A line that somebody says to the player in passing: portrait, name and words, for as long as they take to
-// read. It waits its turn in a frame queue, and goes into the chat's log when it is shown. The portrait is
-// GmPanels::portrait, on the left unless it has SPOKEN_LINE_STYLE_PORTRAIT_RIGHT.
+// A line that somebody says to the player in passing: portrait, name and text, for as long as it takes to
+// read. It waits in a frame queue, and goes into the chat's log when it is shown. The portrait is
+// GmPanels::portrait, on the left unless the frame has SPOKEN_LINE_STYLE_PORTRAIT_RIGHT.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

@@ -26,14 +26,14 @@ constexpr TFrameMsg<FrameNothing, FrameId> PAGE_MSG_GET_FIRST_OPTION{85};
 constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE{7};
 constexpr TFrameNotify<UiNpcOption> PAGE_NOTIFY_BUTTON{8};
 
-// The kind of a reply that stands as a link in the text.
+// The type of link for a reply within the text.
 uint32_t GetLinkType(uint32_t reply) {
     constexpr uint32_t plain = 11, close = 15, onward = 21, back = 26;
     return reply == REPLY_BACK ? back : reply == REPLY_CLOSE ? close : reply == REPLY_ONWARD ? onward : plain;
 }
 
 class CPage final : public CUiPanel {
-    enum { TEXT, OPTION, LINK };  // many children have each of the last two
+    enum { TEXT, OPTION, LINK };  // there may be many children with code OPTION or LINK
 
 public:
     void OnFrameCreate(const UiNpcInteract& talk) {
@@ -87,7 +87,7 @@ private:
         return options;
     }
 
-    // The first one draws the gamepad's cursor.
+    // The gamepad's cursor goes to the first option.
     void AddOption(uint32_t code, const UiNpcOption& option) const {
         Create(code, GmNpcOptionProc(option), FRAME_STYLE_MEASURED);
         FrameGamepadRegister(m_frame);
@@ -108,7 +108,7 @@ constinit const TFrameProc<UiNpcInteract> GmNpcPageProc = FrameProcOf<CPage>("Gm
 
 constexpr TFrameMsg<UiNpcOption> BUTTONS_MSG_ADD{84};
 
-// The row of buttons under the page, from the right. Each has its reply as user data.
+// The row of buttons under the page, from the right. A button's user data is its reply.
 class CButtonRow final : public CUiPanel {
 public:
     void Arrange(CFrameMargins& margins) override {

@@ -15,7 +15,7 @@
 
 namespace {
 
-// The next cell is the same icon, lit.
+// An option's icon. The cell after it has the same icon, lit.
 struct Icon {
     enum ESize : uint8_t { NONE, LARGE, SMALL } size = NONE;
     uint32_t cell = 0;
@@ -49,7 +49,7 @@ public:
     void OnFrameGetInsets(FrameInsets& insets) override {
         insets = m_isPressed ? FrameInsets{5, 3, 3, 5} : FrameInsets{4, 4, 4, 4};
     }
-    // Small icons stand in the middle of a large one's width, so that all words begin in line.
+    // Small icons are centred in the width of a large one, so that all texts begin at the same place.
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t onLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         const float indent = m_icon.size == Icon::SMALL ? 8 : 0;

@@ -1,4 +1,4 @@
-// One reply in the conversation window: an icon for its kind, and its words.
+// One reply in the conversation window: an icon for its kind, and its text.
 #pragma once
 
 #include "Engine/Frame/FrameNotify.h"
@@ -6,4 +6,4 @@
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 extern const TFrameProc<UiNpcOption> GmNpcOptionProc;
-inline constexpr TFrameNotify<UiNpcOption> NPC_OPTION_NOTIFY_CHOSEN{7};  // without its text
+inline constexpr TFrameNotify<UiNpcOption> NPC_OPTION_NOTIFY_CHOSEN{7};  // the option without its text

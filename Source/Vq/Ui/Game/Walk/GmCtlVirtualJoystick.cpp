@@ -10,12 +10,12 @@
 
 namespace {
 
-constexpr float RADIUS = 30;  // of a full push
-// As long and as still as a swipe zone's taps.
+constexpr float RADIUS = 30;  // the way of the thumb for a full push
+// The limits of a tap, as in GmCameraSwipeZone.cpp.
 constexpr uint32_t TAP_MS = 200;
 constexpr float TAP_SLACK = 3;
 
-// In its square, as a finger leaves no corners.
+// Adds a disc that fills the square.
 void AddDisc(FrameId frame, const RectF& square, uint32_t color, uint32_t layer) {
     constexpr uint16_t EDGES = 32;
     const Coord2f middle = square.Center();
@@ -32,7 +32,7 @@ void AddDisc(FrameId frame, const RectF& square, uint32_t color, uint32_t layer)
     FrameAddModels(frame, {&disc, 1}, layer);
 }
 
-// Shows how far the stick is pushed.
+// Moves the thumb to a position of the stick.
 constexpr TFrameMsg<Coord2f> THUMB_MSG_SET_STICK{CTL_JOYSTICK_MSG_SET.id};
 
 class CThumb final : public CFrameClass {
@@ -148,7 +148,7 @@ private:
 
     JoystickCurve m_curve;
     std::optional<Pointer> m_holder;
-    Coord2f m_center{}, m_offset{};  // the offset may go beyond a full push
+    Coord2f m_center{}, m_offset{};  // m_offset may be longer than a full push
     uint32_t m_pressedMs = 0;
     bool m_mayTap = false;
 };

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr uint32_t BUTTON_LEFT = 0x1, BUTTON_MIDDLE = 0x2, BUTTON_RIGHT = 0x4;
-constexpr uint32_t REAIM_MS = 100;  // with a stick or the cursor
+constexpr uint32_t REAIM_MS = 100;  // the interval for new goals while a stick or the cursor steers
 constexpr Coord3f DOWN = {0, 0, 1};
 
 bool HasPassed(uint32_t ms, uint32_t sinceMs) { return TimeGetMs() - sinceMs >= ms; }
@@ -27,7 +27,7 @@ Coord2f GetStickDirection(Coord2f stick) {
     return MathFromHeading(MathHeading(GetCameraHeading()) - MATH_PI / 2 + MathHeading(stick));
 }
 
-// A mode of the camera that walking asks for.
+// A camera mode that walking has switched on.
 class CCamRequest {
 public:
     explicit CCamRequest(ECamMode mode) : m_mode(mode) {}
@@ -58,13 +58,13 @@ struct CWalk {
     Coord2f stick{};
     std::optional<uint32_t> stickMs;
 
-    uint32_t buttons = 0;  // the left one only when it went down on the ground
+    uint32_t buttons = 0;  // the left one only if it was pressed on the ground
     Coord2f cursor{};
-    std::optional<uint32_t> pressMs;  // and later that of the last aim
+    std::optional<uint32_t> pressMs;  // later the time of the last aim
 
     CCamRequest byKeys{CAM_MODE_KEY_WALK}, byStick{CAM_MODE_STICK_WALK}, byCursor{CAM_MODE_CURSOR_WALK};
 
-    // 0 unless it can be seen.
+    // The player's agent, or 0 if it has no view.
     AgentId GetAgent() const {
         const AgentId agent = player ? CharCliPlayerGetAgent(player) : 0;
         return AvValidate(agent) ? agent : 0;
@@ -76,7 +76,7 @@ struct CWalk {
                       ray = GrTransformGetPickRay(camera, at.x, at.y);
         std::optional<MapHit> hit = MapQueryIntersect(eye, ray);
         if (!hit) return std::nullopt;
-        // Who clicks on a wall means the place before it, and not the ground that it hides.
+        // A click on a wall means the place in front of it, not the ground that it hides.
         constexpr float BEFORE_WALL = 40;
         const Coord3f sight = hit->point - eye;
         const float free = MapQuerySight(eye, hit->point, ST_FLAG_CAMERA).value_or(1);
@@ -115,7 +115,7 @@ struct CWalk {
         pressMs = TimeGetMs();
     }
 
-    // A tiny step, so that everybody sees it turn.
+    // Turns the character around with a tiny step, so that other players see it too.
     void TurnAround(Coord2f position) {
         constexpr float STEP = 2;
         const Coord2f heading = -GetCameraHeading();
@@ -149,7 +149,7 @@ struct CWalk {
     WalkStride ReadKeys(AgentId agent) const {
         constexpr uint32_t BOTH = BUTTON_LEFT | BUTTON_RIGHT;
         WalkStride stride = {keys.GetForward((buttons & BOTH) == BOTH), keys.GetRight()};
-        // While the mouse steers, the keys for turning step aside instead.
+        // While the mouse steers, the turning keys step aside.
         if ((buttons & BUTTON_RIGHT) && !GmCamIsFreeLook())
             stride.right = std::clamp(stride.right - keys.GetTurnLeft(), -1, 1);
         else if (stride.IsMoving() || (AvGetVelocity(agent) == Coord3f{} && !CharCliIsHeld()))
@@ -157,7 +157,7 @@ struct CWalk {
         return stride;
     }
 
-    // A runner's turn starts gently.
+    // While running, a turn starts gently.
     float EaseTurn(const WalkStride& stride, float seconds) {
         if (stride.turn == 0) return turnSeconds = 0;
         if (!stride.IsMoving()) turnSeconds = std::numeric_limits<float>::infinity();
@@ -171,7 +171,7 @@ struct CWalk {
         if (stride.IsIdle() && lastStride.IsIdle()) return stride;
         if (stride.turn != 0 && lastStride.turn == 0) GmCamNoteKeyTurn();
         stride.turn = EaseTurn(stride, seconds);
-        // Most of a long frame lay before the press.
+        // A key that is new may have been pressed late in a long frame.
         if (keys.IsTurnNew()) seconds = std::min(seconds, FIRST_SECONDS);
 
         if (!isOutsideMove) {
@@ -185,7 +185,7 @@ struct CWalk {
         return lastStride = stride;
     }
 
-    // Whom somebody has stopped on the way can be sent there again.
+    // A character who was stopped on his way can be sent to the same point again.
     void GoTo(const AgentPoint& point) {
         if (AvGetVelocity(GetAgent()) == Coord3f{}) goals.Forget();
         goals.GoTo(point);

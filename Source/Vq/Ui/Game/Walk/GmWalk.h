@@ -1,6 +1,6 @@
-// Walking: turns keys, the mouse and sticks into goals for the player's character, as few as will do, and has
-// the camera follow in the way that suits each. It needs no frame: the game view feeds it. On the interactive
-// thread. Screen points go from −1 to 1, with y up. Without a player, nothing moves.
+// Walking: turns keys, mouse and sticks into goals for the player's character, as few as possible, and has
+// the camera follow in the mode that suits each. It is no frame: the game view passes the input on to it. On
+// the interactive thread. Screen points go from −1 to 1, with y up. Without a player, nothing moves.
 //
 //     GmWalkSetPlayer(player);                      // for each map, after GmCamReset
 //     if (GmWalkKeyDown(key.key)) return;
@@ -12,41 +12,42 @@
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
-// Both let go of all keys and buttons. The second also switches double taps off.
+// Both functions release all keys and buttons. GmWalkShutdown also switches double taps off.
 void GmWalkSetPlayer(uint32_t player);
 void GmWalkShutdown();
-// Twice forward is auto-run, twice backward turns around.
+// Tapping forward twice starts auto-run, backward twice turns around.
 void GmWalkEnableDoubleTap(bool isOn);
-// The one that drew the last frame, by which screen points are found on the ground.
+// The camera that drew the last frame. It is used to find screen points on the ground.
 void GmWalkSetCamera(HGrCamera camera);
 void GmWalkUpdate(float seconds);
-// What a click there would mean. None in the sky.
+// The ground that a click at this point would mean. None in the sky.
 std::optional<AgentPoint> GmWalkFindGround(Coord2f screenPoint);
 
-// Keys. Both return whether the command is one of walking's.
+// Keys. GmWalkKeyDown and GmWalkKeyUp return whether the key is one of walking's commands.
 
 void GmWalkRegisterKeys(FrameId frame);
 bool GmWalkKeyDown(uint32_t key);
 bool GmWalkKeyUp(uint32_t key);
 void GmWalkStopAutoRun();
 
-// x is right and y forward, as the camera looks.
+// x is right and y forward, as seen by the camera.
 void GmWalkSetStick(Coord2f stick);
 
 // The mouse. While the left button stays down, the character follows the cursor.
 
 void GmWalkClickGround(Coord2f screenPoint);
-// The left button went down, but not to walk there.
+// The left button was pressed, but not to walk to that point.
 void GmWalkPressGround();
 void GmWalkReleaseGround();
 void GmWalkMouseMove(Coord2f screenPoint);
-// The buttons of a mouse message. With `endsOutsideMove` the player takes over again.
+// The buttons of a mouse message. With `endsOutsideMove` the player takes back control from whatever moves
+// his character.
 void GmWalkButtons(uint32_t heldButtons, bool endsOutsideMove);
 
-// Something else moves the character: keys that are down count for nothing until the next input.
+// Something else moves the character. Keys that are held are ignored until the next input.
 void GmWalkFlush();
 void GmWalkToPoint(const AgentPoint& point);
 
-// A game master puts his character there at once.
+// Puts a game master's character there at once.
 void GmWalkSendScreenPoint(Coord2f screenPoint);
 void GmWalkSendStartPoint(size_t index);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Forward counts double against sideways; backward doesn't.
+// Forward counts twice as much as sideways; backward as much.
 Coord2f GetDirection(Coord2f heading, const WalkStride& stride) {
     const Coord2f right = {heading.y, -heading.x};
     const int forward = stride.forward > 0 ? 2 : stride.forward;
@@ -41,7 +41,7 @@ bool CWalkGoals::SetTurn(float rate) {
 
 bool CWalkGoals::Correct(Coord2f position, Coord2f direction, const WalkStride& stride) const {
     constexpr float NEAR = 256;
-    // As the squared difference of two unit vectors: about 30° and 1°.
+    // Squared differences of two unit vectors, for about 30° and 1°.
     constexpr float SHARP_BEND = 0.268f, SLIGHT_BEND = 0.0003f;
     constexpr uint32_t LOCAL_MS = 50, SHARP_MS = 250, SLIGHT_MS = 500;
     if (!m_goal || MathLengthSq(m_goal->point - position) < NEAR * NEAR) return true;

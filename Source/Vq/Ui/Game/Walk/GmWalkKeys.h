@@ -1,4 +1,5 @@
-// Which ways the walking keys point, with auto-run and double taps. Of two opposite keys the later counts.
+// The directions of the walking keys, with auto-run and double taps. Of two opposite keys the later one
+// counts.
 #pragma once
 
 #include <cstdint>
@@ -11,19 +12,20 @@ public:
 
     enum class Press { IGNORED, TAKEN, TURN_AROUND };
     Press KeyDown(uint32_t key);
-    // Returns whether it is one of these.
+    // Returns whether it is one of the walking keys.
     bool KeyUp(uint32_t key);
     void StopAutoRun() { m_isAutoRunning = false; }
-    // After each frame's step. A key counts for one frame at least, also when it has gone up again before.
+    // To be called after each frame. A key counts for at least one frame, even if it has been released
+    // already.
     void EndFrame();
     void EnableDoubleTap(bool isOn);
     bool TakesDoubleTaps() const { return m_takesDoubleTaps; }
 
-    // Each is −1, 0 or 1.
+    // −1, 0 or 1.
     int GetForward(bool isMouseRunning) const;
     int GetRight() const { return m_right.way; }
     int GetTurnLeft() const { return m_turnLeft.way; }
-    // It was pressed since the last frame.
+    // Whether a turning key was pressed since the last frame.
     bool IsTurnNew() const { return m_turnLeft.isNew; }
 
 private:

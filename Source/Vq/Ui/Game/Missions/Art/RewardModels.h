@@ -1,5 +1,5 @@
-// The sequences that the reward screen plays on its models. Which model is for which deed stands in
-// GmReward.cpp. Constants only, for those who make the models too.
+// The sequences that the reward screen plays on its emblems. GmReward.cpp chooses emblem and sequence.
+// Constants only, since the tool that makes the models uses them too.
 #pragma once
 
 #include <cstdint>
@@ -13,13 +13,13 @@ enum ERewardSequence : uint32_t {
     REWARD_SEQUENCE_SILVER = 0x36375250,
     REWARD_SEQUENCE_GOLD = 0x3000A470,
 
-    // A mission's two goals, each a half of the emblem
+    // A mission's two goals. Each is half of the emblem.
     REWARD_SEQUENCE_FIRST_GOAL = 0xEED59343,
     REWARD_SEQUENCE_SECOND_GOAL = 0xEFFC3528,
     REWARD_SEQUENCE_FIRST_JOINS = 0xCB8A2E7F,  // the other half is there already
     REWARD_SEQUENCE_SECOND_JOINS = 0xB23844D1,
 
-    // In hard mode both goals together look like the second medal, and the first medal like the first goal.
+    // The emblem for hard mode has these sequences under other names.
     REWARD_SEQUENCE_BOTH_GOALS = REWARD_SEQUENCE_SILVER,
     REWARD_SEQUENCE_HARD_BRONZE = REWARD_SEQUENCE_FIRST_GOAL,
 };
