@@ -10,7 +10,7 @@
 // The mission's map on the world map: the game map or the outpost, as the player's own map is, or the other
 // if there is only one. All zero if it has none.
 WorldMapRect GmMapGetMissionMapRect(uint32_t mission);
-// The same for the map that the player is on. If it has no area, both corners are its location.
+// The player's own map on the world map. If it has no area, both corners are its location.
 WorldMapRect GmMapGetPlace();
 // The player's map on the mission's own picture, which begins at 0.
 WorldMapRect GmMapGetPicturePlace();

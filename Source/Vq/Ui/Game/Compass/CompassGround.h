@@ -14,7 +14,8 @@ public:
     CCompassGround();
 
     void Update(const CompassDisc& disc);
-    // The same models at all times. The first is the ground beyond the map, and belongs under the charts.
+    // The models stay the same, and only their geometry changes. The first is the ground beyond the map, and
+    // belongs under the charts.
     std::span<const HGrModel> GetModels() const { return m_models; }
 
 private:

@@ -9,7 +9,7 @@
 //         FrameBroadcastMsg(UI_MSG_ITEM_MOVE, {drop.item, m_bagSlot, slot, drop.isSplit});
 //     });
 //
-// It also takes GM_CTL_ITEM_MSG_SET_LABEL and _SET_SIZE (GmCtlItemImage.h).
+// The slot also takes GM_CTL_ITEM_MSG_SET_LABEL and _SET_SIZE (GmCtlItemImage.h).
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"

@@ -39,7 +39,7 @@ struct InvPlace {
     uint32_t classMask = 0;  // a bit for each equipment slot whose items can be worn here
 };
 
-// Both items may be gone.
+// The slot's item and the dragged one may be gone.
 EInvAnswer InvSlotGetAnswer(const InvPlace& place, EGmDrag kind, ItemId dragged);
 // Whether the bag in the slot opens under a dragged item. The equipment bag opens only for equipment.
 bool InvSlotOpensFor(ItemId placeItem, ItemId dragged);

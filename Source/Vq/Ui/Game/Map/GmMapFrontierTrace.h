@@ -15,7 +15,7 @@ struct GmMapHolding {
 struct GmMapFrontierPoint {
     Coord2f point;
     Coord2f toFirst;  // points where the first faction's influence grows against the second's
-    // Both influences at the point. Their difference is the line's error.
+    // The factions' influences at the point. Their difference is the line's error.
     float first, second;
 };
 // The points in their order. A line around an island ends with its first point.

@@ -30,7 +30,7 @@ bool PtMayInvite();
 bool PtCanAdd(const GmPartyMember& member);
 void PtInvite(const GmPartyMember& member);
 
-// These take members and invitations that were sent.
+// Members can be removed, and so can invitations that were sent.
 bool PtSelectionCanRemove(const GmPartyMember& selection);
 void PtSelectionRemove(const GmPartyMember& selection);
 

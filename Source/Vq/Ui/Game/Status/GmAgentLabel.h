@@ -21,7 +21,7 @@ struct GmProfessions {
     std::optional<uint32_t> level = {};
 };
 
-// It also takes GM_MSG_SET_AGENT.
+// The label also takes GM_MSG_SET_AGENT.
 inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_COLOR{85};
 inline constexpr TFrameMsg<bool> AGENT_LABEL_MSG_SET_LIVE{86};  // whether the texts follow changes
 inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_FONT_FLAGS{87};

@@ -26,7 +26,7 @@ constexpr uint32_t AGENT_STATUS_STYLE_CHARACTER = 0x40'0000;  // shows full heal
 // Leaves out the border on a side where another bar joins.
 constexpr uint32_t AGENT_STATUS_STYLE_OPEN_RIGHT = 0x80'0000, AGENT_STATUS_STYLE_OPEN_LEFT = 0x100'0000;
 
-// It also takes GM_MSG_SET_AGENT.
+// The bars also take GM_MSG_SET_AGENT.
 inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_ENABLE{85};
 inline constexpr TFrameMsg<uint32_t> AGENT_STATUS_MSG_SET_PLAYER{86};
 inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_SET_TARGETED{87};
