@@ -244,8 +244,8 @@ private:
             dot.point = m_disc.FromOffset(offset);
             return MathLength(offset) > CompassDisc::RADIUS || (hasNorthUp && dot.agent == player);
         });
-        constexpr float DOT = 6.0f / 256,
-                        ARROW = 1.0f / 256;  // the arrow is large enough to be found in a crowd
+        // The arrow must be found in a crowd.
+        constexpr float DOT = 6.0f / 256, ARROW = 1.0f / 256;
         m_dots.Draw(m_disc.side * DOT, MissionCliIsObserver() ? player : AvGetTarget());
         const bool showsArrow = hasNorthUp && AvValidate(player);
         if (showsArrow) {

@@ -53,8 +53,7 @@ struct GmCtlGroup {
     bool isOpen = true;       // at first; later the player opens and closes the group
     bool staysEmpty = false;  // otherwise a group without parts and rows isn't shown
     TArray<GmCtlGroupPart> parts = {};
-    TArray<uint32_t> ids =
-        {};  // in the order of the rows. Below 0xF000'0000, and each once in the whole list.
+    TArray<uint32_t> ids = {};  // in their order. Below 0xF000'0000, and each once in the whole list.
 };
 inline constexpr TFrameNotify<FrameNothing, TArray<GmCtlGroup>> GM_CTL_GROUP_LIST_NOTIFY_FILL{10};
 

@@ -13,8 +13,7 @@ struct GmCtlPictureTab {
     HFrameImageList images;
     uint32_t atRest = 0;
     TextId tip = {};
-    uint32_t nextState = 0;  // the step from the image at rest to that under the pointer, and from there to
-                             // that of the chosen tab
+    uint32_t nextState = 0;  // from the image at rest to the hovered, and on to the chosen one
 };
 extern const TFrameProc<GmCtlPictureTab> GmCtlPictureTabProc;
 constexpr float GM_CTL_PICTURE_TAB_HEIGHT = 32;  // for CtlPageMetrics

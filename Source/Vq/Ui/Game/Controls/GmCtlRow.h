@@ -42,9 +42,7 @@ inline void GmCtlRowSetGrey(FrameId row, bool isGrey) { FrameSendMsg(row, GM_CTL
 // The usual row, made from the id of a record. It keeps only the id, since the record may go at any time.
 class CGmListRow : public CUiPanel {
 public:
-    static FrameRecipe Base() {
-        return GmCtlRowProc();
-    }  // a derived class may hide this with a Base of its own
+    static FrameRecipe Base() { return GmCtlRowProc(); }  // a derived class may hide this
 
     void OnFrameCreate(uint32_t id) {
         m_id = id;

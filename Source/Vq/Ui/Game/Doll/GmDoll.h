@@ -85,8 +85,7 @@ inline constexpr TFrameMsg<HComposite> DOLL_MSG_SET_COMPOSITE_CLOSEUP{
     89};  // from then on all framings are close
 inline constexpr TFrameMsg<DollEquipSlot> DOLL_MSG_SET_EQUIP_SLOT{90};
 inline constexpr TFrameMsg<DollInteraction> DOLL_MSG_SET_INTERACTION{91};
-inline constexpr TFrameMsg<float> DOLL_MSG_SET_OPACITY{
-    92};  // the frame's own opacity doesn't reach the model
+inline constexpr TFrameMsg<float> DOLL_MSG_SET_OPACITY{92};  // the frame's doesn't reach the model
 inline constexpr TFrameMsg<std::optional<GuildTabard>> DOLL_MSG_SET_TABARD{93};
 inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_TEAM_COLOR{94};  // 0 for none
 inline constexpr TFrameMsg<DollFlagChange> DOLL_MSG_SET_FLAGS{95};

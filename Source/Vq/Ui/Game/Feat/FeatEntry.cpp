@@ -1,4 +1,4 @@
-// The page of a category, and its rows.
+// A page of the board of feats, and its rows.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"

@@ -10,8 +10,8 @@ struct GmSalvage;
 struct GmUpgrade;
 struct UiOpenStorage;
 
-extern const TFrameProc<bool>
-    InvProc;  // the parameter: whether it opens with all bags, and so shows none by itself
+// The parameter says whether the inventory opens with all bags, and so shows none by itself.
+extern const TFrameProc<bool> InvProc;
 extern const TFrameProc<> InvEquipSetProc;
 extern const TFrameProc<UiOpenStorage> InvAccountProc;
 extern const TFrameProc<bool> InvAggregateProc;  // all bags

@@ -39,9 +39,7 @@ private:
     static constexpr uint32_t PLACE_FIRST = 2;
 
     virtual uint32_t CountPlaces() const;  // usually one for each of the bag's slots
-    virtual FrameRecipe MakePlace(uint32_t /*slot*/) const {
-        return InvSlotProc();
-    }  // may be empty, for no frame
+    virtual FrameRecipe MakePlace(uint32_t /*slot*/) const { return InvSlotProc(); }  // or none
     virtual void ShowItem(FrameId place, ItemId item) = 0;
 
     uint32_t m_bagSlot = 0, m_placeCount = 0;

@@ -76,8 +76,7 @@ constinit const TFrameProc<ItemId> InvSalvageOptionProc = FrameProcOf<CSalvageOp
 
 class CSalvage final : public CUiPanel {
     enum { WARNING, CANCEL, SALVAGE, DESCRIPTION, QUESTION, OPTIONS, PICTURE };
-    static constexpr uint32_t MATERIALS =
-        ITEM_UPGRADE_SLOTS;  // the choice of materials, after those of the upgrades
+    static constexpr uint32_t MATERIALS = ITEM_UPGRADE_SLOTS;  // the choice after the upgrades
     static constexpr float WIDTH = 340;
 
 public:

@@ -28,12 +28,7 @@ namespace {
 constexpr uint32_t KEYS_OF_BAGS = 4;
 
 class CInventory final : public CUiPanel {
-    enum : uint32_t {
-        BAGS = 6,
-        EQUIPMENT,
-        SEPARATOR,
-        ROSTER
-    };  // lower codes are bag slots, for their windows
+    enum : uint32_t { BAGS = 6, EQUIPMENT, SEPARATOR, ROSTER };  // lower codes are bag slots
 
 public:
     void OnFrameCreate(bool isLocked) {

@@ -15,8 +15,8 @@ constexpr uint32_t GOLD_EDIT_STYLE_DEPOSIT = 0x1000;
 constexpr uint32_t GOLD_EDIT_STYLE_WITHDRAW = 0x2000;
 constexpr uint32_t GOLD_EDIT_STYLE_CARRIED = 0x4000;
 
-inline constexpr TFrameMsg<bool> GOLD_EDIT_MSG_FOLLOW{
-    84};  // whether the maximum follows its source; at first it does
+// Whether the maximum follows its source, as it does at first.
+inline constexpr TFrameMsg<bool> GOLD_EDIT_MSG_FOLLOW{84};
 inline constexpr TFrameMsg<FrameNothing, uint32_t> GOLD_EDIT_MSG_GET_VALUE{85};
 inline constexpr TFrameMsg<FrameNothing, uint32_t> GOLD_EDIT_MSG_GET_MAX{86};
 inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_VALUE{87};

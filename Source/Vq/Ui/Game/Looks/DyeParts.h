@@ -20,8 +20,8 @@ extern const TFrameProc<ItemId> GmDyePreviewProc;
 bool GmDyeCanPreview(ItemId item);
 
 inline constexpr TFrameMsg<uint16_t> DYE_PREVIEW_MSG_SET_MIX{99};
-inline constexpr TFrameNotify<ItemId> DYE_NOTIFY_ITEM_CHANGED{
-    9};  // the player has changed the item, or it has gone
+// The player has changed the item, or it has gone.
+inline constexpr TFrameNotify<ItemId> DYE_NOTIFY_ITEM_CHANGED{9};
 
 // The answer of slot and preview to a drag that they accept.
 constexpr int32_t DYE_DROP_TAKEN = 3;

@@ -114,8 +114,7 @@ private:
 
     void ShowAgent(AgentId agent) {
         m_agent = agent;
-        for (const uint32_t box : {WARNING, QUESTION})
-            FrameDestroy(Child(box));  // they ask about the agent before
+        for (const uint32_t box : {WARNING, QUESTION}) FrameDestroy(Child(box));  // about the agent before
         CtlPageShowPage(Child(PAGES), FindWeaponPage());
         ResetPages();
         if (!ItemCliInventoryValidate(GetInventory())) return m_request.End();

@@ -24,8 +24,7 @@
 
 namespace {
 
-constexpr TFrameNotify<> ROW_NOTIFY_CHOSEN{
-    10};  // the player has pressed the row, which may be selected already
+constexpr TFrameNotify<> ROW_NOTIFY_CHOSEN{10};  // the player pressed the row, selected or not
 
 CodedView GetLine(uint32_t id) {
     if (id == QUEST_MISSION) return TextEncodeId(TEXT_QUEST_MISSION);

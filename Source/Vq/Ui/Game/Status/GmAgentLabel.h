@@ -13,8 +13,7 @@ extern const TFrameProc<> GmAgentDollLabelProc;
 constexpr uint32_t AGENT_LABEL_STYLE_NO_LEVEL = 0x1000;
 constexpr uint32_t AGENT_LABEL_STYLE_NO_NAME = 0x2000;
 constexpr uint32_t AGENT_LABEL_STYLE_DIM = 0x4000;
-constexpr uint32_t AGENT_LABEL_STYLE_CHARACTER =
-    0x8000;  // treats the agent as a character even without a view
+constexpr uint32_t AGENT_LABEL_STYLE_CHARACTER = 0x8000;  // a character, even without a view
 
 struct GmProfessions {
     uint32_t primary = 0, secondary = 0;

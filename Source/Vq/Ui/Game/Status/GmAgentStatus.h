@@ -12,14 +12,12 @@ extern const TFrameProc<AgentId> GmAgentStatusProc;
 
 constexpr uint32_t AGENT_STATUS_STYLE_NO_DOT = 0x1000;  // without status dot and level
 constexpr uint32_t AGENT_STATUS_STYLE_THIN = 0x2000;
-constexpr uint32_t AGENT_STATUS_STYLE_SHOW_ACTION =
-    0x4000;                                                // what interacting would do, in front of the bars
-constexpr uint32_t AGENT_STATUS_STYLE_HIGHLIGHT = 0x8000;  // under the pointer, and as the target
+constexpr uint32_t AGENT_STATUS_STYLE_SHOW_ACTION = 0x4000;  // what interacting would do
+constexpr uint32_t AGENT_STATUS_STYLE_HIGHLIGHT = 0x8000;    // under the pointer, and as the target
 constexpr uint32_t AGENT_STATUS_STYLE_SHOW_ENERGY = 0x1'0000;
 constexpr uint32_t AGENT_STATUS_STYLE_SHOW_HEALTH = 0x2'0000;
-constexpr uint32_t AGENT_STATUS_STYLE_TRACK_VIEW =
-    0x4'0000;                                           // the name is grey while the agent is out of sight
-constexpr uint32_t AGENT_STATUS_STYLE_STAT = 0x8'0000;  // numbers and arrows in place of the name
+constexpr uint32_t AGENT_STATUS_STYLE_TRACK_VIEW = 0x4'0000;  // grey while the agent is out of sight
+constexpr uint32_t AGENT_STATUS_STYLE_STAT = 0x8'0000;        // numbers and arrows in place of the name
 constexpr uint32_t AGENT_STATUS_STYLE_TEAM_COLOR = 0x10'0000;
 constexpr uint32_t AGENT_STATUS_STYLE_FAINT = 0x20'0000;
 constexpr uint32_t AGENT_STATUS_STYLE_CHARACTER = 0x40'0000;  // shows full health while the agent isn't known

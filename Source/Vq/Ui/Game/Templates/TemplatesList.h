@@ -26,8 +26,7 @@ struct TemplatesSelection {
 };
 
 inline constexpr TFrameNotify<> TEMPLATES_LIST_NOTIFY_DESELECTED{7};
-inline constexpr TFrameNotify<uint32_t> TEMPLATES_LIST_NOTIFY_ACTIVATED{
-    8};  // a template that was clicked twice
+inline constexpr TFrameNotify<uint32_t> TEMPLATES_LIST_NOTIFY_ACTIVATED{8};  // a double-clicked template
 inline constexpr TFrameNotify<TemplatesSelection> TEMPLATES_LIST_NOTIFY_SELECTED{9};
 
 // The folder's path, which ends with a backslash unless it is empty.

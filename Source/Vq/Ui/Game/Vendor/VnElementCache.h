@@ -22,6 +22,5 @@ private:
         ItemId item;
         uint32_t quantity;
     };
-    std::array<TArray<Stack>, ITEM_ELEMENTS>
-        m_stacks;  // sorted by quantity, equal stacks as they lie in the bags
+    std::array<TArray<Stack>, ITEM_ELEMENTS> m_stacks;  // by quantity, equal ones as they lie in the bags
 };

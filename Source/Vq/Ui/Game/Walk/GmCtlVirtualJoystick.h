@@ -22,8 +22,7 @@ struct JoystickMove {
     Coord2f output;  // after the curve
 };
 inline constexpr TFrameNotify<JoystickMove> JOYSTICK_NOTIFY_MOVE{FRAME_NOTIFY_EX};
-inline constexpr TFrameNotify<bool> JOYSTICK_NOTIFY_ACTIVE{FRAME_NOTIFY_EX +
-                                                           1};  // the thumb has appeared or gone
+inline constexpr TFrameNotify<bool> JOYSTICK_NOTIFY_ACTIVE{FRAME_NOTIFY_EX + 1};  // the thumb came or went
 // A short touch that didn't push the stick, and so is meant for what lies below. The point is in the region's
 // coordinates.
 inline constexpr TFrameNotify<Coord2f> JOYSTICK_NOTIFY_TAP{FRAME_NOTIFY_EX + 2};

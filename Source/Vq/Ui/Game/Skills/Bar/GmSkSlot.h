@@ -9,10 +9,9 @@
 
 // The parameter is the slot's hot key.
 extern const TFrameProc<uint32_t> GmSkSlotProc;
-constexpr uint32_t SKILL_SLOT_STYLE_ALWAYS_TIP = 0x1000;  // even if the player has turned tips off
-constexpr uint32_t SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON =
-    0x2000;  // opens the deck builder, and is dark while that is open
-constexpr uint32_t SKILL_SLOT_STYLE_PLAYED = 0x4000;  // in a game map, a click uses the skill
+constexpr uint32_t SKILL_SLOT_STYLE_ALWAYS_TIP = 0x1000;           // even if the player has turned tips off
+constexpr uint32_t SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON = 0x2000;  // dark while that is open
+constexpr uint32_t SKILL_SLOT_STYLE_PLAYED = 0x4000;               // in a game map, a click uses the skill
 constexpr uint32_t SKILL_SLOT_STYLE_NO_KEY = 0x8000;
 
 // Puts a skill on the bar, if the agent has it, and removes those that can't stay beside it.

@@ -12,8 +12,7 @@
 namespace {
 
 class CSkillRows final : public CFrameClass {
-    static constexpr uint32_t SLOTS = CHAR_SKILL_HOTKEYS,
-                              FIRST_TEXT = SLOTS;  // the images' codes are their slots
+    static constexpr uint32_t SLOTS = CHAR_SKILL_HOTKEYS, FIRST_TEXT = SLOTS;  // the images' codes are slots
 
 public:
     void OnFrameCreate() {

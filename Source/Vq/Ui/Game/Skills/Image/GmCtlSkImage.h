@@ -13,8 +13,7 @@
 
 // An empty slot, until it is sent a skill. GmSkillMsg.h has two more of its messages.
 extern const TFrameProc<> GmCtlSkImageProc;
-constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_TYPED =
-    0x1000;  // border and bar have the colour of the skill's type
+constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_TYPED = 0x1000;  // coloured by the skill's type
 // Marks requirements only while the agent fails them.
 constexpr uint32_t GM_CTL_SKILL_IMAGE_STYLE_WARN_ON_FAILED_REQUIREMENTS = 0x2000;
 
