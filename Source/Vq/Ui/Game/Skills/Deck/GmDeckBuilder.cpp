@@ -104,7 +104,7 @@ public:
     }
 
 private:
-    // The skills keep enough room to be read and dragged.
+    // Keeps the window so high that skills can be read and dragged.
     void LimitSize(float skillsHeight) const {
         constexpr float LEAST_WIDTH = 380, LEAST_SKILLS_HEIGHT = 190;
         const float others = FrameGetPosSize(m_frame).size.y - skillsHeight;
@@ -113,7 +113,7 @@ private:
     }
 
     void CreateParts(uint32_t parts) const {
-        // Where a mission lends the skills, there is nothing else to choose.
+        // Where the mission lends the skills, these parts have nothing to choose, and are hidden.
         const uint32_t styles =
             FRAME_STYLE_MEASURED | (MissionCliIsChapter5Mission() ? FRAME_STYLE_HIDDEN : 0);
         if ((parts & DECK_BUILDER_PART_ROSTER) &&
@@ -137,7 +137,7 @@ private:
         return Child(child) && FrameIsShown(Child(child)) ? Child(child) : FrameId();
     }
 
-    // One that is made beside others joins them.
+    // Without an agent, a new deck builder shows the same as those that are open.
     static AgentId ChooseAgent(AgentId given) {
         const AgentId agent = given ? given : FrameBroadcastMsg(UI_MSG_DECK_BUILDER_GET_AGENT);
         return agent ? agent : CharCliAgentGetControlled();
@@ -199,9 +199,9 @@ private:
     bool m_isWhole = false;
 };
 
-// The first attribute points come with the second level. That is to be seen before the window opens, and so
-// are the foes of whoever is still fighting, and the windows that it would cover. He may go to another map
-// meanwhile.
+// A character who has reached the second level, and with it his first attribute points, sees that for so long
+// before the deck builder opens. It also waits until he no longer fights, and has no window open that it
+// would cover.
 constexpr float CELEBRATION_SECONDS = 6;
 
 bool AllowsPoints() {
@@ -225,7 +225,7 @@ void GmDeckBuilderJoin(IGmView& view) {
     view.On(FRAME_MSG_UPDATE, [&view](const FrameMsgUpdate& update) {
         std::optional<float>& secondsLeft = GmContextGet().celebrationSeconds;
         if (!secondsLeft) return;
-        // He has found it himself.
+        // The player has opened the deck builder himself.
         if (FrameBroadcastMsg(UI_MSG_DECK_BUILDER_GET_AGENT)) return secondsLeft.reset();
         if ((*secondsLeft -= update.rawSeconds) > 0 || AvMusicIsCombat() || !AllowsPoints()) return;
         if (view.children.Has(CONTROL_BOOK) || view.children.Has(DLG_INVENTORY)) return;
