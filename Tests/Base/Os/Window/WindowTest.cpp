@@ -78,6 +78,9 @@ protected:
     void Open() {
         VirtualScreen::Open();
         VirtualScreen::Run("xdotool mousemove 5 5");
+        // What happened to an earlier test's window.
+        while (InputPoll()) {
+        }
         auto window = WindowCreate({"Window", this});
         ASSERT_TRUE(window) << window.Error();
         m_window = std::move(*window);
@@ -191,10 +194,10 @@ TEST_F(WindowTest, AKilledProgramGivesTheMonitorItsModeBack) {
     monitor.AddMode(OWN);
     const auto die = [&] {
         Open();
-        if (m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, OWN})) std::raise(SIGKILL);
+        if (m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, OWN}) && CMonitor().GetMode() != present)
+            std::raise(SIGKILL);
     };
     EXPECT_EXIT(die(), testing::KilledBySignal(SIGKILL), "");
-    EXPECT_NE(monitor.GetMode(), present);
     for (const uint32_t start = TimeGetRealMs();
          monitor.GetMode() != present && TimeGetRealMs() - start < TIMEOUT_MS;)
         SDL_Delay(10);
