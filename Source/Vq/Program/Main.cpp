@@ -4,6 +4,7 @@
 #include "Base/Os/Exe.h"
 #include "Base/Os/Heap.h"
 #include "Base/Os/LogSinks.h"
+#include "Base/Os/Window/MessageBox.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Event/Event.h"
 #include "Vq/Alert/Alert.h"
@@ -18,6 +19,7 @@ constexpr int EXIT_WRONG_SWITCH = 2;
 void OnSignal(int signal) {
     std::signal(signal, SIG_DFL);
     EventQuit();
+    WindowCloseMessageBox();
 }
 
 }  // namespace

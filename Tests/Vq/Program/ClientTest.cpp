@@ -1,6 +1,7 @@
 // The whole program, as its user meets it: started, driven through the desktop, and ended.
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -207,6 +208,25 @@ TEST_F(Client, SavesThePreferencesHoweverItEnds) {
         EXPECT_EQ(GetWidthAtStart(), saved);
         saved = width;
     }
+}
+
+TEST_F(Client, SavesThePreferencesWhenASignalClosesABox) {
+    const auto limitFiles = [&](rlim_t bytes) {
+        const rlimit limit = {bytes, RLIM_INFINITY};
+        prlimit(process, RLIMIT_FSIZE, &limit, nullptr);
+    };
+    signal(SIGXFSZ, SIG_IGN);  // the client gets an error in its place
+    StartAndDo("true");
+    limitFiles(0);
+    EXPECT_EQ(std::system(("xdotool windowsize --sync $(cat " + windowFile + ") 850 600").c_str()), 0);
+    CloseWindow(GetWindow());
+    // It asks for room, and finds some though nobody says so.
+    EXPECT_TRUE(WaitForOtherWindow());
+    limitFiles(RLIM_INFINITY);
+    kill(process, SIGTERM);
+    EXPECT_EQ(Wait(), 0);
+    ASSERT_EQ(Drive("true"), 0);
+    EXPECT_EQ(GetWidthAtStart(), "850");
 }
 
 TEST_F(Client, TellsOfLostOptionsBeforeTheArchiveForgetsThem) {

@@ -3,33 +3,36 @@
 #include <SDL2/SDL_messagebox.h>
 #include <pthread.h>
 #include <signal.h>
+#include <sys/mman.h>
 #include <sys/prctl.h>
+#include <unistd.h>
+
+#include <atomic>
 
 #include "Base/Os/Window/Desktop.h"
+#include "Base/Rtl/Assert.h"
 
-// SDL shows the box from a process of its own, which has all the files that this one has locked. When this
-// one is killed, it must go too, or the program couldn't be started again.
+// SDL shows the box from a process of its own, which leaves its id here, in memory that it shares with us.
+constexpr pid_t AWAITED = 0, CLOSED = -1;
+static std::atomic<pid_t>* s_process;
 static thread_local bool t_isShowing = false;
-static void TieToParent() {
-    if (t_isShowing) prctl(PR_SET_PDEATHSIG, SIGKILL);
+
+// That process has all the files that this one has locked. When this one is killed, it must go too, or the
+// program couldn't be started again. A box that has been closed doesn't come back when SDL tries another way.
+static void TieToProgram() {
+    if (!t_isShowing) return;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    pid_t before = *s_process;
+    if (before == CLOSED || !s_process->compare_exchange_strong(before, getpid())) raise(SIGKILL);
 }
 
-// While the box is open nobody looks for what asks the program to end, so that takes its usual effect.
-class CUsualEndings {
-public:
-    CUsualEndings() {
-        for (size_t i = 0; i < std::size(SIGNALS); ++i) m_handlers[i] = signal(SIGNALS[i], SIG_DFL);
-    }
-    ~CUsualEndings() {
-        for (size_t i = 0; i < std::size(SIGNALS); ++i) signal(SIGNALS[i], m_handlers[i]);
-    }
-    CUsualEndings(const CUsualEndings&) = delete;
-    CUsualEndings& operator=(const CUsualEndings&) = delete;
-
-private:
-    static constexpr int SIGNALS[] = {SIGINT, SIGTERM, SIGHUP};
-    void (*m_handlers[std::size(SIGNALS)])(int);
-};
+static std::atomic<pid_t>* Prepare() {
+    void* memory =
+        mmap(nullptr, sizeof(*s_process), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    ASSERT(memory != MAP_FAILED);
+    pthread_atfork(nullptr, nullptr, TieToProgram);
+    return new (memory) std::atomic<pid_t>;
+}
 
 // The desktop breaks no lines.
 static void BreakLines(std::string& text) {
@@ -61,13 +64,18 @@ std::optional<size_t> WindowShowMessageBox(const std::string& caption, std::stri
                                     .numbuttons = static_cast<int>(described.Count()),
                                     .buttons = described.data(),
                                     .colorScheme = nullptr};
-    static const int s_isTied = pthread_atfork(nullptr, nullptr, TieToParent);
-    static_cast<void>(s_isTied);
-    const CUsualEndings endings;
+    if (!s_process) s_process = Prepare();
+    *s_process = AWAITED;
     int pressed = -1;
     t_isShowing = true;
     const bool isShown = SDL_ShowMessageBox(&box, &pressed) == 0;
     t_isShowing = false;
+    *s_process = CLOSED;
     if (!isShown) return {};
     return pressed < 0 ? buttons.size() - 1 : static_cast<size_t>(pressed);
+}
+
+void WindowCloseMessageBox() {
+    const pid_t process = s_process ? s_process->exchange(CLOSED) : CLOSED;
+    if (process > 0) kill(process, SIGKILL);
 }
