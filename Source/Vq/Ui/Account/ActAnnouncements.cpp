@@ -11,14 +11,14 @@ namespace {
 
 constexpr size_t TEXT_LENGTH_MAX = 4096;  // whatever a server sends
 
-// By their numbers.
+// Indexed by ETextLanguage and ENetTerritory.
 constexpr std::u16string_view LANGUAGE_TOKENS[] = {
     u"LangEnglish", u"LangKorean", u"LangFrench", u"LangGerman", u"LangItalian", u"LangSpanish",
     u"LangCHT",     u"LangCHS",    u"LangJPN",    u"LangPolish", u"LangRussian"};
 constexpr std::u16string_view TERRITORY_TOKENS[] = {u"LocAmerica", u"LocKorea", u"LocEurope", u"LocCHT",
                                                     u"LocJPN",     u"LocCHS",   u"LocCHN"};
 
-// In UTC.
+// A point of the year, in UTC.
 struct Hour {
     uint32_t month, day, hour;
 
@@ -28,7 +28,7 @@ struct Feast {
     Hour start, end;  // one that ends before it starts lasts over the new year
     TextId header, text;
 };
-// Those that come first are announced first, and the first announcement is open.
+// In the order of their announcements. The first announcement is shown open.
 constexpr Feast FEASTS[] = {
     {{1, 24, 20}, {2, 7, 20}, TEXT_FEAST_FIRST_FIRING, TEXT_FEAST_FIRST_FIRING_BODY},
     {{3, 7, 19}, {3, 21, 19}, TEXT_FEAST_THAW, TEXT_FEAST_THAW_BODY},
@@ -70,7 +70,7 @@ struct Matches {
     uint32_t count = 0, holding = 0;
 };
 
-// None when a token is unknown.
+// Nothing when a token is unknown.
 std::optional<Matches> Match(std::u16string_view tokens, uint32_t territory, uint32_t language) {
     Matches matches;
     while (const std::optional<std::u16string> token = StrTokenize(tokens, u" \t")) {

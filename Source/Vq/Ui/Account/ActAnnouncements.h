@@ -18,5 +18,5 @@ struct ActAnnouncement {
 void ActAnnouncementsAddFromFile(TArray<ActAnnouncement>& list, const CProfile& file, uint32_t territory,
                                  uint32_t language);
 void ActAnnouncementsAddFeasts(TArray<ActAnnouncement>& list, uint64_t fileTime);
-// From the two rotations of ConstChar.h.
+// The week's events, by ConstCharGetWeeklyRotationA and B.
 void ActAnnouncementsAddWeek(TArray<ActAnnouncement>& list, uint32_t rotationA, uint32_t rotationB);

@@ -36,7 +36,7 @@ public:
                UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT, u"BtnCreate");
         FrameSetForm(m_frame, u"ActCreate-CreateLogin");
     }
-    // There is only this one choice, so that it goes on at once.
+    // The page has only one choice, so a click on it goes on at once.
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CREATE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, START_PAGE_NOTIFY_CHOSEN); });
     }
@@ -46,10 +46,11 @@ constinit const TFrameProc<> StartPageProc = FrameProcOf<CStartPage>("ActCreateS
 constexpr TFrameNotify<bool> EMAIL_PAGE_NOTIFY_VALID{7};
 constexpr TFrameMsg<FrameNothing, ActCredentials> EMAIL_PAGE_MSG_GET_CREDENTIALS{84};
 
-// Four fields, each with a label, a sign for whether it is good, and the rule that it must keep.
+// Address and password, each typed twice. Every field has a label, a sign for whether it is good, and its
+// rule.
 class CEmailPage final : public CActPanel {
     enum EField : uint32_t { ADDRESS, ADDRESS_AGAIN, PASSWORD, PASSWORD_AGAIN, FIELDS };
-    // The codes of a field's children are these plus the field.
+    // A field's children have these codes plus the field's number.
     enum : uint32_t {
         EDIT = 0,
         LABEL = FIELDS,
@@ -110,7 +111,7 @@ private:
         AddLabel(LABEL + field, label, name + u"Text");
         field < PASSWORD ? SetNameEdit(EDIT + field, name + u"Edit")
                          : AddPasswordEdit(EDIT + field, name + u"Edit");
-        // Nothing is wrong before something is typed.
+        // An empty field shows no error sign.
         Create(SIGN + field, CtlImageListProc({m_signs, SIGN_BAD}), FRAME_STYLE_HIDDEN,
                u"Error" + name + u"Img");
         Create(RULE + field, ruleProc(rule), CTLTEXT_STYLE_VCENTER, u"Error" + name);

@@ -118,7 +118,7 @@ public:
         for (const uint32_t edit : {NAME, PASSWORD})
             notify.On(edit, CTL_EDIT_NOTIFY_CHANGED, [&] { DropStoredPassword(); });
 
-        // A password is of no use without its name.
+        // A remembered password needs its account's name.
         notify.On(REMEMBER_NAME, CTL_BTN_NOTIFY_CHECKED, [&] { Remember(true, false); });
         notify.On(REMEMBER_NAME, CTL_BTN_NOTIFY_UNCHECKED, [&] { Remember(false, false); });
         notify.On(REMEMBER_PASSWORD, CTL_BTN_NOTIFY_CHECKED, [&] {
@@ -145,7 +145,7 @@ public:
             if (const std::u16string name = std::exchange(FrameGetShared<NewAccount>().name, {});
                 !name.empty()) {
                 SetAccount(name);
-                // The remembered or half-typed one is another account's.
+                // The password in the box is another account's.
                 CtlEditSetText(Child(PASSWORD), {});
                 DropStoredPassword();
             }
@@ -193,7 +193,7 @@ private:
     void UpdateSuffix() const { FrameSendMsg(Child(NAME), NAME_EDIT_MSG_SET_SUFFIX, GetOwnSuffix()); }
     std::u16string GetAccount() const { return CtlEditGetText(Child(NAME)).append(GetOwnSuffix()); }
 
-    // A name with a backslash is one of a domain, which vouches for its user.
+    // A backslash marks a domain account, which needs no password here.
     bool IsReady() const {
         return CtlEditGetTextLength(Child(NAME)) &&
                (CtlEditGetTextLength(Child(PASSWORD)) || !m_stored.IsEmpty() ||
@@ -208,7 +208,7 @@ private:
     }
 
     void Remember(bool name, bool password) {
-        // Else whoever ticks the box again would get it back.
+        // Otherwise the keyring's password would come back when the box is ticked again.
         if (!password && PrefGetFlag(PREF_FLAG_SAVE_PASSWORD)) NetGameClientCredentialDelete();
         PrefSetFlag(PREF_FLAG_EMAIL_ADDRESS, name);
         PrefSetFlag(PREF_FLAG_SAVE_PASSWORD, password);
@@ -222,7 +222,7 @@ private:
         NetGameClientCredentialRead();
     }
 
-    // A locked keyring may take long. The player can type meanwhile, and what he types goes first.
+    // A locked keyring may take long. Whatever the player types meanwhile wins.
     void OnKeyring(const NetCredential& found) {
         m_awaitsKeyring = false;
         const CSecret password = NetGameClientCredentialTakePassword();
@@ -246,7 +246,7 @@ private:
         FrameNotify(m_frame, ACT_CTL_LOGIN_NOTIFY_CHANGED);
     }
 
-    CSecret m_stored;  // stands in for the password while that box is empty
+    CSecret m_stored;  // from the keyring; used while the password box is empty
     bool m_awaitsKeyring = false;
     EActLoginTerritory m_territory = LOGIN_TERRITORY_WORLD;
 };

@@ -12,14 +12,14 @@ struct ActCredentials {
     CSecret password;
 };
 
-// From the account's name, which may be empty.
+// The parameter is the account's name, and may be empty.
 extern const TFrameProc<std::u16string> ActCtlLoginProc;
-// The name that the command line gives, or else the one from the last log-in.
+// The name from the command line, or else from the last log-in.
 std::u16string ActGetRememberedName();
-// The one that has just been made is there to be logged in with when the fields come back.
+// The name of an account that has just been made. The fields show it when they get the focus again.
 void ActSetNewAccount(std::u16string_view name);
-// Whether the command line asks to log in with the remembered password. True only once: who logs out means
-// it.
+// Whether the command line asks to log in with the remembered password. True only for the first caller, so
+// that a player who logs out stays logged out.
 bool ActTakeAutoLogin();
 
 constexpr uint32_t ACT_CTL_LOGIN_STYLE_FIXED_NAME = 0x1000;
@@ -37,7 +37,7 @@ inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_CHANGED{7};
 inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_SUBMIT{8};
 
 inline constexpr TFrameMsg<FrameNothing, ActCredentials> ACT_CTL_LOGIN_MSG_GET_CREDENTIALS{1084};
-// These two leave a remembered password.
+// Neither message deletes the password in the keyring.
 inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR{1085};
 inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD{1086};
 inline constexpr TFrameMsg<FrameNothing, bool> ACT_CTL_LOGIN_MSG_IS_READY{1087};
@@ -48,7 +48,7 @@ inline ActCredentials ActCtlLoginGetCredentials(FrameId fields) {
     return FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_GET_CREDENTIALS);
 }
 inline bool ActCtlLoginIsReady(FrameId fields) { return FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_IS_READY); }
-// After a try that has failed.
+// After a failed log-in.
 inline void ActCtlLoginAskAgain(FrameId fields) {
     FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD);
     FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_FOCUS);

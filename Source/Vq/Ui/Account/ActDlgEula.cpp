@@ -9,7 +9,7 @@
 
 namespace {
 
-// With a byte order mark or without.
+// The file may start with a byte order mark.
 std::u16string ReadUtf16(std::span<const std::byte> file) {
     std::u16string text(file.size() / sizeof(char16_t), 0);
     std::ranges::copy(file.first(text.size() * sizeof(char16_t)),
@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    // Nobody can agree to what he hasn't been shown.
+    // The licence can't be accepted before its text is shown.
     void UpdateControls() override { Enable(ACCEPT, !CtlFrameListIsEmpty(Child(TEXT))); }
 
     void Load(uint32_t language) {

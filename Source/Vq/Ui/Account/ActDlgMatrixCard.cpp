@@ -51,7 +51,7 @@ constinit const TFrameProc<ActMatrixCells> GridProc = FrameProcOf<CGrid>("ActMat
 constexpr TFrameNotify<char16_t> KEYPAD_NOTIFY_DIGIT{7};
 constexpr TFrameNotify<> KEYPAD_NOTIFY_CLEAR{8};
 
-// Its digits change places, so that where the player clicks tells an onlooker nothing.
+// The digits change places, so that an onlooker can't tell them from where the player clicks.
 class CKeypad final : public CActPanel {
     static constexpr uint32_t DIGITS = 10, CLEAR = DIGITS, COLUMNS = 3, ROWS = 4;
     static constexpr float KEY = 32;
@@ -150,7 +150,7 @@ private:
         UpdateControls();
     }
 
-    // The box cuts what is too long.
+    // The edit box cuts off what is too long.
     void Append(char16_t digit) {
         std::array<char16_t, ENTRY_UNITS> units;
         const size_t length = CtlEditGetSecret(Child(ENTRY)).View().copy(units.data(), ENTRY_UNITS - 1);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// A page for each kind of account. The website is where they lead, and is never shown.
+// A page for each kind of account. WEBSITE stands for the website that the pages link to, and is never shown.
 enum EPage : uint32_t { PASSWORD_RESET, OWN, PARTNER, SECOND_PARTNER, PORTAL, PUBLISHER, WEBSITE, PAGES };
 
 constexpr struct {

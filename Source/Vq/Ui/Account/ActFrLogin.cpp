@@ -56,7 +56,7 @@ class CActFrLogin final : public CActPanel {
         OPTIONS,
         RESENT_BOX,
         CHANGED_BOX,
-        // One of these is shown at a time. The log-in dialog waits, hidden, behind the others.
+        // The dialogs. One is shown at a time; the log-in dialog stays, hidden, while another is open.
         DLG_EULA = 10,
         DLG_LOGIN,
         DLG_RENAME = 13,
@@ -92,7 +92,7 @@ public:
         const auto isIn = [](ETextLanguage language) {
             return TextGetLanguage() == language || OsGetUserLanguage() == static_cast<int>(language);
         };
-        // So much of each picture's top is empty.
+        // The margin is the empty part at the top of the picture.
         const auto [logo, margin] =
             isIn(TEXT_LANGUAGE_CHINESE_TRADITIONAL)  ? std::pair(PICTURE_LOGO_TRADITIONAL, 0.0f)
             : isIn(TEXT_LANGUAGE_CHINESE_SIMPLIFIED) ? std::pair(PICTURE_LOGO_SIMPLIFIED, 26.0f)
@@ -180,7 +180,7 @@ private:
         notify.On(CHANGED_BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { ShowLogin(); });
     }
 
-    // The steps from a log-in to the selection, in their order
+    // The steps from the log-in to the character selection, in order
 
     void OnLoggedIn(const ActLogin& login) {
         m_login = login;
@@ -195,7 +195,7 @@ private:
     void UpdateKeyring() {
         if (!NetGameClientPlatformAllowsCredentials()) return AskForLicence();
         if (!PrefGetFlag(PREF_FLAG_SAVE_PASSWORD)) {
-            // Nothing depends on the answer, and a locked keyring could keep him waiting.
+            // Nothing depends on the answer, and waiting for a locked keyring could hold the player up.
             NetGameClientCredentialDelete();
             return AskForLicence();
         }
@@ -204,7 +204,7 @@ private:
         NetGameClientCredentialWrite(typed.account, typed.password.View());
         m_awaitsKeyring = true;
         FrameEnable(Child(DLG_LOGIN), false);
-        // A locked keyring may be in no hurry.
+        // A locked keyring may not answer.
         constexpr float patienceSeconds = 2;
         FrameRestartTimer(m_frame, 0, patienceSeconds);
     }

@@ -7,10 +7,10 @@
 
 // Starts a request (UiRequest.h) that ends in a NetLoginResult.
 void ActLoginRequest(FrameId dialog, uint32_t childCode, std::function<void()> send);
-// For its UI_REQUEST_NOTIFY_FAILED.
+// For the request's UI_REQUEST_NOTIFY_FAILED.
 void ActLoginPrepareFailure(UiRequestFailure& failure);
 
-// The two dialogs of the log-in screen.
+// The base of the two dialogs that log in: by password, and through the platform.
 class CActLoginDialog : public CActPanel {
 public:
     void OnFrameNet(const FrameMsgNet& net) override;
@@ -19,16 +19,16 @@ protected:
     // Derived classes count their children from 0, and go on with FIRST_OWN.
     enum : uint32_t { REQUEST = 11, BAD_NAME_BOX, FIRST_OWN };
 
-    // Checks the name first. Both end in one of the two handlers below.
+    // Refuses a malformed name. LogIn and Request both end in OnLoggedIn or OnGaveUp.
     void LogIn(const ActCredentials& credentials);
     void Request(std::function<void()> send);
     bool IsLoggingIn() const { return m_isLoggingIn; }
-    // From OnFrameNotify.
+    // To be called from OnFrameNotify.
     void HearLogin(const FrameNotifyMsg& notify);
     virtual void OnLoggedIn(const NetLoginResult& result) = 0;
     virtual void OnGaveUp(uint32_t code) = 0;
 
-    // Remembers how he came in, and tells the screen.
+    // Stores how the player has logged in, and tells the log-in screen.
     void Finish(const NetLoginResult& result, bool isByPlatform);
 
 private:

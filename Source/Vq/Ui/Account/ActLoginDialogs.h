@@ -1,5 +1,5 @@
-// The dialogs of the log-in screen, and what they tell it. It puts the window on top of each, and destroys
-// them.
+// The dialogs of the log-in screen (ActFrLogin.cpp), and their notifications. The screen adds the window's
+// frame to each dialog, and destroys it.
 #pragma once
 
 #include "Vq/Net/Cli/NetEvents.h"
@@ -17,7 +17,7 @@ struct ActLogin {
 };
 inline constexpr TFrameNotify<ActLogin> ACT_LOGIN_NOTIFY_DONE{7};
 inline constexpr TFrameNotify<> ACT_LOGIN_NOTIFY_CREATE_ACCOUNT{8};
-// The log-in waits for these two, until it is continued or cancelled.
+// The log-in waits until the player has answered these two, or cancelled.
 inline constexpr TFrameNotify<> ACT_LOGIN_NOTIFY_CHOOSE_ACCOUNT{10};
 inline constexpr TFrameNotify<ENetSecondFactor> ACT_LOGIN_NOTIFY_SECOND_FACTOR{11};
 
@@ -34,10 +34,10 @@ inline constexpr TFrameNotify<> ACT_DIALOG_NOTIFY_CANCELED{8};
 extern const TFrameProc<> ActDlgChooseAccountProc;
 inline constexpr TFrameNotify<std::u16string> ACT_CHOOSE_NOTIFY_CHOSEN{7};
 
-// It sends the code itself, and is cancelled when the log-in has ended, too.
+// The dialog sends the code itself. It also notifies ACT_DIALOG_NOTIFY_CANCELED when the log-in ends.
 extern const TFrameProc<ENetSecondFactor> ActDlgSecondFactorProc;
 
-// Asks for three cells of a printed card, which count row by row.
+// Asks for three cells of a printed card. Cells are numbered row by row.
 constexpr uint32_t ACT_MATRIX_SIDE = 9;
 using ActMatrixCells = std::array<uint32_t, 3>;
 extern const TFrameProc<ActMatrixCells> ActDlgMatrixCardProc;
@@ -47,7 +47,7 @@ inline constexpr TFrameNotify<CSecret> ACT_MATRIX_NOTIFY_ANSWERED{8};
 // What may follow a log-in
 
 extern const TFrameProc<ENetTerritory> ActDlgEulaProc;
-inline constexpr TFrameNotify<uint32_t> ACT_EULA_NOTIFY_ACCEPTED{7};  // that version
+inline constexpr TFrameNotify<uint32_t> ACT_EULA_NOTIFY_ACCEPTED{7};  // the accepted version
 
 // Mail to the account's address doesn't arrive.
 extern const TFrameProc<> ActDlgValidationErrorProc;

@@ -1,5 +1,5 @@
-// The base of the account's dialogs and pages: Tab goes round in it, and it makes more of the usual controls.
-// Names are for forms, and may be empty.
+// The base of the account's dialogs and pages: Tab cycles through the controls, and there are functions for
+// the usual ones. Names are for forms, and may be empty.
 #pragma once
 
 #include "Engine/Frame/FrameForm.h"
@@ -11,7 +11,7 @@
 
 constexpr uint32_t ACT_URL_SECURITY = 10, ACT_URL_NEW_PASSWORD = 11, ACT_URL_ACCOUNT = 17;
 
-// With their terminators.
+// Edit box lengths, with the terminator.
 constexpr size_t ACT_NAME_UNITS = 64, ACT_PASSWORD_UNITS = SECRET_MAX_UNITS + 1;
 
 class CActPanel : public CUiPanel {
@@ -31,15 +31,15 @@ protected:
     // Above an edit box.
     FrameId AddLabel(uint32_t code, TextId text, std::u16string_view name = {}) const;
     FrameId AddPasswordEdit(uint32_t code, std::u16string_view name) const;
-    // For an account's name, masked if the player wants that hidden. It takes the place, the text and the
-    // focus of the one that has the code.
+    // For an account's name; masked if the player hides account names. An existing child with the code is
+    // replaced, and its text and focus are kept.
     FrameId SetNameEdit(uint32_t code, std::u16string_view name,
                         const FrameRecipe& edit = UiCtlEditProc()) const;
 };
 
 // The name itself, or asterisks for a player who wants it hidden.
 std::u16string_view ActGetShownName(std::u16string_view accountName);
-// Whether this is the broadcast that he has changed his mind on that.
+// Whether the message says that PREF_FLAG_HIDE_ACCOUNT_NAME has changed.
 bool ActIsNameHidingChange(const FrameMsg& msg);
 
 // What is wrong with an address, for a message box; empty for a good one. The mode is EEmailModeFlags.
@@ -57,9 +57,9 @@ FrameRecipe ActGetButton() {
 
 // The banner along the foot of a screen.
 extern const TFrameProc<> ActBottomBarProc;
-// Is put on top of a page: a faint ornament at its foot.
+// To be put on top of a page: a faint ornament at its foot.
 extern const TFrameProc<> ActPageArtProc;
-constexpr uint32_t ACT_PAGE_ART_WEB = 0x1;  // class flag: that of a page which leads to the website
+constexpr uint32_t ACT_PAGE_ART_WEB = 0x1;  // class flag: the ornament of pages that lead to the website
 
 // Fades a screen out, and tells the "Game" frame.
 void ActCloseScreen(FrameId screen);

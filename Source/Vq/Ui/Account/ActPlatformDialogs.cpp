@@ -23,10 +23,10 @@ FrameId Ask(FrameId parent, uint32_t code, ENetPlatformText question, TextId con
     return box;
 }
 
-// Each page has two ways on.
+// Each page has two buttons that lead on.
 constexpr TFrameNotify<> PAGE_NOTIFY_FIRST{7}, PAGE_NOTIFY_SECOND{8};
 
-// From whether the platform's user has an account already.
+// The parameter says whether the platform's user already has an account.
 class CChooseTypePage final : public CActPanel {
     enum { EXISTING, PLATFORM, ICON, CREATE_QUESTION, UNLINKED_QUESTION };
 
@@ -61,7 +61,7 @@ public:
 };
 constinit const TFrameProc<bool> ChooseTypePageProc = FrameProcOf<CChooseTypePage>("ActChooseLoginType");
 
-// The two pages with fields. The dialog reads those itself.
+// Child codes of the two pages with fields. The dialog reads the fields itself.
 enum : uint32_t { PAGE_FIELDS, PAGE_CANCEL, PAGE_SUBMIT, PAGE_OWN_CHILDREN };
 
 class CFieldsPage : public CActPanel {
@@ -140,7 +140,7 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        // That the platform's user has no account is no error.
+        // A platform user without an account is no error.
         notify.On(REQUEST, UI_REQUEST_NOTIFY_FAILED, [&](UiRequestFailure& failure) {
             failure.showsBox = m_state != SIGNING_IN || failure.code != NET_ERR_BAD_LOGIN;
         });
@@ -164,7 +164,7 @@ public:
         msg.On(ACT_LOGIN_MSG_RESUME, [&] {
             if (IsLoggingIn() || m_state == GETTING_TICKET) return;
             FrameEnable(m_frame, true);
-            // He may have turned back from a later step.
+            // The player may have gone back from a later step, which logs him out.
             if (!NetGameClientIsLoggedIn()) m_kept.reset();
             if (m_state != EXISTING_ACCOUNT) Enter(CHOOSING);
             if (m_state == EXISTING_ACCOUNT) ActCtlLoginAskAgain(GetFields());
@@ -245,7 +245,7 @@ private:
     }
 
     EState m_state = GETTING_TICKET;
-    std::optional<NetLoginResult> m_kept;  // the platform's log-in, until the player says that he wants it
+    std::optional<NetLoginResult> m_kept;  // the platform's log-in, until the player chooses to go on with it
 };
 
 class CAccountLink final : public CActPanel {

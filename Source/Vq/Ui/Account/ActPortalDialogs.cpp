@@ -25,7 +25,7 @@ public:
 
     void OnFrameCreate() { FrameRegisterMsg(m_frame, FRAME_MSG_NET); }
 
-    // However the log-in has ended, the log-in dialog takes it from there.
+    // Cancelled when the log-in ends in any way; the log-in dialog goes on from there.
     void OnFrameNet(const FrameMsgNet& net) override {
         net.On(NET_EVENT_LOGIN, [&] { FrameNotify(m_frame, ACT_DIALOG_NOTIFY_CANCELED); });
     }
@@ -134,7 +134,7 @@ public:
     }
 
 private:
-    // Null for none, and for the one that is logged in already.
+    // Null without a selection, and when the selected account is already logged in.
     const std::u16string* GetChoice() const {
         const std::optional<uint32_t> selected = CtlFrameListGetSelection(Child(LIST));
         const bool isCurrent =

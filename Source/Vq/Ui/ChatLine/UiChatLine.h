@@ -11,5 +11,5 @@
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 void UiChatLineRegister(FrameId frame);
-// With its speaker's name in front. Nothing for any other message. The text lasts until the end of the frame.
+// The text starts with the speaker's name, and lasts until the end of the frame. Nothing for other messages.
 std::optional<UiChatText> UiChatLineRead(const FrameMsg& msg);

@@ -31,7 +31,7 @@ void OnAnswer(const NetDistrictCounts& answer) {
     }
     if (!answer.result) return;
 
-    // A failure needn't say what was asked, so all who wait are released.
+    // A failure needn't name its request, so every pending one ends.
     TArray<UiDistrictCounts> failed;
     for (auto& [key, query] : s_queries)
         if (std::exchange(query.isPending, false)) failed.Add({key.first, key.second, true});

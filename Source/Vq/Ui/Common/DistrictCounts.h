@@ -6,7 +6,7 @@
 
 #include "Vq/Net/Cli/NetEvents.h"
 
-// The functions below need one, in the thread's event context.
+// Holds the counts for the functions below. Must be made in the thread's event context.
 class CDistrictCounts {
 public:
     CDistrictCounts();
@@ -20,7 +20,7 @@ constexpr uint32_t DISTRICT_COUNT_MAX = 0xFFF;
 
 enum EDistrictCounts {
     DISTRICT_COUNTS_UNKNOWN,
-    DISTRICT_COUNTS_CURRENT,  // or on their way for the first time
+    DISTRICT_COUNTS_CURRENT,  // or asked for the first time
     DISTRICT_COUNTS_EXPIRED,
 };
 EDistrictCounts DistrictCountsGetState(uint32_t mission, int32_t territory);
@@ -29,5 +29,5 @@ std::optional<uint32_t> DistrictCountsGet(uint32_t mission, int32_t territory, u
 void DistrictCountsRequest(uint32_t mission, int32_t territory);
 
 void DistrictCountsClear();
-// Forgets those that are five minutes old, or were never answered.
+// Forgets counts that are five minutes old, and requests without an answer.
 void DistrictCountsPurge();

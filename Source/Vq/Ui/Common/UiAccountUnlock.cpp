@@ -3,7 +3,7 @@
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Const/ConstAccount.h"
 
-// The first feature of a type gives it its name.
+// Several features may share a type, which is named after the first of them.
 static constexpr struct Row {
     uint32_t type, feature;
 } s_features[] = {{UI_ACCOUNT_UNLOCK_ARMOR, ACCOUNT_GRANT_ARMOR_UPGRADE},

@@ -11,10 +11,10 @@ enum : uint32_t {
     UI_ACCOUNT_UNLOCK_WEAPONS,
     UI_ACCOUNT_UNLOCK_SKILL,
     UI_ACCOUNT_UNLOCK_ELITE_SKILL,
-    UI_ACCOUNT_UNLOCK_TYPES,  // also: none
+    UI_ACCOUNT_UNLOCK_TYPES,  // also stands for none
 };
 
 uint32_t UiAccountUnlockTypeFromFeature(uint32_t feature);
 TextId UiAccountUnlockGetText(uint32_t type);
-// Those that are still unused.
+// How many the account hasn't used yet.
 uint32_t UiAccountUnlockCount(uint32_t type);

@@ -27,7 +27,7 @@ std::optional<CharacterSummary> UiChSummaryRead(std::span<const std::byte> bytes
 }
 
 bool UiChSummaryUpdate(CharacterSummary& summary, CharacterSummary now, bool allowsLocation) {
-    // Those who only fight other players belong to no chapter.
+    // Characters for fights against players only belong to no chapter.
     if (now.isPvp && now.chapter == 1) now.chapter = 0;
     if (!allowsLocation || now.mission >= MISSIONS ||
         ConstMissionGetClientData(now.mission).flags & MISSION_FLAG_NOT_REMEMBERED) {

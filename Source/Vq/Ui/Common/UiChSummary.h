@@ -6,10 +6,10 @@
 
 #include "Vq/Mission/MsnSummary.h"
 
-// What a character has that was never in a game.
+// The summary of a character that was never in a game.
 CharacterSummary UiChSummaryMakeNew(uint32_t appearance = 0);
-// Nothing for one that is damaged or too old, or names a place, chapter or profession that doesn't exist.
+// Nothing when the summary is damaged or too old, or names a place, chapter or profession that doesn't exist.
 std::optional<CharacterSummary> UiChSummaryRead(std::span<const std::byte> bytes);
-// Takes over what the game says now; the place only where a character may be remembered. Whether the server
-// should hear of it.
+// Takes over the present state, but the place only where `allowsLocation` and the mission permit it. Returns
+// whether the server should be told.
 bool UiChSummaryUpdate(CharacterSummary& summary, CharacterSummary now, bool allowsLocation);

@@ -17,7 +17,7 @@ UiContext::~UiContext() {
 }
 
 void UiContext::SetAccount(const NetGuid& key) {
-    // The time before a log-in is none of play, whoever logs in.
+    // The time before the log-in doesn't count as playing time.
     loginMinute = reminderMinute = TimeGetMinutes();
     if (std::exchange(m_account, key) != key) Start();
 }

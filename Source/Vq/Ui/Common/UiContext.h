@@ -8,13 +8,13 @@ public:
     UiContext();
     ~UiContext();
 
-    // Another account starts everything anew.
+    // Drops what was kept for another account.
     void SetAccount(const NetGuid& key);
-    // Another character starts the game's panels anew, of which none is there yet.
+    // Drops the state of the game's panels if the character is another. No panel may exist then.
     void SetCharacter(const NetGuid& id);
     const NetGuid& GetAccount() const { return m_account; }
 
-    // By TimeGetMinutes.
+    // In minutes of TimeGetMinutes.
     uint32_t loginMinute = 0, reminderMinute = 0;
 
 private:
@@ -26,5 +26,5 @@ private:
     std::shared_ptr<void> m_gameContext;
 };
 
-// While there is one.
+// Only while the root keeps a context.
 UiContext& UiContextGet();

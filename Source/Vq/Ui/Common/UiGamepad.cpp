@@ -15,7 +15,8 @@ namespace {
 
 UiGamepadSettings s_settings;
 
-// Alone, with the left trigger, and with the right one. Each trigger puts four skills on the four buttons.
+// The keys of a button alone, with the left trigger, and with the right trigger. Each trigger puts four
+// skills on the four face buttons.
 constexpr struct {
     uint32_t button;
     FrameGamepadKeys keys[FRAME_GAMEPAD_MODIFIERS];
@@ -59,7 +60,7 @@ void LoadSettings() {
     CProfile profile;
     if (!profile.AddFile(FORM_GAMEPAD))
         return LogPrintf(LOG_ERROR, "Frame: Failed to load form file %#08x", FORM_GAMEPAD);
-    // Nothing here can be negative.
+    // No setting can be negative.
     const auto read = [&](std::u16string_view name, float& value, size_t index = 0) {
         if (const float stored = profile.Get({}, name)[index].ToFloat(value); stored >= 0) value = stored;
     };

@@ -5,7 +5,7 @@
 
 #include "Base/Rtl/Coord.h"
 
-// Commands that only a gamepad or a finger gives. They go on from those of ConstKey.h.
+// Commands that only a gamepad or a touch gives. Their numbers follow those of ConstKey.h.
 enum EUiGamepadKey : uint32_t {
     UI_KEY_TARGET_SMART = 300,
     UI_KEY_CAMERA_SUBJECT,
@@ -40,9 +40,10 @@ struct UiGamepadSettings {
 };
 const UiGamepadSettings& UiGetGamepadSettings();
 
-// Once, when the frame engine runs.
+// To be called once, after the frame engine has started.
 void UiGamepadStart();
-// As a preference stores it (UiPrefToFloat): the player's, within the three speeds, or else the middle one.
+// In the form of a preference (UiPrefToFloat): the player's choice, within the three speeds, or else the
+// middle one.
 uint32_t UiGamepadGetCursorSpeed();
-// The cursor's speed, and whether modifiers are held or toggled.
+// Applies the cursor's speed, and whether modifiers are held or toggled.
 void UiGamepadApplyPreferences();

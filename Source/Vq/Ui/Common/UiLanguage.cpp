@@ -106,7 +106,7 @@ void UiLanguageOverride(uint32_t primary, uint32_t alternate, ELanguageUse use) 
     const uint32_t language = primary == effective ? alternate : primary;
     if (language == effective || !UiLanguageIsAllowed(language, use)) return;
     s_choices[use].override = language;
-    // Every language's fonts can show English.
+    // English needs no other fonts: those of every language contain its letters.
     if (use == LANGUAGE_USE_TEXT)
         ShowTextsIn(language,
                     FRAME_LANGUAGE_TEMPORARY | (language == ENGLISH ? FRAME_LANGUAGE_KEEP_FONTS : 0));

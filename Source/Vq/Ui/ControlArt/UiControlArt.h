@@ -2,5 +2,5 @@
 // markup.
 #pragma once
 
-// After FrameInit. They last until the frame engine stops.
+// Call it after FrameInit. The pictures last until the frame engine stops.
 void UiControlArtDefine();

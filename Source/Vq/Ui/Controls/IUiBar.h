@@ -1,4 +1,4 @@
-// What the four kinds of bars share. For this folder alone.
+// What the four kinds of progress bars (UiCtlProgress.h) share. For this folder alone.
 #pragma once
 
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -11,7 +11,8 @@ constexpr uint32_t LAYER_FILL = FRAME_CONTENT_CLIENT, LAYER_OVERLAY = FRAME_CONT
 constexpr uint32_t FILL_LAYERS = FrameContentMask(LAYER_FILL, LAYER_OVERLAY);
 constexpr uint32_t TEXT_FLAGS = FRAME_TEXT_CENTER | FRAME_TEXT_VCENTER | FRAME_TEXT_SINGLE_LINE;
 
-// A picture whose first column is the full bar and whose last is the empty one, with the edge between them.
+// A bar's picture, from full in the first column to empty in the last. The visible edge between the two lies
+// from `edgeStart` to `edgeEnd`.
 struct FillSource {
     HGrMaterial material;
     float width, edgeStart, edgeEnd;
@@ -22,7 +23,7 @@ inline FillSource LoadFill(const PictureAsset& picture, float edgeStart, float e
             edgeEnd};
 }
 
-// From 1, when all of the time is left, down to 0, gently at both ends.
+// Smoothstep from 1, when all of the time is left, down to 0.
 inline float GetShareLeft(float secondsLeft, float span) {
     const float t = std::clamp(secondsLeft / span, 0.0f, 1.0f);
     return t * t * (3 - 2 * t);
@@ -30,8 +31,8 @@ inline float GetShareLeft(float secondsLeft, float span) {
 
 inline uint8_t ToAlpha(float opacity) { return static_cast<uint8_t>(std::lround(opacity * UINT8_MAX)); }
 
-// Builds lying bars, and turns them upright where need be. It fades its models itself, since some have an
-// alpha of their own.
+// Builds each bar horizontally, and rotates the models of a vertical one. It applies the frame's opacity to
+// its models itself, since some have an alpha of their own.
 class CBar : public CUiSkin {
 public:
     static FrameRecipe Base() { return CtlProgressProc(); }
@@ -66,13 +67,13 @@ public:
 
 protected:
     virtual void Draw(const CtlProgressDraw& draw) = 0;
-    // Whether colours have changed.
+    // Returns whether colours have changed. The animation ends when they haven't.
     virtual bool Animate(float seconds) = 0;
-    // Of all in the layer, before the frame's opacity.
+    // The colour of all models in the layer, before the frame's opacity.
     virtual uint32_t GetColor(uint32_t layer) const = 0;
 
     void Redraw(uint32_t layers) const { FrameClearContentLayers(m_frame, layers); }
-    // Not the frame's subscription, which the engine's bar drops when it stops running.
+    // The engine's bar drops the frame's own subscription when it stops running, so this is another.
     void StartAnimating() {
         m_onUpdate = FrameSubscribe(FRAME_MSG_UPDATE, [this](const FrameMsgUpdate& update) {
             if (Animate(update.seconds))
@@ -87,7 +88,7 @@ protected:
         m_models[layer].Add(model);
     }
 
-    // One quad: beyond its ends the picture repeats its first and last column.
+    // One quad is enough: beyond its ends the texture repeats its first and last column.
     void AddFill(const FillSource* source, float fraction, uint32_t layer) {
         if (!source) return AddPlainFill(fraction, layer);
         const float edge = source->edgeEnd - source->edgeStart;
@@ -110,7 +111,7 @@ protected:
         return !m_isUpright && m_rect.Height() >= 0.7f * FrameGetFontHeight(m_frame);
     }
 
-    // Returns its width.
+    // Returns the text's width.
     float AddText(const CtlProgressDraw& draw, float overhang, uint32_t fontFlags, uint32_t layer) {
         const float lacking = std::max(FrameGetFontHeight(m_frame) - draw.clientRect.Height(), 0.0f) / 2;
         RectF bounds = {};
@@ -120,14 +121,15 @@ protected:
         return std::max(bounds.Width(), 0.0f);
     }
 
-    // Beside the text, as many as fit.
+    // Arrows beside the text, as many as fit.
     void AddArrows(int32_t rate, float textWidth, uint32_t layer) {
         constexpr Coord2u cell = PICTURE_RATE_ARROWS.cellDims;
         const float height = FrameGetFontHeight(m_frame), width = height * cell.x / cell.y;
         const float count = std::abs(static_cast<float>(rate)), total = width * (count + 1);
         const float halfGap = (textWidth > 0 ? textWidth + 2 * width : 3 * width) / 2;
         const float middle = (m_rect.x0 + m_rect.x1) / 2, y = (m_rect.y0 + m_rect.y1 - height) / 2;
-        // Where they begin at the earliest. The text stays readable in a short bar, too.
+        // The arrows never start nearer to the middle than this, so that they don't cover the text of a short
+        // bar.
         const float earliest = textWidth > 0 ? textWidth / 2 : -m_rect.Width() / 2;
         float x = rate > 0
                       ? std::max(std::min(m_rect.x1 - total, middle + halfGap), middle + earliest)
@@ -153,12 +155,12 @@ protected:
     }
     static uint32_t White(float opacity) { return uint32_t{ToAlpha(opacity)} << 24 | 0xFF'FFFF; }
 
-    RectF m_rect = {};  // lying
+    RectF m_rect = {};  // as if the bar were horizontal
     float m_opacity = 1;
     uint32_t m_textLayers = 0;
 
 private:
-    // Loud on purpose: somebody has forgotten the skin.
+    // Glaring colours, because a bar without a skin is a mistake.
     void AddPlainFill(float fraction, uint32_t layer) {
         const float edge = m_rect.x0 + m_rect.Width() * fraction;
         Keep(FrameAddColor(m_frame, {m_rect.x0, m_rect.y0, edge, m_rect.y1}, 0xFFFF00FF, layer), layer);
@@ -170,7 +172,7 @@ private:
     bool m_isUpright = false;
 };
 
-// A bar whose fill before fades out over a new one.
+// A bar that fades its previous fill out over the new one.
 class CSkinnedBar : public CBar {
 protected:
     void SetSource(const FillSource* source, float fadeSeconds) {

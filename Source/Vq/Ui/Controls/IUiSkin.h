@@ -1,4 +1,4 @@
-// What the skins of this folder share. For them alone.
+// What the skins (frame classes that only draw) of this folder share. For this folder alone.
 #pragma once
 
 #include "Engine/Frame/Input/FrameKey.h"
@@ -21,13 +21,13 @@ enum EUiWindowImage : uint32_t {
     UI_WINDOW_IMAGE_PINNED,
 };
 
-// Of a caption button, whose top right corner lies so far inside that of the frame.
+// The rectangle of a caption button. Its top right corner lies `inside` the frame's.
 inline RectF IUiGetCornerButton(const RectF& frame, Coord2f inside) {
     constexpr float size = 16;
     const float x = frame.x1 - inside.x, y = frame.y1 - inside.y;
     return {x - size, y - size, x, y};
 }
-// The corner beyond it counts too: a fingertip is larger than the button.
+// Hits between the button and the frame's corner count too, since a fingertip is larger than the button.
 inline bool IUiHitsCornerButton(const FrameMsgHitTest& hit, Coord2f inside) {
     RectF rect = IUiGetCornerButton({0, 0, hit.size.x, hit.size.y}, inside);
     rect.x1 = std::max(rect.x1, hit.size.x);
@@ -35,7 +35,7 @@ inline bool IUiHitsCornerButton(const FrameMsgHitTest& hit, Coord2f inside) {
     return MathRectContains(rect, hit.point);
 }
 
-// A window's title, with the key that opens it.
+// The window's title, followed by the key that opens it.
 std::u16string IUiGetCaption(FrameId frame);
 
 inline FrameInsets IUiSink(FrameInsets insets, Coord2f by) {
@@ -54,7 +54,7 @@ protected:
     HGrModel AddThirds(const RectF& rect, const FrameArt& art, uint32_t layer) const {
         return FrameAddArtFrameThirds(m_frame, rect, art, layer);
     }
-    // Lights up what is drawn before it in its layer.
+    // Brightens what has already been drawn in the layer.
     void AddHoverGlow(const RectF& rect, uint32_t layer) const {
         FrameAddArt(m_frame, rect, {PICTURE_HOVER_GLOW, GR_TEXOP_MODULATE_2X, GR_TEXFLAG_DXTL}, layer);
     }
@@ -72,7 +72,7 @@ protected:
         });
     }
 
-    // These answer in the place of the classes below.
+    // Both answer a message instead of the classes below.
 
     template <class Reply>
     void Answer(Reply& reply, const std::type_identity_t<Reply>& answer) {

@@ -72,14 +72,14 @@ HGrModel UiArtDrawHighlight(FrameId frame, const RectF& rect, uint32_t layer, bo
 HGrModel UiArtDrawStrip(FrameId frame, Coord2f size, uint32_t layer) {
     constexpr float width = PICTURE_STRIP.dims.x, height = PICTURE_STRIP.dims.y, fullCap = 384;
     const float cap = std::min(fullCap, size.x / 2), top = FrameSnapToPixel(size.y);
-    // The right cap is the left one mirrored, and the column where they end fills the room between them.
+    // The right cap is the left one mirrored. The column where the caps end is stretched between them.
     const std::pair<float, float> columns[] = {
         {0, 0.5f / width}, {cap, cap / width}, {size.x - cap, cap / width}, {size.x, 0}};
     struct Vertex {
         Coord3f position;
         Coord2f uv;
     };
-    // Below the picture, its lowest row goes on to the frame's end.
+    // The picture's lowest row is stretched down to the frame's lower edge.
     const std::pair<float, float> rows[] = {{top, 0.5f / height},
                                             {top - height, 1 - 0.5f / height},
                                             {std::min(top - height, 0.0f), 1 - 0.5f / height}};

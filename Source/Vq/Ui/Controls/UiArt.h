@@ -1,12 +1,12 @@
-// What the game's windows share of colours and decorations. The drawing functions add to a layer that is
-// being built. On the interactive thread.
+// Colours and decorations that the game's windows share. The drawing functions add to a layer that is being
+// built. On the interactive thread.
 //
 //     UiArtDrawHighlight(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND, m_isSelected, isHovered);
 #pragma once
 
 #include "Engine/Controls/Ctl.h"
 
-// Of texts, as ARGB.
+// Text colours, as ARGB.
 constexpr uint32_t UI_COLOR_TEXT = 0xFFF0F0F0, UI_COLOR_DISABLED = 0xFFA0A0A0, UI_COLOR_WHITE = 0xFFFFFFFF;
 constexpr uint32_t UI_COLOR_GOLD = 0xFFFFEAB8;  // labels, and what is selected or under the pointer
 constexpr uint32_t UI_COLOR_TITLE = 0xFFDCDCDC;
@@ -18,7 +18,8 @@ inline RectF UiRectGrow(const RectF& rect, const FrameInsets& by) {
 }
 inline RectF UiRectGrow(const RectF& rect, float by) { return UiRectGrow(rect, {by, by, by, by}); }
 
-// A list of all the picture's cells: for this caller alone, or one for all until the frame engine stops.
+// All cells of a picture as an image list: a new one, or the one that all callers share until the frame
+// engine stops.
 HFrameImageList UiArtCreateImageList(const PictureAsset& picture);
 template <const PictureAsset& PICTURE>
 const HFrameImageList& UiArtGetImages() {
@@ -28,14 +29,14 @@ const HFrameImageList& UiArtGetImages() {
     return FrameGetShared<Images>().list;
 }
 
-// Behind a title: 64 units high, from the frame's origin.
+// The ground of a title: 64 units high, from the frame's origin.
 HGrModel UiArtDrawBanner(FrameId frame, float width, uint32_t layer);
-// Around the rectangle. Nothing when it is neither.
+// A border around the rectangle; null when it is neither selected nor highlighted.
 HGrModel UiArtDrawHighlight(FrameId frame, const RectF& rect, uint32_t layer, bool isSelected,
                             bool isHighlighted);
-// The loading screen's ornament, along the top 128 units of that size.
+// The loading screen's ornament. It takes the top 128 units of `size`.
 HGrModel UiArtDrawStrip(FrameId frame, Coord2f size, uint32_t layer);
-// From the origin, with a set of texture coordinates for each rectangle; y0 is the top there.
+// A quad from the origin, with one set of texture coordinates for each of `texRects`, whose y0 is the top.
 HGrGeoset UiArtBuildQuadGeoset(Coord2f size, std::span<const RectF> texRects);
 
 // For models that the frame engine's functions can't make, and for CtlImage.h. The texture doesn't repeat.

@@ -12,12 +12,12 @@ struct UiCountdown {
     float seconds = 0;
 
     int32_t GetSeconds() const { return static_cast<int32_t>(std::floor(seconds)); }
-    // Whether the whole seconds have changed.
+    // Returns whether the whole seconds have changed.
     bool Advance(float elapsed) {
         const int32_t before = GetSeconds();
         seconds += elapsed;
         return GetSeconds() != before;
     }
-    // "01:15" for −75.
+    // "01:15" for -75 seconds.
     CodedView Format() const;
 };

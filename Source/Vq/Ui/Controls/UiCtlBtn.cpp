@@ -15,7 +15,7 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_BTN_MSG_DRAW_CAPTION, [&](CtlBtnCaption caption) {
-            // The insets hold the art's shadow too, so a low button's caption may reach into them.
+            // The insets include the art's shadow, so the caption of a low button may reach into them.
             const float lacking = std::max(FrameGetFontHeight(m_frame) - caption.rect.Height(), 0.0f);
             caption.rect =
                 UiRectGrow(caption.rect, {0, lacking / 2 - m_captionLift, 0, lacking / 2 + m_captionLift});
@@ -33,13 +33,14 @@ protected:
 
 class CButton final : public CButtonSkin {
     static constexpr float MARK_SIZE = 18;
-    // Each is followed by itself pushed, or by itself unchecked.
+    // Cells of the picture. Each mark is followed by its pushed state, CHECKED_DISABLED by the unchecked
+    // disabled mark.
     enum EMark : uint32_t { UNCHECKED = 0, CHECKED = 2, CHECKED_DISABLED = 4 };
 
 public:
     static FrameRecipe Base(const CodedString& caption) { return CtlBtnProc(caption); }
 
-    // The gamepad's way to Escape.
+    // The gamepad's cancel button clicks this button, as Escape does.
     void OnFrameCreate() {
         if (HasStyle(CTL_BTN_STYLE_CANCEL))
             FrameRegisterHotKey(m_frame, UI_KEY_GAMEPAD_CANCEL, FRAME_KEY_PRIORITY);
@@ -168,7 +169,7 @@ public:
 
 class CTab final : public CButtonSkin {
 public:
-    // Clear of the page's edge, which covers the tab's foot.
+    // Lifts the caption above the page's edge, which covers the tab's foot.
     CTab() { m_captionLift = 3; }
 
     void OnFrameGetInsets(FrameInsets& insets) override {
@@ -230,7 +231,7 @@ public:
 
 private:
     bool IsInside(const FrameMsgHitTest& hit) const {
-        // The edge's slope, where it meets the left side, and on which side of it the button lies.
+        // The slanted edge's slope, where it meets the left side, and on which side of it the button lies.
         constexpr struct {
             float slope, start, side;
         } edges[] = {{1, 0, 1}, {-1, 1, 1}, {-1, 1, -1}, {1, 0, -1}};

@@ -9,8 +9,8 @@
 
 extern const TFrameProc<CodedString> UiCtlBtnProc;
 
-// Without it a button is only its mark, image and caption. With CTL_BTN_STYLE_DEFAULT or CTL_BTN_STYLE_KEYS
-// the face is that of the window's main choice.
+// Gives the button a face; otherwise it is only its mark, image and caption. CTL_BTN_STYLE_DEFAULT and
+// CTL_BTN_STYLE_KEYS change the face to that of a window's main choice.
 constexpr uint32_t UI_CTL_BTN_STYLE_FACE = CTL_BTN_STYLE_PUSH_LIKE;
 constexpr uint32_t UI_CTL_BTN_STYLE_FESTIVE = 0x8000;  // a golden face, for offers
 
@@ -19,8 +19,8 @@ constexpr uint32_t UI_CTL_BTN_SMALL = 0x1;
 constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_100 = 0x2;
 constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_120 = 0x4;
 
-// A dialog's buttons, from the right along the bottom of `margins`, which lose the row and a gap above it.
-// Hidden ones leave no gap. Returns the rest of the row.
+// Places a dialog's buttons from right to left along the bottom of `margins`, which lose the row and a gap
+// above it. Hidden buttons take no room. Returns the rest of the row.
 CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<FrameId> fromRight, float gap,
                                FrameLength width = {});
 
@@ -28,14 +28,16 @@ CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<Fra
 extern const TFrameProc<CodedString> UiCtlBtnExpandProc;
 // A small button with a plus.
 extern const TFrameProc<> UiCtlExpandPlusProc;
-// Has a face only under the pointer, and as a check box a large mark.
+// A button with a face only under the pointer. As a check box it has a large mark.
 extern const TFrameProc<CodedString> UiCtlBtnArrowProc;
-// Is put on top of a tab of CtlPage.h.
+// To be put on top of a tab's button (CtlPage.h).
 extern const TFrameProc<> UiCtlTabBtnProc;
-// A small button in a floating box. It stands in for the button, which gets its styles from 0x1000 up.
+// A small button in a floating box. It answers the messages of CtlBtn.h, and passes its styles from 0x1000 up
+// to the button.
 extern const TFrameProc<CodedString> UiCtlBtnHolderProc;
 
-// A plain button that takes the mouse only on one side of a slanted edge. A class above it says which.
+// A button with a slanted edge, beyond which it doesn't take the mouse. A class above answers
+// UI_CTL_BTN_MSG_GET_CORNER.
 extern const TFrameProc<> UiCtlBtnCornerProc;
 enum EUiCtlBtnCorner : uint8_t {
     UI_CTL_CORNER_TOP_LEFT,
@@ -45,6 +47,6 @@ enum EUiCtlBtnCorner : uint8_t {
 };
 struct UiCtlBtnCorner {
     EUiCtlBtnCorner corner = UI_CTL_CORNER_TOP_LEFT;
-    float fraction = 0.5f;  // with a half the edge is a square's diagonal
+    float fraction = 0.5f;  // 0.5 makes the edge a square's diagonal
 };
 inline constexpr TFrameMsg<FrameNothing, UiCtlBtnCorner> UI_CTL_BTN_MSG_GET_CORNER{95};

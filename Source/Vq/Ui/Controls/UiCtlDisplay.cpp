@@ -54,7 +54,8 @@ private:
     bool m_hasTip = false;
 };
 
-// Two bands of light along the edges: the lower half of the picture stands, and the upper half runs round.
+// Two bands of light along the edges. The lower half of the picture stands still, and the upper half runs
+// around.
 class CAnimSelection final : public CUiSkin {
 public:
     struct Shared {

@@ -6,27 +6,27 @@
 
 #include "Engine/Controls/Basic/CtlImage.h"
 
-// The badge of a way to play.
+// The badge of a mode of play.
 enum EUiModeIcon : uint32_t {
     UI_MODE_ICON_FIRST_RULE,  // the two that a new character can choose
     UI_MODE_ICON_LAUREL,
     UI_MODE_ICON_BLADES,
     UI_MODE_ICON_SECOND_RULE,
-    UI_MODE_ICONS,  // none
+    UI_MODE_ICONS,  // also stands for none
 };
 extern const TFrameProc<EUiModeIcon> UiCtlModeIconProc;
 inline constexpr TFrameMsg<EUiModeIcon> UI_CTL_MODE_ICON_MSG_SET_ICON{84};
 inline constexpr TFrameMsg<bool> UI_CTL_MODE_ICON_MSG_ENABLE_TIP{85};
 
-// Lights that run round the frame's edge.
+// Lights that run around the frame's edge.
 extern const TFrameProc<> UiCtlAnimSelectionProc;
 constexpr uint32_t UI_CTL_ANIM_SELECTION_STYLE_LARGE = 0x1000;  // for a large frame: narrower and slower
 
-// Before an entry of a list; it is lit at first.
+// A list entry's bullet; lit at first.
 extern const TFrameProc<> UiCtlBulletProc;
 inline constexpr TFrameMsg<bool> UI_CTL_BULLET_MSG_SET_LIT{88};
 
-// An image of a list that takes all the room there is. It speaks CtlImage.h.
+// An image that takes all the room there is. It speaks CtlImage.h.
 enum EUiImageFit : uint8_t {
     UI_IMAGE_FIT_NONE,
     UI_IMAGE_FIT_STRETCH,
@@ -45,7 +45,7 @@ constexpr uint32_t UI_CTL_SEPARATOR_STYLE_BRIGHT = 0x1000;
 constexpr uint32_t UI_CTL_SEPARATOR_STYLE_BEAM = 0x2000;  // reaches from one edge of a window to the other
 constexpr uint32_t UI_CTL_SEPARATOR_STYLE_VERTICAL = 0x4000;
 
-// A base for panels that step back while the pointer is elsewhere.
+// A base for panels that fade while the pointer is elsewhere.
 extern const TFrameProc<> UiCtlFadePanelProc;
-// A base for the inventory's bags: a strip above it, with the frame's title.
+// A base for the inventory's bags, with the frame's title on a strip at the top.
 extern const TFrameProc<> UiCtlBagFrameProc;

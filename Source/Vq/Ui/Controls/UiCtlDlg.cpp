@@ -17,7 +17,7 @@ namespace {
 constexpr FrameInsets SHADOW = {3, 5, 3, 12};  // what the art has outside the frame
 constexpr float TITLE_HEIGHT = 20, TITLE_ART_HEIGHT = PICTURE_WINDOW_TITLE.dims.y;
 constexpr Coord2f GRIP_SIZE = {28, 24};
-// From the top right corner.
+// Distances from the frame's top right corner.
 constexpr Coord2f CLOSE_BUTTON = {8, 2}, PIN_BUTTON = {26, 2};
 constexpr uint32_t SIZE_FLAGS = UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
 
@@ -25,11 +25,11 @@ class CWindow final : public CUiSkin {
 public:
     void OnFrameCreate() {
         UpdateCloseKeys();
-        // What is behind the window doesn't turn.
+        // The wheel mustn't scroll what lies behind the window.
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_WHEEL, 0);
         FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, FRAME_MSG_GAMEPAD_USER);
-        // Others, such as error boxes, come and go by themselves.
+        // Windows without a close button, such as error boxes, make no sound.
         if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_OPENED);
     }
     void OnFrameDestroy() override {
@@ -59,7 +59,7 @@ public:
             element = FRAME_HIT_TITLE;
     }
 
-    // The window is the frame's whole background, whatever lies below it.
+    // The window's art replaces the background of every class below.
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel&) override {
         if (draw.element == FRAME_ELEMENT_BACKGROUND) Stop();
     }
@@ -183,7 +183,7 @@ public:
         msg.On(DLG_MSG_GET_CLASSES, [&](DlgMsgClasses& classes) {
             Answer(classes, {UiCtlBtnProc(), UiCtlViewProc()});
         });
-        // Being modal, it keeps a gamepad from all else.
+        // The message box is modal, so the gamepad must reach nothing else.
         msg.On(FRAME_MSG_POST_CREATE, [&] {
             FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
             if (!FrameTestStyles(m_frame, FRAME_STYLE_HIDDEN)) FrameGamepadRegister(m_frame);

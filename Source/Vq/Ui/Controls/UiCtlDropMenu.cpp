@@ -162,7 +162,8 @@ public:
 
 private:
     void Open(const FrameMsgMouse& mouse) {
-        // A press on the button first closes the list, as any press outside it does, and then comes here.
+        // A press outside the list closes it. If that press was on the button, it arrives here afterwards,
+        // and mustn't open the list again.
         if (m_hasJustClosed) return UiCtlToggleSetOn(Child(BUTTON), false);
         FrameDestroy(Child(LIST));
         const FrameId list =

@@ -1,4 +1,4 @@
-// The toggle, a small switch whose look its owner adds, and the menu that drops down from one. A menu has
+// A toggle, which is a small switch drawn by its owner, and the menu that drops down from one. A menu has
 // entries only while it is open: its owner adds them each time. On the interactive thread.
 //
 //     Create(SORT, UiCtlDropMenuProc(SortToggleProc()));
@@ -10,13 +10,13 @@
 
 #include "Engine/Controls/Ctl.h"
 
-// The toggle, from its value
+// The toggle. The parameter is its value.
 
 extern const TFrameProc<uint32_t> UiCtlToggleProc;
 
-constexpr uint32_t UI_CTL_TOGGLE_STYLE_DISPLAY = 0x1000;  // it has no ground, and the mouse goes through it
+constexpr uint32_t UI_CTL_TOGGLE_STYLE_DISPLAY = 0x1000;  // draws no ground, and lets the mouse through
 
-// By the player.
+// The player has switched the toggle.
 inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_OFF{7};
 inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_ON{8};
 
@@ -30,7 +30,7 @@ inline void UiCtlToggleSetOn(FrameId toggle, bool isOn) {
     FrameSendMsg(toggle, UI_CTL_TOGGLE_MSG_SET_ON, isOn);
 }
 
-// What it asks its classes to draw. The state of a sign is the value.
+// Elements that the toggle asks its classes to draw. A sign's state is the toggle's value.
 enum : uint32_t {
     UI_CTL_TOGGLE_ELEMENT_GROUND_ON = 1,
     UI_CTL_TOGGLE_ELEMENT_GROUND_OFF,
@@ -39,7 +39,7 @@ enum : uint32_t {
     UI_CTL_TOGGLE_ELEMENT_SIGN_OFF,
 };
 
-// The menu, from its toggle
+// The menu. The parameter is the recipe of its toggle.
 
 extern const TFrameProc<FrameRecipe> UiCtlDropMenuProc;
 enum : uint32_t { UI_CTL_DROP_MENU_BUTTON, CTL_LIST_ENTRIES };  // child codes
@@ -49,8 +49,8 @@ inline constexpr TFrameNotify<uint32_t> UI_CTL_DROP_MENU_NOTIFY_CHOSEN{8};
 
 struct UiCtlDropMenuEntry {
     uint32_t value = 0;
-    const TFrameProc<UiCtlDropMenuEntry>* proc = nullptr;  // in the place of UiCtlDropMenuEntryProc
-    FrameRecipe icon = {};  // mostly a toggle, which gets the style for display
+    const TFrameProc<UiCtlDropMenuEntry>* proc = nullptr;  // instead of UiCtlDropMenuEntryProc
+    FrameRecipe icon = {};  // mostly a toggle; gets UI_CTL_TOGGLE_STYLE_DISPLAY
     CodedString text = {};
 };
 extern const TFrameProc<UiCtlDropMenuEntry> UiCtlDropMenuEntryProc;
@@ -63,23 +63,23 @@ inline constexpr TFrameMsg<FrameNothing, FrameId> UI_CTL_DROP_MENU_MSG_GET_BUTTO
 inline constexpr TFrameMsg<> UI_CTL_DROP_MENU_MSG_REFILL{88};
 inline constexpr TFrameMsg<uint32_t> UI_CTL_DROP_MENU_MSG_SET_VALUE{89};
 
-// These three only while it is open.
+// Entries and separators can be added only while the menu is open.
 inline void UiCtlDropMenuAdd(FrameId menu, const UiCtlDropMenuEntry& entry) {
     FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_ADD, entry);
 }
 inline void UiCtlDropMenuAddDisabled(FrameId menu, const UiCtlDropMenuEntry& entry) {
     FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_ADD_DISABLED, entry);
 }
-// A line, or any other frame that can't be chosen.
+// Adds a line, or any other frame that can't be chosen.
 inline void UiCtlDropMenuAddSeparator(FrameId menu, const FrameRecipe& recipe = {}) {
     FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_ADD_SEPARATOR, recipe);
 }
 inline FrameId UiCtlDropMenuGetButton(FrameId menu) {
     return FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_GET_BUTTON);
 }
-// An open menu drops its entries, and asks for new ones.
+// An open menu drops its entries, and notifies UI_CTL_DROP_MENU_NOTIFY_FILL again.
 inline void UiCtlDropMenuRefill(FrameId menu) { FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_REFILL); }
-// Of its toggle.
+// Sets the value of the menu's toggle.
 inline void UiCtlDropMenuSetValue(FrameId menu, uint32_t value) {
     FrameSendMsg(menu, UI_CTL_DROP_MENU_MSG_SET_VALUE, value);
 }

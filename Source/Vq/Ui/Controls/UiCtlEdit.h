@@ -9,16 +9,16 @@
 
 extern const TFrameProc<> UiCtlEditProc;
 extern const TFrameProc<> UiCtlEditAutoProc;  // CtlEditAutoComplete.h
-// The look alone, on top of any edit box.
+// The look alone, to be put on top of any edit box.
 extern const TFrameProc<> UiCtlEditBoxProc;
 
-// The list of completions, and its items, which serve in any selecting frame list.
+// The list of completions, and its items, which also work in any other selecting frame list.
 extern const TFrameProc<CtlViewPart> UiCtlAutoListProc;
 extern const TFrameProc<CodedString> UiCtlAutoListItemProc;
 
 extern const TFrameProc<> UiCtlImeCandProc, UiCtlImeReadingProc;
 
-// An edit box behind a caption. It stands in for the box.
+// An edit box behind a caption. The frame answers the box's messages and passes on its notifications.
 struct UiCtlEditCaption {
     uint32_t editStyles = 0;
     CodedString caption;
@@ -28,12 +28,13 @@ enum : uint32_t { UI_CTL_EDIT_CAPTION_BOX, UI_CTL_EDIT_CAPTION_TEXT };  // child
 
 inline constexpr TFrameMsg<FrameNothing, Coord2f> UI_CTL_EDIT_CAPTION_MSG_GET_SIZE{96};
 inline constexpr TFrameMsg<CodedView> UI_CTL_EDIT_CAPTION_MSG_SET_TEXT{97};
-// Of the caption.
+// The caption's size.
 inline Coord2f UiCtlEditCaptionGetSize(FrameId edit) {
     return FrameSendMsg(edit, UI_CTL_EDIT_CAPTION_MSG_GET_SIZE);
 }
 
-// Shows the name of the key that is pressed into it. Backspace empties it; Escape, Enter and Tab do what they
-// always do, unless it is empty.
+// An edit box that shows the name of the key pressed in it. Backspace empties it. While it holds a name,
+// Escape, Enter and Tab keep their usual meaning.
 extern const TFrameProc<> UiKeyCaptureProc;
-inline constexpr TFrameNotify<std::optional<uint32_t>> UI_KEY_CAPTURE_NOTIFY_KEY{13};  // none: it was emptied
+// Without a value when the box has been emptied.
+inline constexpr TFrameNotify<std::optional<uint32_t>> UI_KEY_CAPTURE_NOTIFY_KEY{13};

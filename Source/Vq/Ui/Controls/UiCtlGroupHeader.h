@@ -1,4 +1,4 @@
-// The heading of a group that the player opens and closes; its owner shows and hides the group. On the
+// The heading of a group that the player opens and closes. Its owner shows and hides the group. On the
 // interactive thread.
 //
 //     Create(HEADER, UiCtlGroupHeaderProc(TextEncodeId(TEXT_PRIMARY_QUESTS)));
@@ -7,7 +7,7 @@
 
 #include "Engine/Controls/Ctl.h"
 
-// From its name, which may be empty.
+// The parameter is the group's name, and may be empty.
 extern const TFrameProc<CodedString> UiCtlGroupHeaderProc;
 enum : uint32_t { UI_CTL_GROUP_HEADER_CHECK, UI_CTL_GROUP_HEADER_NAME };  // child codes
 
@@ -25,7 +25,7 @@ inline constexpr TFrameMsg<CodedView> UI_CTL_GROUP_HEADER_MSG_SET_NAME{87};
 inline std::u16string UiCtlGroupHeaderGetName(FrameId header) {
     return FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_GET_NAME);
 }
-// Nobody is told.
+// Doesn't notify.
 inline void UiCtlGroupHeaderSetOpen(FrameId header, bool isOpen) {
     FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_SET_OPEN, isOpen);
 }

@@ -8,7 +8,7 @@
 namespace {
 
 class CHideUi final : public CFrameClass {
-    static constexpr uint32_t TIMER_COUNTDOWN_DELAY = 0x100;  // beyond the codes of the button itself
+    static constexpr uint32_t TIMER_COUNTDOWN_DELAY = 0x100;  // above the codes that the button itself uses
     static constexpr float DELAY_SECONDS = 1, COUNTDOWN_SECONDS = 10;
 
 public:
@@ -87,7 +87,7 @@ private:
         CtlBtnSetCodedText(m_frame, TextEncodeId(TEXT_HIDE_UI));
     }
 
-    // The engine counts, so each hiding has exactly one showing.
+    // The frame engine counts calls, so each call that hides needs exactly one that shows.
     void ShowUi(bool show) {
         if (std::exchange(m_isUiShown, show) == show) return;
         FrameShowUi(show);

@@ -1,5 +1,5 @@
-// A check box (CtlBtn.h) that, while it is checked, hides the interface and the cursor when the player has
-// done nothing for a while; any input brings them back. A new one destroys the one before. On the interactive
+// A check box (CtlBtn.h). While it is checked, the interface and the cursor are hidden after some seconds
+// without input; any input shows them again. Only one exists: a new one destroys the last. On the interactive
 // thread.
 //
 //     CtlBtnSetChecked(Create(HIDE, UiCtlHideUiProc()), PrefGetFlag(PREF_FLAG_AUTO_HIDE_UI));

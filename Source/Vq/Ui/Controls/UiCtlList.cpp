@@ -69,7 +69,7 @@ public:
     }
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, INSETS); }
 
-    // On the arrow, where the cursor hides no text.
+    // The gamepad's cursor lands on the arrow, where it hides no text.
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
         const Coord2f size = FrameGetPosSize(m_frame).size;
         landing.point = Coord2f{size.x - INSETS.right * 0.85f, (size.y - INSETS.bottom - INSETS.top) / 2};
@@ -127,7 +127,7 @@ public:
 };
 
 class CScroll final : public CUiSkin {
-    // Each is followed, after the other, by itself pressed.
+    // Cells of the picture: the two arrows, followed by the two pressed arrows.
     enum EArrow : uint32_t { NEAR, FAR, PRESSED };
 
 public:
@@ -179,7 +179,7 @@ public:
 
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {}); }
     void OnMessage(FrameMsg& msg) override {
-        // On a small screen letters take more units.
+        // On a small screen, letters are larger in UI units.
         const float tabHeight = std::max(26.0f, FrameGetFontHeight(m_frame) + 8);
         msg.On(CTL_PAGE_MSG_GET_METRICS, [&](bool isStripHidden, CtlPageMetrics& metrics) {
             Answer(metrics, isStripHidden ? CtlPageMetrics{{}, {}, 0, 0, 0, 0, 0}

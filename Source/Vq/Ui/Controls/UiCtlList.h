@@ -1,5 +1,5 @@
 // Views, lists, drop lists, sliders, scroll bars and tab pages in the game's look. Each takes the parameter
-// of the engine's control, and speaks its header. On the interactive thread.
+// of the engine's control, and answers the same messages. On the interactive thread.
 //
 //     Create(SIZE, UiCtlDropListProc(sizes), CTL_STYLE_FOCUSABLE);
 //     Create(LOG, UiCtlViewProc({0, CtlFrameListProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
@@ -17,4 +17,4 @@ extern const TFrameProc<> UiCtlDropListPopupProc;
 extern const TFrameProc<CtlSliderRange> UiCtlSliderProc;
 extern const TFrameProc<> UiCtlScrollProc;
 extern const TFrameProc<> UiCtlTabPageProc;
-extern const TFrameProc<> UiCtlTabPanelProc;  // is put on top of each page
+extern const TFrameProc<> UiCtlTabPanelProc;  // to be put on top of each page

@@ -182,7 +182,7 @@ private:
         add(fill, LAYER_OVERLAY);
     }
 
-    // It fades sooner than the name above it.
+    // The bar fades sooner than the name above it, since its own opacity counts twice.
     uint32_t GetColor(uint32_t layer) const override {
         const uint32_t color = layer == LAYER_OVERLAY ? MixColors(m_color, UI_COLOR_WHITE, m_flash.value) : 0;
         return White(m_opacity) & (color | 0xFF00'0000);

@@ -1,5 +1,5 @@
-// The game's four kinds of bars. All speak CtlProgress.h, and stand upright when they are taller than wide.
-// On the interactive thread.
+// The game's four kinds of bars. All speak CtlProgress.h. A bar that is taller than wide is vertical. On the
+// interactive thread.
 //
 //     const FrameId health = Create(HEALTH, UiCtlProgressStatProc(), CTL_PROGRESS_STYLE_TEXT_COUNT);
 //     UiCtlProgressStatSetSkin(health, UI_STAT_SKIN_HEALTH);
@@ -8,13 +8,13 @@
 
 #include "Engine/Controls/Value/CtlProgress.h"
 
-// Of a fill bar or a stat bar: so many arrows, which point to the left when it is below 0.
+// Shows a number of arrows in a fill bar or a stat bar. Below 0 they point to the left.
 inline constexpr TFrameMsg<int32_t> UI_CTL_PROGRESS_MSG_SET_RATE{96};
 inline void UiCtlProgressSetRate(FrameId bar, int32_t arrows) {
     FrameSendMsg(bar, UI_CTL_PROGRESS_MSG_SET_RATE, arrows);
 }
 
-// The action bar: something that takes its time, with a glowing edge. It needs a skin.
+// The action bar shows how far an action has come, with a glowing edge. It needs a skin.
 
 extern const TFrameProc<> UiCtlProgressActionProc;
 
@@ -32,7 +32,7 @@ inline void UiCtlProgressActionSetSkin(FrameId bar, EUiActionSkin skin) {
     FrameSendMsg(bar, UI_CTL_PROGRESS_ACTION_MSG_SET_SKIN, skin);
 }
 
-// The fill bar: its fill and its border fade to any colours (ARGB).
+// The fill bar. Its fill and border fade to any colours (ARGB).
 
 extern const TFrameProc<> UiCtlProgressFillProc;
 
@@ -46,14 +46,14 @@ extern const TFrameProc<> UiCtlProgressRectProc;
 inline constexpr TFrameMsg<> UI_CTL_PROGRESS_RECT_MSG_FLASH{94};
 inline constexpr TFrameMsg<uint32_t> UI_CTL_PROGRESS_RECT_MSG_SET_COLOR{95};
 
-// The stat bar: health, energy and their like. It needs a skin.
+// The stat bar, for health, energy and the like. It needs a skin.
 
 extern const TFrameProc<> UiCtlProgressStatProc;
 
 constexpr uint32_t UI_CTL_PROGRESS_STAT_STYLE_ALWAYS_TEXT = 0x8000;  // even where it doesn't fit
 constexpr uint32_t UI_CTL_PROGRESS_STAT_STYLE_THIN_FRAME = 0x1'0000;
 constexpr uint32_t UI_CTL_PROGRESS_STAT_STYLE_FAINT = 0x2'0000;
-// The frame has no cap at that end, where another bar joins it.
+// The frame has no cap at this end, where another bar joins it.
 constexpr uint32_t UI_CTL_PROGRESS_STAT_STYLE_OPEN_RIGHT = 0x4'0000;
 constexpr uint32_t UI_CTL_PROGRESS_STAT_STYLE_OPEN_LEFT = 0x8'0000;
 
@@ -70,11 +70,11 @@ enum EUiStatSkin : uint32_t {
     UI_CTL_PROGRESS_STAT_SKINS,  // none
 };
 inline constexpr TFrameMsg<bool> UI_CTL_PROGRESS_STAT_MSG_SET_HOVERED{94};
-// What lies beyond this value is out of reach, and is shown so.
+// Values beyond the limit can't be reached, and are shown in another pattern.
 inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_PROGRESS_STAT_MSG_SET_LIMIT{95};
 inline constexpr TFrameMsg<bool> UI_CTL_PROGRESS_STAT_MSG_SET_SELECTED{97};
 inline constexpr TFrameMsg<EUiStatSkin> UI_CTL_PROGRESS_STAT_MSG_SET_SKIN{98};
-// A team's colour (ConstColor.h), for UI_STAT_SKIN_HEALTH alone.
+// Shows UI_STAT_SKIN_HEALTH in a team's colour (ConstColor.h).
 inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_PROGRESS_STAT_MSG_SET_TEAM{99};
 inline void UiCtlProgressStatSetSkin(FrameId bar, EUiStatSkin skin) {
     FrameSendMsg(bar, UI_CTL_PROGRESS_STAT_MSG_SET_SKIN, skin);

@@ -99,7 +99,7 @@ private:
         constexpr float anyWidth = 5000;
         const bool isForced = HasStyle(UI_CTL_PROGRESS_STAT_STYLE_ALWAYS_TEXT);
         const bool showsText = !draw.text.empty() && (isForced || HasRoomForText());
-        // The arrows keep clear of the widest text so far, or they would jump with every digit.
+        // The arrows keep clear of the widest text so far. Otherwise they would jump with every digit.
         if (showsText)
             m_textWidth = std::max(m_textWidth,
                                    AddText(draw, isForced ? anyWidth : 0, GR_FONT_FLAG_SHADOW, LAYER_TEXT));

@@ -1,4 +1,4 @@
-// Labels in the game's look; they speak CtlText.h. And the stat line, a name beside a value in a box. On the
+// Labels in the game's look, which speak CtlText.h, and the stat line: a name beside a value in a box. On the
 // interactive thread.
 //
 //     Create(HEADING, UiCtlTextProc(TextEncodeId(TEXT_SOUND)));
@@ -12,10 +12,10 @@
 extern const TFrameProc<CodedString> UiCtlTextProc;
 // A heading on a ribbon.
 extern const TFrameProc<CodedString> UiCtlTextStripProc;
-// In the style of controls' captions.
+// A label in the text style of controls' captions.
 extern const TFrameProc<CodedString> UiCtlTextStyle3Proc;
 
-// Fades while the pointer is over the sibling with that code, or inside it.
+// A label that fades while the pointer is over the sibling with the given code.
 extern const TFrameProc<CodedString> UiCtlTextShyProc;
 inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_TEXT_SHY_MSG_WATCH{92};
 inline void UiCtlTextShyWatch(FrameId text, std::optional<uint32_t> siblingCode) {
@@ -23,7 +23,7 @@ inline void UiCtlTextShyWatch(FrameId text, std::optional<uint32_t> siblingCode)
 }
 
 extern const TFrameProc<> UiCtlStatProc;
-// Its box, and the class that draws that.
+// The box with the value, and the class that draws the box.
 extern const TFrameProc<CodedString> UiCtlStatValueProc;
 extern const TFrameProc<> UiCtlStatFrameProc;
 

@@ -117,7 +117,7 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         if (!m_content || msg.Is(FRAME_MSG_MEASURE) || !m_content->OnMessage(msg) || !Child(TEXT)) return;
-        // Setting the text sends messages here too, so an unchanged one must end the round.
+        // Setting the text sends more messages here. An unchanged text ends the recursion.
         const CodedString text = m_content->GetText();
         if (std::exchange(m_text, text) != text) CtlTextMlSetCodedText(Child(TEXT), text);
     }

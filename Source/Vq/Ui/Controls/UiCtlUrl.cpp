@@ -28,7 +28,7 @@ constexpr struct {
     {50, TEXT_URL_OFFER_TERMS}, {51, TEXT_URL_TERMS_OF_SALE},
 };
 
-// Empty when it is no web address.
+// Empty when the address isn't one of the web.
 std::string_view DropScheme(std::string_view address) {
     for (const std::string_view scheme : {"http://", "https://"})
         if (address.starts_with(scheme)) return address.substr(scheme.size());
@@ -120,7 +120,7 @@ public:
     }
 
 private:
-    // Addresses follow the language, so they are made when needed.
+    // Made anew for each use, since addresses follow the language.
     std::string GetAddress() const { return UrlGetPage(m_urlId, m_page); }
 
     void SetGameLink(std::string_view kind, uint32_t id) {

@@ -1,4 +1,4 @@
-// Links to web pages. They only ask for a page: the root frame warns the player and opens the browser. On
+// Links to web pages. A link only asks for a page: the root frame warns the player and opens the browser. On
 // the interactive thread.
 //
 //     Create(SUPPORT, UiCtlUrlProc(UI_URL_SUPPORT));
@@ -10,10 +10,10 @@
 // A text button (CtlTextBtn.h) that sounds like the other buttons.
 extern const TFrameProc<CodedString> UiCtlLinkProc;
 
-// One for each of the pages that the game's screens point to.
+// Text buttons for the pages that the game's screens point to
 
 enum EUiUrl : uint32_t {
-    // Five pages for each of two regions.
+    // Each of the first two regions has five legal pages.
     UI_URL_LEGAL_FIRST,
     UI_URL_LEGAL_SECOND_REGION_FIRST = 5,
     UI_URL_LEGAL_THIRD_REGION = 10,
@@ -26,7 +26,7 @@ enum EUiUrl : uint32_t {
 extern const TFrameProc<EUiUrl> UiCtlUrlProc;
 inline constexpr TFrameMsg<EUiUrl> UI_CTL_URL_MSG_SET_URL{95};
 
-// A text button for any address of Url.h or a page of the wiki, with the address as its tip.
+// A text button for any address of Url.h or a page of the wiki. Its tip is the address.
 
 extern const TFrameProc<> UiCtlWebLinkProc;
 constexpr uint32_t UI_CTL_WEB_LINK_STYLE_ROOMY = 0x1000;

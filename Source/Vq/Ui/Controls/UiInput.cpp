@@ -5,7 +5,7 @@
 
 namespace {
 
-// The picture has 1 to 9, 0, and F1 to F12.
+// The picture has the digits from 1 to 9, then 0, then F1 to F12.
 std::optional<uint32_t> GetKeyImage(uint32_t key) {
     constexpr uint32_t digits = 10;
     if (key >= KEY_F1 && key <= KEY_F12) return digits + key - KEY_F1;
@@ -50,7 +50,7 @@ std::optional<UiInputGlyph> UiInputGetCommandGlyph(uint32_t command) {
     return UiInputGlyph{UiArtGetImages<PICTURE_KEY_GLYPHS>(), *image, key};
 }
 
-// The pictures name buttons by their places, so one set serves every family.
+// The picture names buttons by their positions, so it serves every family of gamepads.
 UiInputGlyph UiInputGetGamepadButtonImage(uint32_t button) {
     ASSERT(button < GAMEPAD_BUTTON_COUNT);
     constexpr uint32_t last = PICTURE_GAMEPAD_GLYPHS.cells.x * PICTURE_GAMEPAD_GLYPHS.cells.y - 1;

@@ -1,5 +1,6 @@
-// The base of windows, pages and panels. It makes the usual controls with their usual styles, and only what
-// differs is told. Arrange places them, or BuildLayout (CtlLayout.h). On the interactive thread.
+// The base of windows, pages and panels. Its functions make the usual controls with their usual styles;
+// parameters say only what differs. Arrange or BuildLayout (CtlLayout.h) places the controls. On the
+// interactive thread.
 //
 //     class CPetitionDlg final : public CUiPanel {
 //         enum { TITLE, SIGNERS, SIGN };
@@ -31,16 +32,16 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 
 struct UiPanelText {
-    int32_t textStyle = FRAME_TEXT_STYLE_DEFAULT;  // else the panel's
-    uint32_t color = 0;                            // ARGB; else that of the text style
-    uint32_t fontFlags = 0;                        // a shadow, an outline
-    uint32_t styles = 0;                           // with the usual ones
+    int32_t textStyle = FRAME_TEXT_STYLE_DEFAULT;  // default: the panel's
+    uint32_t color = 0;                            // ARGB; 0 for the text style's colour
+    uint32_t fontFlags = 0;                        // such as a shadow or an outline
+    uint32_t styles = 0;                           // added to the usual ones
     std::u16string_view name = {};                 // for a form
 };
 struct UiPanelButton {
     uint32_t styles = 0;  // CTL_BTN_STYLE_DEFAULT for the main choice
     std::u16string_view name = {};
-    uint32_t classFlags = 0;  // UI_CTL_BTN_SMALL and its like
+    uint32_t classFlags = 0;  // such as UI_CTL_BTN_SMALL
 };
 
 class CUiPanel : public CtlInstance {
@@ -49,7 +50,7 @@ protected:
     FrameId AddText(uint32_t code, TextId text, const UiPanelText& look = {}) const {
         return AddText(code, TextEncodeId(text), look);
     }
-    // With tags, and so links (CtlTextMl.h).
+    // A text with tags, such as links (CtlTextMl.h).
     FrameId AddMarkup(uint32_t code, CodedView text, const UiPanelText& look = {}) const;
     FrameId AddMarkup(uint32_t code, TextId text, const UiPanelText& look = {}) const {
         return AddMarkup(code, TextEncodeId(text), look);
@@ -58,7 +59,7 @@ protected:
     FrameId AddButton(uint32_t code, TextId caption, const UiPanelButton& look = {}) const {
         return AddButton(code, TextEncodeId(caption), look);
     }
-    // A frame list that scrolls (CtlFrameList.h). In the second the player selects an item.
+    // A frame list that scrolls (CtlFrameList.h). In a select list the player selects an item.
     FrameId AddList(uint32_t code, uint32_t styles = 0, std::u16string_view name = {}) const;
     FrameId AddSelectList(uint32_t code, uint32_t styles = 0, std::u16string_view name = {}) const;
 };

@@ -1,6 +1,6 @@
-// Gives the frame engine the game's cursors. After FrameInit, on the interactive thread.
+// Gives the frame engine the game's cursors. On the interactive thread, after FrameInit.
 #pragma once
 
 void UiCursorsDefine();
-// After FrameEnableGamepad. Sizes are UI units.
+// Call it after FrameEnableGamepad. Sizes are in UI units.
 void UiCursorsDefineGamepad(float diameter = 40, float overlaySize = 14);

@@ -1,10 +1,11 @@
-// A dialog that deletes something only after the player has typed its name. UiCtlDlgProc is added to it. On
-// the interactive thread.
+// A dialog that deletes something only after the player has typed its name. Add UiCtlDlgProc for its window.
+// On the interactive thread.
 //
 //     Create(ASK, GmNameEditProc({name, CodedString(prompt), CodedString(caption)}), FRAME_STYLE_POPUP);
 //     notify.On(ASK, NAME_EDIT_NOTIFY_ACCEPTED, [&](std::u16string_view name) { Delete(name); });
 //
-// Another such dialog has the same four children, and hands the functions its notifications and margins.
+// For another dialog of this kind: create the four children with GmNameEditCreate, and hand the dialog's
+// notifications and margins to the other two functions.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
@@ -12,14 +13,14 @@
 
 enum : uint32_t { NAME_EDIT_PROMPT, NAME_EDIT_BOX, NAME_EDIT_CONFIRM, NAME_EDIT_CANCEL };  // child codes
 
-// The dialog is destroyed after either.
+// The dialog is destroyed after either notification.
 inline constexpr TFrameNotify<std::u16string_view> NAME_EDIT_NOTIFY_ACCEPTED{7};
 inline constexpr TFrameNotify<> NAME_EDIT_NOTIFY_CANCELLED{8};
 
 struct GmNameEdit {
     std::u16string name;
     CodedString prompt, confirmCaption;
-    bool isExact = false;  // capitals count
+    bool isExact = false;  // tells capitals from small letters
 };
 extern const TFrameProc<GmNameEdit> GmNameEditProc;
 

@@ -1,5 +1,5 @@
-// Which text goes with which number from a server. For this folder alone. Texts that stand here by their
-// ids share their wording: see Assets.txt.
+// The texts for the error numbers of servers. For this folder alone. Texts given by id here share their
+// wording: see Assets.txt.
 #pragma once
 
 #include "Vq/Comm/Assets.h"
@@ -52,7 +52,7 @@ inline constexpr UiErrorRow UI_ERRORS_OF_ANY_OPERATION[] = {
     {253, 79604},
 };
 
-// Each of these may show the failure's name.
+// Texts for one operation's errors. They may include the error's name.
 struct UiErrorOperationRow {
     uint32_t operation;
     uint32_t code;
@@ -90,7 +90,8 @@ inline constexpr UiErrorOperationRow UI_ERRORS_BY_OPERATION[] = {
     {NET_EVENT_SHOP_CHECKOUT.id, 173, 40825}, {NET_EVENT_SHOP_CHECKOUT.id, 174, TEXT_ERROR_STORE.id},
 };
 
-// By the reason. Those for a time show its hours, and may name who can tell more.
+// Texts for the reasons of a suspension. Those for a time include the number of hours, and may name whom to
+// ask.
 constexpr TextId UI_SUSPENSION_FOR_GOOD = 1310, UI_SUSPENSION_FOR_A_TIME = 1323;
 inline constexpr UiErrorRow UI_SUSPENSIONS_FOR_GOOD[] = {
     {4, 1315}, {5, 1309}, {6, 1308}, {7, 1307}, {16, 1311}, {17, 1312}, {18, 1313}, {19, 1314}, {20, 81870},
@@ -102,7 +103,7 @@ inline constexpr UiErrorRow UI_SUSPENSIONS_FOR_A_TIME[] = {
     {28, 85985}, {29, 88053}, {30, 88053},
 };
 
-// The store's sub-codes, in runs that count on from their first text.
+// Texts for the store's sub-codes. Each run's texts have consecutive ids.
 constexpr uint32_t UI_ERROR_CODES_WITH_SUB_CODE[] = {175, 179};
 struct UiErrorRun {
     uint32_t first, last;

@@ -23,7 +23,7 @@ bool IsOf(const UiFailure& failure, TEventMessage<Record> operation) {
 
 std::u16string Format(const NetAddress& address) { return StrFromUtf8(NetAddressFormat(address)); }
 
-// Whatever stands in it, it is no markup.
+// Quoted, so that a name is never taken for markup.
 std::u16string QuoteName(const UiFailure& failure) {
     const bool isHidden = IsOf(failure, NET_EVENT_LOGIN) && PrefGetFlag(PREF_FLAG_HIDE_ACCOUNT_NAME);
     const std::u16string name = isHidden ? u"********" : failure.name;
@@ -95,7 +95,7 @@ CodedView AddDiagnostic(CodedView text, const NetLoginResult::Diagnostic& diagno
                         StrFromUtf8(StrPrintf("\n\n[%d:%u:%u:%d]", code, server, module, line)));
 }
 
-// A lost connection may also have been that to the game.
+// When a connection is lost, the one to the game server may be meant, so its address is named too.
 CodedView AddServers(CodedView text, const UiFailure& failure) {
     TArray<NetAddress> servers;
     if (!failure.server.IsEmpty() && !IsWrongTerritory(failure)) servers.Add(failure.server);

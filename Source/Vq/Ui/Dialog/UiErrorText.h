@@ -11,12 +11,12 @@
 // All that a text may depend on.
 struct UiFailure {
     uint32_t operation = 0;  // the number of its event; 0 for any
-    uint32_t code = 0;       // ENetError, or one that only a server knows
+    uint32_t code = 0;       // an ENetError, or a number that only a server knows
     std::u16string name = {};
     NetAddress server = {};
-    uint32_t detail = 0;  // of a game request; the store's sub-code
+    uint32_t detail = 0;  // detail of a game request, or the store's sub-code
 
-    // Of a log-in.
+    // Only for a log-in.
     ENetTerritory territory = TERRITORY_UNKNOWN;
     uint32_t suspensionMinutes = 0, suspensionReason = 0;
     NetLoginResult::Diagnostic diagnostic = {};
@@ -44,7 +44,7 @@ inline UiFailure UiFailureOfCreation(uint32_t code, std::u16string_view name) {
 }
 
 struct UiError {
-    CodedString text;  // markup; its links are those that the box of UiMsgBox.h opens
-    uint32_t code;     // for the player to quote; the store's include the sub-code
+    CodedString text;  // markup, whose links the box of UiMsgBox.h opens
+    uint32_t code;     // for the player to quote; with the sub-code, if there is one
 };
 UiError UiErrorGetText(const UiFailure& failure);

@@ -28,7 +28,7 @@ public:
     }
 };
 
-// Quick answers never flash a dialog.
+// Hidden at first, so that a quick answer doesn't make a dialog flash.
 class CDlgNetCancel final : public CFrameClass {
     static constexpr float HIDDEN_SECONDS = 3;
 
@@ -45,7 +45,7 @@ public:
     }
 };
 
-// The pages that a text's links lead to, from link 1 on.
+// The URL ids behind a text's links, beginning with link 1.
 constexpr uint32_t LINKED_URLS[] = {17, 8, 37, 13, 14, 16, 18, 11, 12};
 
 enum EBox { BOX_PLAIN, BOX_RETRY, BOX_UPDATE, BOX_REAUTHENTICATE };
@@ -54,7 +54,7 @@ struct BoxDesc {
     CodedString text;
 };
 
-// Turns whatever its dialog says into one of the box's two answers.
+// Translates the dialog's notifications into the box's two.
 class CMsgBox final : public CFrameClass {
     enum { DIALOG };
 
@@ -82,7 +82,7 @@ public:
         });
         notify.On(DIALOG, DLG_MSG_NOTIFY_CANCEL, [&] { Answer(UI_MSG_BOX_NOTIFY_CLOSED); });
         notify.On(DIALOG, DLG_MSG_NOTIFY_OK, [&] {
-            // Where the program can't restart, the screen behind must go on.
+            // If the program can't restart, the screen behind the box goes on.
             if (m_kind == BOX_UPDATE && OsPatchRelaunch()) EventQuit();
             Answer(m_kind == BOX_RETRY ? UI_MSG_BOX_NOTIFY_RETRY : UI_MSG_BOX_NOTIFY_CLOSED);
         });
@@ -101,7 +101,7 @@ private:
                (HasStyle(UI_MSG_BOX_STYLE_WIDE) ? DLG_MSG_STYLE_WIDE : 0);
     }
 
-    // The modal dialog goes first, so that the parent can give the focus to one of its own.
+    // The dialog is modal, so it goes first; then the parent can set the focus to another child.
     void Answer(TFrameNotify<> answer) {
         FrameDestroy(Child(DIALOG));
         FrameNotify(m_frame, answer);

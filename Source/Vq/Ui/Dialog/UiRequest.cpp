@@ -58,7 +58,7 @@ private:
         End(FrameMsg(UI_REQUEST_NOTIFY_GAVE_UP.AsMsg(), code, nothing));
     }
 
-    // The dialog is given back first, so that whatever it does on hearing of the end holds.
+    // The dialog is enabled before it hears of the end, so that it may disable itself again.
     void End(const FrameMsg& content) {
         FrameDestroyChildren(m_frame);
         GiveDialogBack();

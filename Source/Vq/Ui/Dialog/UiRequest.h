@@ -1,23 +1,27 @@
-// A request to a server, from the dialog's point of view. While it runs the dialog is disabled and the player
-// can cancel; a failure becomes an error box, which may send the request again. Then the dialog is enabled.
+// Sends a request from a dialog, and waits for the answer. Meanwhile the dialog is disabled, and the player
+// can cancel. A failure opens an error box, which may offer to send the request again. Afterwards the dialog
+// is enabled.
 //
 //     UiRequestStart(m_frame, DELETING, NET_EVENT_CHARACTER_DELETE, NET_TRANSACTION_CHARACTER_DELETE,
 //                    [name] { NetGameClientCharacterDelete(name); });
 //     notify.On(DELETING, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterDeleteResult>,
 //               [&](const NetCharacterDeleteResult& result) { RemoveCard(result.name); });
 //
-// The request is a child of the dialog, and ends with it. Destroying it stops the waiting, not the request.
+// The request is a child of the dialog, and ends with it. Destroying the child ends the waiting, but doesn't
+// take the request back.
 #pragma once
 
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 
-// It ends in one of these two. The dialog is enabled by then, and may start the next one with the same code.
+// A request ends with one of these two notifications. The dialog is enabled by then, and may start another
+// request with the same code.
 template <class Record = FrameNothing>
 inline constexpr TFrameNotify<Record> UI_REQUEST_NOTIFY_SUCCEEDED{7};
-inline constexpr TFrameNotify<uint32_t> UI_REQUEST_NOTIFY_GAVE_UP{8};  // with the result code; also a cancel
+inline constexpr TFrameNotify<uint32_t> UI_REQUEST_NOTIFY_GAVE_UP{8};  // the error code, also after a cancel
 
-// Comes before the error box. The dialog may change the failure, or deal with it itself: then it gives up.
+// Comes before the error box. The dialog may change the failure, or suppress the box; the request then gives
+// up.
 struct UiRequestFailure : UiFailure {
     bool showsBox = true;
 };
@@ -25,15 +29,18 @@ inline constexpr TFrameNotify<FrameNothing, UiRequestFailure> UI_REQUEST_NOTIFY_
 
 struct UiRequestDesc {
     std::function<void()> send;
-    // The answer still comes, with NET_ERR_CANCELED. Without this function Cancel gives up at once.
+    // Cancels the request, whose answer is then NET_ERR_CANCELED. Without this function Cancel gives up at
+    // once.
     std::function<void()> cancel = {};
-    // Sees the network's events, and calls one of the two functions below when the answer is among them.
+    // Receives the network's events. It calls UiRequestSucceed or UiRequestFail when one of them is the
+    // answer.
     std::function<void(FrameId request, const FrameMsgNet& net)> onNet = {};
 };
-// Replaces a child that has the code.
+// Replaces an existing child with the code.
 FrameId UiRequestStart(FrameId dialog, uint32_t childCode, UiRequestDesc desc);
 
-// For answers that come another way, such as a broadcast. Both do nothing unless the request waits.
+// For answers that come in another way, such as a broadcast. Both functions do nothing unless the request
+// waits.
 inline constexpr TFrameMsg<const FrameMsg*> UI_REQUEST_MSG_SUCCEED{84};
 inline constexpr TFrameMsg<UiFailure> UI_REQUEST_MSG_FAIL{85};
 template <class Record = FrameNothing>
@@ -46,7 +53,7 @@ inline void UiRequestFail(FrameId request, const UiFailure& failure) {
     FrameSendMsg(request, UI_REQUEST_MSG_FAIL, failure);
 }
 
-// One of the network client's.
+// A request of the network client (NetGameClient.h).
 template <class Record>
 FrameId UiRequestStart(FrameId dialog, uint32_t childCode, TEventMessage<Record> answer, ENetTransaction kind,
                        std::function<void()> send) {

@@ -31,7 +31,8 @@ TArray<Metric> GetModeMetrics(const DisplayChoice& choice) {
         metrics.Add({choice.mode, GR_METRIC_REFRESH_RATE, choice.refreshRate});
     } else if (choice.mode == GR_MODE_WINDOWED) {
         metrics.Add({choice.mode, GR_METRIC_WINDOW_STYLE, choice.style});
-        // Without a frame the window had the monitor's size, and the device has forgotten the player's.
+        // A frameless window takes the monitor's size, and the device keeps no other. So the player's size is
+        // restored.
         if (choice.style == GR_WINDOW_FRAMED && GrDeviceGetModeMetric(choice.mode, GR_METRIC_WINDOW_STYLE)) {
             metrics.Add({choice.mode, GR_METRIC_WIDTH, PrefGetValue(PREF_VALUE_WINDOW_SIZE_X)});
             metrics.Add({choice.mode, GR_METRIC_HEIGHT, PrefGetValue(PREF_VALUE_WINDOW_SIZE_Y)});
@@ -41,7 +42,7 @@ TArray<Metric> GetModeMetrics(const DisplayChoice& choice) {
 }
 
 TArray<Metric> GetMetrics(const DisplayChoice& choice) {
-    // The window of a playback stays one, and has its size from DisplayFollowSession.
+    // A playback keeps its window, whose size DisplayFollowSession sets.
     TArray<Metric> metrics = EventIsPlayback() ? TArray<Metric>() : GetModeMetrics(choice);
     for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_HIDDEN, GR_MODE_WINDOWED})
         if (mode != GR_MODE_FULLSCREEN || !GrDeviceGetModeMetric(mode, GR_METRIC_DIALOG_BOX))
@@ -49,7 +50,7 @@ TArray<Metric> GetMetrics(const DisplayChoice& choice) {
     return metrics;
 }
 
-// A monitor may stay dark in a mode that it offers. A window always shows.
+// A monitor may stay dark in a mode that it offers; a window is always visible.
 bool MayShowNothing(const DisplayChoice& choice, DisplayChoice accepted) {
     accepted.antialias = choice.antialias;
     return choice.mode == GR_MODE_FULLSCREEN && choice != accepted;
@@ -65,7 +66,7 @@ DisplayChoice DisplayGetChoice() {
         choice.dims = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
         choice.refreshRate = GrDeviceGetMetric(GR_METRIC_REFRESH_RATE);
     }
-    // A playback shows the player's choice, though its own window stays what it is.
+    // A playback returns the recorded player's choice, though its own window is another.
     choice.mode = Recall(choice.mode);
     choice.style = Recall(choice.style);
     choice.dims = {Recall(choice.dims.x), Recall(choice.dims.y)};
@@ -74,12 +75,12 @@ DisplayChoice DisplayGetChoice() {
 }
 
 bool DisplayApplyChoice(const DisplayChoice& choice) {
-    // Reading a metric applies those that wait, so all are read before the first is set.
+    // Reading a metric applies those that were set before, so all are read before the first is set.
     TArray<Metric> metrics = GetMetrics(choice);
     metrics.RemoveIf([](const Metric& m) { return GrDeviceGetModeMetric(m.mode, m.metric) == m.value; });
     for (const auto& [mode, metric, value] : metrics) GrDeviceSetMetric(mode, metric, value);
     if (!EventIsPlayback()) GrDeviceSetMode(choice.mode);
-    // A driver that can't reach a mode falls back to one that it can, and calls that a success.
+    // The driver reports success even if it has fallen back to another mode.
     return Recall(GrDeviceValidate() && GrDeviceGetMode() == choice.mode);
 }
 

@@ -1,5 +1,5 @@
-// What the player chooses of the display, and the trial that a choice must pass before it is stored: a mode
-// that shows nothing must not survive a restart. On the interactive thread, outside of drawing.
+// The player's choice of display mode, and the trial before it is stored: a mode that shows nothing must not
+// survive a restart. On the interactive thread, outside of drawing.
 //
 //     if (m_trial.Try(choice) == DISPLAY_ON_TRIAL) AskThePlayer();      and then Keep, or Revert
 #pragma once
@@ -8,32 +8,32 @@
 
 struct DisplayChoice {
     EGrMode mode = GR_MODE_WINDOWED;
-    EGrWindowStyle style = GR_WINDOW_FRAMED;  // of a window
-    Coord2u dims = {};                        // of the full screen
-    uint32_t refreshRate = 0;                 // likewise; 0 is the usual one
+    EGrWindowStyle style = GR_WINDOW_FRAMED;  // only for a window
+    Coord2u dims = {};                        // only for the full screen
+    uint32_t refreshRate = 0;                 // only for the full screen; 0 is the usual rate
     uint32_t antialias = 0;                   // GR_METRIC_ANTIALIAS
 
     bool operator==(const DisplayChoice&) const = default;
 };
-// What the device does now.
+// The device's present mode.
 DisplayChoice DisplayGetChoice();
-// Nothing is stored. False when the device refuses.
+// Applies the choice without storing it. False when the device refuses.
 bool DisplayApplyChoice(const DisplayChoice& choice);
 
 struct DisplayResolution {
     Coord2u dims;
-    TArray<uint32_t> refreshRates;  // rising, from 0
+    TArray<uint32_t> refreshRates;  // ascending, beginning with 0
 };
-// Those that the game can be played in, from the smallest.
+// The resolutions that are large enough for the game, from the smallest.
 TArray<DisplayResolution> DisplayGetResolutions(std::span<const GrDisplayMode> modes);
 
 enum EDisplayOutcome : uint8_t {
-    DISPLAY_ACCEPTED,  // and stored, since nothing can go wrong with it
+    DISPLAY_ACCEPTED,  // and stored, since it is safe
     DISPLAY_ON_TRIAL,
     DISPLAY_REFUSED,  // and reverted
 };
 
-// One at a time. It reverts what is still on trial when it goes.
+// There can be only one trial at a time. The destructor reverts a choice that is still on trial.
 class CDisplayTrial {
 public:
     CDisplayTrial() = default;
@@ -42,7 +42,7 @@ public:
     ~CDisplayTrial() { Revert(); }
 
     EDisplayOutcome Try(const DisplayChoice& choice);
-    // These two do nothing without a trial. When the device refuses the way back too, the program ends.
+    // Both do nothing without a trial. If the device can't revert, the program ends.
     void Keep();
     void Revert();
 };

@@ -34,7 +34,7 @@ constexpr PreferredMetric PREFERRED_METRICS[] = {
 struct FullScreen {
     Coord2u dims;
     uint32_t colorBits;
-    uint32_t refreshRate;  // 0: the usual one
+    uint32_t refreshRate;  // 0 for the usual rate
 };
 
 FullScreen GetPreferredFullScreen() {
@@ -43,9 +43,9 @@ FullScreen GetPreferredFullScreen() {
         return std::ranges::find(modes, dims, &GrDisplayMode::dims) != modes.end();
     };
     Coord2u dims = {PrefGetValue(PREF_VALUE_SCREEN_SIZE_X), PrefGetValue(PREF_VALUE_SCREEN_SIZE_Y)};
-    // The monitor may have changed since the player chose.
+    // The stored size may come from another monitor.
     if (modes.IsEmpty() || UiGetPlatformProfile() || (dims.x && !isOffered(dims))) dims = {800, 600};
-    // The monitor's own size suits players who never chose, and monitors with no other.
+    // Takes the largest mode if the player never chose, or the monitor doesn't offer 800 × 600 either.
     if (!isOffered(dims))
         for (const GrDisplayMode& mode : modes)
             if (mode.dims.x * mode.dims.y > dims.x * dims.y) dims = mode.dims;
@@ -88,7 +88,7 @@ bool TryMode(EGrMode mode) {
 }
 
 bool Open() {
-    // Whoever watches a playback keeps his screen.
+    // A playback doesn't change the screen's mode.
     if (EventIsPlayback()) return TryMode(GR_MODE_WINDOWED);
     const bool wantsWindow =
         PrefGetFlag(PREF_FLAG_WINDOWED) || ParamGetFlag(PARAM_FLAG_WINDOWED) || UiGetPlatformProfile();
@@ -118,7 +118,7 @@ bool Open() {
 Result<HGrDevice> CreateDevice(std::string_view title) {
     static CGles3Driver gles3;
     static CDx9Driver dx9;
-    // With both there, the device is of OpenGL ES where a GPU answers, and else of our own renderer.
+    // With both drivers, OpenGL ES is used where there is a GPU, and our software renderer otherwise.
     const bool isForced = ParamGetFlag(PARAM_FLAG_DX9) || ParamGetFlag(PARAM_FLAG_GLES3);
     if (!isForced || ParamGetFlag(PARAM_FLAG_GLES3)) DdiDriverRegister(GR_INTERFACE_GLES3, &gles3);
     if (!isForced || ParamGetFlag(PARAM_FLAG_DX9)) DdiDriverRegister(GR_INTERFACE_DX9, &dx9);
@@ -184,7 +184,7 @@ void DisplaySavePreferences() {
 }
 
 void DisplayFollowSession(Coord2u size) {
-    // A minimised one has none.
+    // A minimised window has no size.
     if (!EventIsPlayback() || !size.x || !size.y) return;
     GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WIDTH, size.x);
     GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_HEIGHT, size.y);
@@ -196,8 +196,8 @@ uint32_t UiGetFrameRateLimit(uint32_t requested, uint32_t refreshRate, bool hasV
     if (!refreshRate) refreshRate = 60;
     const uint32_t limits[] = {highest, 30, 60, refreshRate};
     uint32_t rate = std::min(limits[PrefGetEnum(PREF_ENUM_FPS_LIMIT)], requested ? requested : highest);
-    // Then the display spaces the frames, and a second clock at nearly its rate would drop some. The limit is
-    // for displays that don't wait.
+    // With vertical sync the display paces the frames. A limit close to its rate would drop some of them, so
+    // it is raised out of the way.
     if (rate >= refreshRate && hasVerticalSync) rate = refreshRate + refreshRate / 8;
     return std::clamp(rate, lowest, highest);
 }

@@ -1,5 +1,5 @@
-// A star of two times four points, cut like a stone, on a tile of night sky. It comes from no file, since the
-// window is there before the archive.
+// Paints two four-pointed stars, faceted like a cut stone, on a tile of night sky. The icon isn't a file of
+// the archive, since the window opens first.
 #include "Vq/Ui/Display/WindowIcon.h"
 
 #include <algorithm>
@@ -19,7 +19,7 @@ constexpr Color NIGHT = Rgb(0x16204A), DUSK = Rgb(0x6A5590), RIM = Rgb(0xB98A4A)
 constexpr Color GOLD_LIT = Rgb(0xFFE7A6), GOLD_DARK = Rgb(0xC9822F);
 constexpr Color SILVER_LIT = Rgb(0xC9D3F0), SILVER_DARK = Rgb(0x7485BC);
 
-// Four points along the axes, whose one side lies in the light.
+// A star with four points along the axes. One side of each point is lit.
 struct Star {
     float length, waist;
     Color lit, dark;
@@ -34,7 +34,7 @@ struct Star {
 constexpr Star LARGE = {0.88f, 0.22f, GOLD_LIT, GOLD_DARK};
 constexpr Star SMALL = {0.68f, 0.2f, SILVER_LIT, SILVER_DARK};
 
-// Places are from -1 to 1, with y down.
+// Coordinates go from -1 to 1, with y downwards.
 std::optional<Color> GetColor(Coord2f at) {
     constexpr float CORNER = 0.3f, RIM_WIDTH = 0.07f;
     const Coord2f beyond = {std::max(std::abs(at.x) - 1 + CORNER, 0.0f),

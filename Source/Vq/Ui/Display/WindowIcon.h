@@ -1,4 +1,4 @@
-// The picture by which the desktop knows the game's window.
+// The icon of the game's window on the desktop.
 #pragma once
 
 #include "Base/Rtl/Array.h"

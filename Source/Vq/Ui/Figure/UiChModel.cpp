@@ -115,14 +115,14 @@ float UiChModel::GetScale() const { return m_model ? ModelGetScale(m_model) : 1;
 
 UiChHeights UiChModel::GetHeights() const {
     if (m_drawList.IsEmpty() || !ModelIsLoaded(m_model)) return {};
-    // The body comes first. What he holds makes him no taller.
+    // The first model is the body. Weapons must not add to its height.
     const GrCylinder bound = GrBoundGetModelsCylinder(GetModels().first(1), m_position);
     const float height = bound.high - bound.low;
     const CpsBody body = CpsBody::Find(m_appearance, CPS_TYPE_ALT_SKELETON);
     const auto heightAt = [&](uint32_t setting) {
         return height / GetScale() * body.GetScale(CharDataAppearanceSet(CHAR_APPEARANCE_HEIGHT, setting));
     };
-    // The setting is a signed number of four bits.
+    // The height setting is a signed number of four bits.
     constexpr uint32_t smallest = 8, largest = 7;
     return {height, heightAt(smallest), heightAt(largest)};
 }

@@ -1,5 +1,5 @@
-// A character who stands in no world: in the scene behind the selection, on a card, or while he is being
-// made. Whoever shows him shares him. On the interactive thread.
+// A character outside the world: behind the character selection, on a card, or in character creation. All
+// views that show it share it. On the interactive thread.
 //
 //     const auto figure = std::make_shared<UiChModel>();
 //     figure->SetComposite(appearance);
@@ -17,7 +17,7 @@
 constexpr uint32_t UI_CH_POINT_HEAD = 0x9A20, UI_CH_POINT_CHEST = 0x8EBF;
 constexpr uint32_t UI_CH_SEQUENCE_IDLE = 0x8985FC38;
 
-// In world units, with so much air above his head. All 0 until the figure has been posed.
+// Heights in world units, with UI_CH_AIR above the head. All 0 until the figure has been posed.
 constexpr float UI_CH_AIR = 4;
 struct UiChHeights {
     float current = 0;
@@ -31,35 +31,36 @@ public:
     UiChModel& operator=(const UiChModel&) = delete;
     ~UiChModel();
 
-    // Another race, sex or profession makes a new composite, which wears nothing.
+    // Another race, sex or profession creates a new composite without clothes.
     void SetComposite(uint32_t appearance);
-    // So does this, for a setting that only holds for new models.
+    // Creates the composite anew, for a setting that affects only new models. The clothes are lost.
     void Rebuild();
     uint32_t GetAppearance() const { return m_appearance; }
     bool HasComposite() const { return bool(m_composite); }
 
-    // These five need a composite.
+    // The functions down to PlayIdle need a composite.
     void SetItem(uint32_t compositeId, uint16_t dye, uint32_t material);
     void ClearItems();
-    // A colour that no new character can have gives a random one.
+    // A colour that no new character can have is replaced by a random one.
     void DressStarter(uint32_t chapter, uint32_t color);
     void SetEquipSlot(uint32_t itemId, uint32_t slot);
-    // One of the sequences with the id. Flags are EModelPlayFlags.
+    // Plays a random one of the sequences with the id. Flags are EModelPlayFlags.
     void PlayIdle(uint32_t sequence = UI_CH_SEQUENCE_IDLE, uint32_t playFlags = 0);
 
     void Place(const Coord3f& position, const Coord3f& forward);
-    // His composite, now and later, is that of the controlled player, until another figure's is.
+    // Makes this figure's composite, and any later one, that of the controlled player, until another figure
+    // takes over.
     void MakeControlled();
-    // The next update goes to a random phase, so that a row of figures doesn't breathe in step.
+    // The next update starts at a random phase, so that a row of figures doesn't breathe in step.
     void RequestRestart() { m_restarts = true; }
 
-    // Poses him, and appends what is to be drawn to the list, if there is one.
+    // Poses the model, and appends what is to be drawn to the list, if one is given.
     void Update(float seconds, TArray<HGrModel>* drawList = nullptr);
-    // As of the last update.
+    // The models of the last update.
     std::span<const HGrModel> GetModels() const { return m_drawList; }
     void AppendModels(TArray<HGrModel>& drawList) const;
 
-    // Appends; nothing while his model isn't loaded.
+    // Appends to `positions` and `directions`. Nothing until the model is loaded.
     void GetLinkPoints(uint32_t key, TArray<Coord3f>& positions, TArray<Coord3f>* directions = nullptr) const;
     std::optional<Coord3f> FindLinkPoint(uint32_t key) const;
     const Coord3f& GetForward() const { return m_forward; }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint32_t FLAT = GR_MATERIAL_NO_HAZE | GR_MATERIAL_DISABLE_CULLING;
 
-// Whether the driver could.
+// Returns whether the driver could render into the texture.
 template <class Draw>
 bool DrawInto(const HGrTexture& target, Draw&& draw) {
     GrDeviceEndSubFrame();

@@ -1,4 +1,4 @@
-// Draws a character into a texture, for a card. In FRAME_MSG_PREPARE, on the interactive thread.
+// Renders a character into a texture, for a card. Use it in FRAME_MSG_PREPARE, on the interactive thread.
 //
 //     CUiChPortrait m_portrait{{256, 512}};
 //     SetCardPicture(m_portrait.IsUsable() ? m_portrait.GetMaterial() : fixedPicture);
@@ -10,7 +10,7 @@
 struct UiChPortraitView {
     Coord3f eye, target;
     float halfWidth;  // the tangent of half the horizontal field of view
-    // From UiChPortraitCreateBackdrop. Without one the background is black.
+    // From UiChPortraitCreateBackdrop. Without a backdrop the background is black.
     HGrModel backdrop = {};
 };
 
@@ -18,11 +18,11 @@ class CUiChPortrait {
 public:
     explicit CUiChPortrait(Coord2u dims);
 
-    // Not on a device that can't draw into textures: then the material is null, and Render does nothing.
+    // False when the device can't render into textures. The material is null then, and Render does nothing.
     bool IsUsable() const { return bool(m_material); }
-    // Always the same one, also after the device was reset.
+    // The same material for the portrait's whole life, even after the device was reset.
     const HGrMaterial& GetMaterial() const { return m_material; }
-    // The models get the view's camera, and keep their lights. Transforms and haze stay as they were.
+    // Draws the models with the view's camera and their own lights. Transforms and haze are restored.
     void Render(std::span<const HGrModel> models, const UiChPortraitView& view) const;
 
 private:

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Each is the first letter of an idle sequence's name, the best first.
+// The first letters of idle sequences' names, in order of preference.
 std::string_view GetStances(uint32_t itemId) {
     switch (itemId ? ItemCliGetData(itemId).type : ITEM_TYPE_NONE) {
         case ITEM_TYPE_CLAWS:
@@ -66,7 +66,7 @@ void UiCharModelSetEquipSlot(const HComposite& composite, std::span<const uint32
 
 struct CUiCharLights::Set {
     const HGrLightZone zone = GrLightZoneCreate(true);
-    // Models that double their colours want half the light.
+    // Models that double their colours (modulate 2x) need half the light.
     const float strength = ModelGetModulate2x() ? 0.5f : 1;
     const HGrLight key = Add(0xD1A486, 0.347f, 0x626270, {0.219465f, -0.845841f, 0.484308f});
     const HGrLight fill = Add(0x7DCDFF, 0.323232f, 0, {0, -1, 0});

@@ -1,4 +1,4 @@
-// Keeps the textures that were asked for last: an LRU cache.
+// An LRU cache of textures.
 #pragma once
 
 #include <list>
@@ -10,7 +10,7 @@ class CIconCache {
 public:
     explicit CIconCache(size_t maxCount) : m_maxCount(maxCount) { ASSERT(maxCount); }
 
-    // `create` makes the texture where there is none.
+    // `create` makes the texture if the cache doesn't have it.
     template <class Create>
     HGrTexture Get(uint64_t key, Create&& create) {
         if (const auto found = m_byKey.find(key); found != m_byKey.end()) {
@@ -33,6 +33,6 @@ private:
     };
 
     size_t m_maxCount;
-    std::list<Entry> m_entries;  // the oldest first
+    std::list<Entry> m_entries;  // the least recently used first
     std::unordered_map<uint64_t, std::list<Entry>::iterator> m_byKey;
 };

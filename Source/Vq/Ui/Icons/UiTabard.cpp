@@ -12,7 +12,7 @@ namespace {
 struct Picture {
     UiTabard shown;
     uint32_t styles;
-    HGrMaterial material = nullptr;  // made when it is first drawn
+    HGrMaterial material = nullptr;  // made when the picture is first drawn
 };
 
 HGrMaterial CreateMaterial(const Picture& picture) {
@@ -35,7 +35,7 @@ HGrMaterial CreateMaterial(const Picture& picture) {
 
 class CTabard final : public CFrameClass {
 public:
-    // A screen shows a few dozen at most.
+    // A screen shows a few dozen tabards at most, so a linear search will do.
     struct Shared {
         std::vector<std::weak_ptr<Picture>> pictures;
     };
@@ -53,7 +53,8 @@ public:
         if (!m_picture || !update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         if (!m_picture->material) m_picture->material = CreateMaterial(*m_picture);
         const Coord2f margin = (update.size - Fit(update.size)) * 0.5f, end = update.size - margin;
-        // A cape's texture lies on its side with the hem at the left, as the models of an upright bar do.
+        // A cape's texture lies on its side with the hem at the left, so the model is rotated as for a
+        // vertical progress bar.
         const RectF lying = CtlProgressRotateRect({margin.x, margin.y, end.x, end.y});
         const HGrModel model =
             FrameAddMaterial(m_frame, lying, m_picture->material, {1, 1}, {}, FRAME_CONTENT_IMAGE);

@@ -1,5 +1,5 @@
-// A guild's tabard as a flat picture, twice as high as wide. Controls that show the same share its texture.
-// The mouse goes through it. On the interactive thread.
+// A guild's tabard as a flat picture, twice as high as wide. Controls that show the same tabard share its
+// texture. The frame lets the mouse through.
 //
 //     Create(CAPE, UiTabardProc(), UI_TABARD_STYLE_OWN_GUILD | UI_TABARD_STYLE_FOLDS);
 #pragma once
@@ -13,10 +13,10 @@ struct UiTabard {
 
     bool operator==(const UiTabard&) const = default;
 };
-// With neither a team nor a tabard it shows nothing.
+// Without a team and a tabard the frame is empty.
 extern const TFrameProc<UiTabard> UiTabardProc;
 
-constexpr uint32_t UI_TABARD_STYLE_OWN_GUILD = 0x1000;  // follows that of the player's guild
+constexpr uint32_t UI_TABARD_STYLE_OWN_GUILD = 0x1000;  // follows the tabard of the player's guild
 constexpr uint32_t UI_TABARD_STYLE_SMALL = 0x2000;      // half the resolution
 constexpr uint32_t UI_TABARD_STYLE_FOLDS = 0x4000;
 

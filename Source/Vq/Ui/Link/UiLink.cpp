@@ -7,7 +7,7 @@ namespace {
 
 std::function<bool(std::string_view)> s_browser;
 
-// With user and port, if it has those: then it is none of ours.
+// Includes a user and port. An address that has them never equals one of our hosts.
 std::string_view GetHost(std::string_view address) {
     const size_t scheme = address.find("://");
     if (scheme != address.npos && scheme < address.find_first_of("/?#")) address.remove_prefix(scheme + 3);

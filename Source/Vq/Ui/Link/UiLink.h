@@ -1,5 +1,5 @@
-// Opens web pages in the player's browser. The root asks him first, unless he has switched that off.
-// Addresses are UTF-8, of any length; an empty one does nothing. On the interactive thread.
+// Opens web pages in the player's browser. The root frame asks first, unless the player has switched that
+// off. Addresses are UTF-8, of any length; an empty one does nothing. On the interactive thread.
 //
 //     notify.On(HELP, CTL_BTN_NOTIFY_CLICKED, [] { UiOpenUrlById(URL_ID_WIKI); });
 #pragma once
@@ -12,10 +12,10 @@ void UiOpenUrl(std::string_view address);
 void UiOpenUrlWide(std::u16string_view address);
 void UiOpenUrlById(uint32_t urlId);
 
-// By its host alone.
+// Compares only the address's host.
 bool UiUrlIsWiki(std::string_view address);
 
-// For the root: starts the browser, and tells whether that worked.
+// For the root frame: starts the browser, and returns whether that worked.
 bool UiBrowserOpen(std::string_view address);
-// Takes the browser's place, as in tests. An empty function gives it back.
+// Replaces the browser, as in tests. An empty function restores it.
 void UiBrowserSet(std::function<bool(std::string_view address)> open);

@@ -52,7 +52,7 @@ std::optional<CtlImgTexture> RenderPreview(uint32_t mission) {
         GR_FORMAT_ARGB8888,
         {std::min(std::bit_ceil(dims.x), longestSide), std::min(std::bit_ceil(dims.y), longestSide)}, 1);
     ImgScale(scaled, screen, 0.5f);
-    // What the back buffer has for alpha means nothing.
+    // The back buffer's alpha is undefined.
     CImage opaque(GR_FORMAT_XRGB8888, scaled.GetDims(), 1);
     ImgBlt(opaque, scaled);
     return CtlImgTexture{
@@ -69,7 +69,7 @@ void CreatePicture(FrameId parent, uint32_t childCode, const CtlImgTexture& pict
 
 class CLdFrame final : public CUiPanel {
     enum { BAND, SERVER, BAR, MISSION, STATE, REMAINING, PICTURE, ORNAMENT = 8 };
-    // The files need the machine more than this screen does.
+    // Limits the frame rate, since loading needs the processor more than this screen does.
     static constexpr uint32_t FRAME_CAP = 60;
     static constexpr uint32_t PROGRESS_PAUSE_MS = 100;
 
@@ -137,7 +137,7 @@ public:
         const float bandHeight = height * 100 / 768;
         FrameSetPosSize(Child(MISSION), {(width - name.x) / 2, textY + state.y / 2}, name);
         FrameSetPosSize(Child(BAND), {}, {width, bandHeight});
-        // Its edge dips in the middle, and must still hide that of the band there.
+        // The ornament's lower edge dips in the middle, and must hide the band's edge there too.
         FrameSetPosSize(Child(ORNAMENT), {}, {width, std::max(ornamentHeight, bandHeight + ornamentDip)});
     }
 
@@ -163,7 +163,7 @@ public:
         msg.On(LD_MSG_CLOSE, [&] {
             FrameUnregisterMsg(m_frame, FRAME_MSG_UPDATE);
             EndTracking();
-            // Loading may have left much of the heap empty.
+            // Loading may have left much of the heap unused.
             HeapTrim();
             CtlProgressSetPercent(Child(BAR), 100);
             FrameFadeOpacity(m_frame, 1, 0, LD_FADE_SECONDS, FRAME_FADE_DESTROY);
@@ -175,7 +175,7 @@ private:
         for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED})
             GrDeviceSetMetric(mode, GR_METRIC_FRAME_CAP, cap);
     }
-    // While it fades, a status icon may have begun to follow the downloads.
+    // A status icon may have begun to track the downloads while the screen fades out.
     static void EndTracking() {
         if (DownloadIsLoadingScreenActive()) DownloadTrackEnd();
     }

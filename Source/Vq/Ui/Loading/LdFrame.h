@@ -1,5 +1,5 @@
-// The loading screen: a picture of where the player is going, its name, and how far its files have come.
-// There is at most one. On the interactive thread.
+// The loading screen: a picture of the destination, its name, and the progress of its downloads. There is at
+// most one. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
@@ -8,19 +8,19 @@
 
 struct LdParams {
     uint32_t mission = 0;   // at most MISSIONS
-    bool showsMap = false;  // the map that is loaded now, in place of the region's picture
+    bool showsMap = false;  // shows the loaded map instead of the region's picture
 };
 extern const TFrameProc<LdParams> LdFrameProc;
 
-// It fades, and then destroys itself.
+// The loading screen fades out, and then destroys itself.
 inline constexpr TFrameMsg<> LD_MSG_CLOSE{84};
 constexpr float LD_FADE_SECONDS = 1.5f;
 
-// Its picture alone, below the parent's other children.
+// Creates only the region's picture, below the parent's other children.
 void LdPictureCreate(FrameId parent, uint32_t childCode, uint32_t mission);
 
 CodedView LdGetStateText(const DownloadStats& stats);
 
-// Draws the loaded map once into the back buffer, between two frames. That also loads all that it needs.
+// Draws the loaded map once into the back buffer, between two frames. This also loads all that the map needs.
 struct MapCamera;
 void LdRenderMap(const MapCamera& camera);

@@ -1,4 +1,4 @@
-// What the account client tells the interface. Each is broadcast after the change.
+// Broadcasts of the account client. Each comes after the change.
 #pragma once
 
 #include <array>
@@ -15,7 +15,7 @@ struct AccountFeature {
 inline constexpr TFrameMsg<AccountFeature> UI_MSG_ACCOUNT_FEATURE_ADDED{UI_MSG_FIRST + 0x01};
 inline constexpr TFrameMsg<CodedView> UI_MSG_ACCOUNT_NOTICE{UI_MSG_FIRST + 0xC6};
 
-// A number is a template's id.
+// A number stands for a template's id.
 inline constexpr TFrameMsg<uint32_t> UI_MSG_TEMPLATE_ADDED{UI_MSG_FIRST + 0x02};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_TEMPLATE_REMOVED{UI_MSG_FIRST + 0x03};
 inline constexpr TFrameMsg<EAccountTemplateType> UI_MSG_TEMPLATES_LOADED{UI_MSG_FIRST + 0x04};
@@ -30,13 +30,13 @@ struct UiPromotion {
 };
 struct UiPromotionNotice {
     uint32_t promotion, secondsLeft;
-    bool isBarred;  // the player has tried what his account doesn't allow; the other two are then 0
+    bool isBarred;  // the account doesn't allow what the player tried; the other two members are 0
 };
 inline constexpr TFrameMsg<uint32_t> UI_MSG_PROMOTION_REMOVED{UI_MSG_FIRST + 0x149};
 inline constexpr TFrameMsg<UiPromotion> UI_MSG_PROMOTION_CHANGED{UI_MSG_FIRST + 0x14A};
 inline constexpr TFrameMsg<UiPromotionNotice> UI_MSG_PROMOTION_NOTICE{UI_MSG_FIRST + 0x14B};
 
-// Unlocks. A number is the hero, upgrade or skill.
+// Unlocks. A number stands for the hero, upgrade or skill.
 struct UiHeroUnlocked {
     uint32_t hero, profession;
     std::array<uint32_t, 2> composites;

@@ -1,5 +1,5 @@
-// What the agent views tell the interface, at the moment at which it is seen. Texts are only lent. Colours
-// are ARGB.
+// Broadcasts of the agent views. Each comes when the player sees the event. Texts are borrowed. Colours are
+// ARGB.
 #pragma once
 
 #include "Vq/Ui/Msg/UiMsgChar.h"
@@ -7,7 +7,7 @@
 // Characters
 struct UiCharStatusChange {
     AgentId agent;
-    uint32_t status, changed;  // of both, only the bits that panels show
+    uint32_t status, changed;  // only the bits that panels show
 };
 struct UiDamageTaken {
     uint32_t amount, skill;
@@ -19,21 +19,22 @@ inline constexpr TFrameMsg<UiAgentValue> UI_MSG_CHAR_COMBO_CHANGED{UI_MSG_FIRST 
 inline constexpr TFrameMsg<UiDamageTaken> UI_MSG_DAMAGE_TAKEN{UI_MSG_FIRST + 0x0B};
 inline constexpr TFrameMsg<UiAgentValue> UI_MSG_AGENT_LEVEL{UI_MSG_FIRST + 0x14};
 inline constexpr TFrameMsg<UiProfessions> UI_MSG_AGENT_PROFESSIONS{UI_MSG_FIRST + 0x1D};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_SCREEN_FLASH{UI_MSG_FIRST + 0x1F};    // its colour
-inline constexpr TFrameMsg<uint32_t> UI_MSG_ITEM_PICKED_UP{UI_MSG_FIRST + 0xF6};  // by the controlled one
+inline constexpr TFrameMsg<uint32_t> UI_MSG_SCREEN_FLASH{UI_MSG_FIRST + 0x1F};  // ARGB
+// The controlled character has picked up an item.
+inline constexpr TFrameMsg<uint32_t> UI_MSG_ITEM_PICKED_UP{UI_MSG_FIRST + 0xF6};
 
-// Skills, by their ids
+// Skills, by id
 struct UiSkillWarmup {
     AgentId agent;
     uint32_t skill;
-    float seconds;            // until it takes effect
-    float activationSeconds;  // what the skill says, which for an attack is often 0
+    float seconds;            // until the skill takes effect
+    float activationSeconds;  // from the skill's data; often 0 for an attack
 };
 inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_DONE{UI_MSG_FIRST + 0x24};
 inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_BREAK{UI_MSG_FIRST + 0x26};
 inline constexpr TFrameMsg<UiSkillWarmup> UI_MSG_SKILL_WARMUP_START{UI_MSG_FIRST + 0x27};
 
-// What rises from an agent and fades
+// Texts and numbers that rise from an agent and fade
 enum EUiFloatKind : uint32_t {
     UI_FLOAT_AMOUNT = 0,
     UI_FLOAT_BONUS = 1,
@@ -62,24 +63,24 @@ inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_FLOAT_ADD{UI_MSG_FIRST + 0x
 inline constexpr TFrameMsg<UiAgentNumber> UI_MSG_AGENT_NUMBER_ADD{UI_MSG_FIRST + 0x0F};
 inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_MODEL_TEXT_ADD{UI_MSG_FIRST + 0x11};
 
-// Name tags. The higher one lies over the others.
+// Name tags. A tag of higher rank lies above the others.
 enum EUiNameRank : uint32_t { UI_NAME_PLAIN, UI_NAME_TARGETED, UI_NAME_SELECTED };
 struct UiAgentName {
     AgentId agent;
     bool hasBackdrop, isClickable;
     CodedView name;
     EUiNameRank rank;
-    uint32_t color;  // with an alpha of 0 the text keeps its own
+    uint32_t color;  // an alpha of 0 keeps the text's own colour
     uint32_t textStyle;
     uint32_t layoutFlags;
-    CodedView description;  // only while it is selected
+    CodedView description;  // only while the agent is selected
     uint32_t descriptionColor, descriptionStyle;
 };
 inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_ADD{UI_MSG_FIRST + 0x19};
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NAME_REMOVE{UI_MSG_FIRST + 0x1A};
 inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_UPDATE{UI_MSG_FIRST + 0x1B};
 
-// Targets. The one that counts is the manual one, or else the automatic one.
+// Targets. `target` is the manual target, or else the automatic one.
 struct UiTargetChange {
     AgentId target;
     bool hasChanged;
@@ -102,6 +103,6 @@ struct UiShakeAtAgent {
 inline constexpr TFrameMsg<AgentId> UI_MSG_WATCHED_AGENT_CHANGED{UI_MSG_FIRST + 0x22};
 inline constexpr TFrameMsg<UiWatchedMarker> UI_MSG_CAMERA_WATCH_MARKER{UI_MSG_FIRST + 0x70};
 inline constexpr TFrameMsg<UiShakeAtAgent> UI_MSG_CAMERA_SHAKE_AT_AGENT{UI_MSG_FIRST + 0x73};
-// The controlled character has fallen, and rises again.
+// Begins when the controlled character falls, and ends when it rises again.
 inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_BEGIN{UI_MSG_FIRST + 0x8D};
 inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_END{UI_MSG_FIRST + 0x8E};

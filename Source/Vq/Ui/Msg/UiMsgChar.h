@@ -1,5 +1,5 @@
-// What the character client tells the interface. Each is broadcast after the change, so a receiver may ask
-// for more; records are only lent.
+// Broadcasts of the character client. Each comes after the change, so receivers may ask for more. Records are
+// borrowed.
 #pragma once
 
 #include <optional>
@@ -17,7 +17,7 @@ struct CharHeroData;
 struct CharObjective;
 struct CharQuest;
 
-// A record of an agent, or a number.
+// An agent's record or number.
 template <class T>
 struct TUiOfAgent {
     AgentId agent;
@@ -56,7 +56,7 @@ inline constexpr TFrameMsg<TUiOfAgent<std::optional<AgentPoint>>> UI_MSG_HERO_FL
 inline constexpr TFrameMsg<std::optional<AgentPoint>> UI_MSG_PARTY_FLAG_CHANGED{UI_MSG_FIRST + 0xA1};
 inline constexpr TFrameMsg<AgentId> UI_MSG_PET_NAME{UI_MSG_FIRST + 0xAD};
 
-// Buffs. Those that are removed are named by their ids.
+// Buffs. A removed buff is named by its id.
 inline constexpr TFrameMsg<TUiOfAgent<const CharBuffTarget*>> UI_MSG_BUFF_TARGET_ADD{UI_MSG_FIRST + 0x55};
 inline constexpr TFrameMsg<TUiOfAgent<const CharBuffTarget*>> UI_MSG_BUFF_TARGET_EXTEND{UI_MSG_FIRST + 0x56};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_BUFF_TARGET_REMOVE{UI_MSG_FIRST + 0x57};
@@ -82,11 +82,11 @@ struct UiSlotState {
 struct UiSkillRecharge {
     AgentId agent;
     CharSkillCopy skill;
-    float totalSeconds, secondsLeft;  // infinite when it never ends
+    float totalSeconds, secondsLeft;  // infinite for a skill that never recharges
 };
 inline constexpr TFrameMsg<CharSkillCopy> UI_MSG_SKILL_GAINED{UI_MSG_FIRST + 0x51};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_SKILL_CAPTURED{UI_MSG_FIRST + 0x54};
-// With the seconds until it fades.
+// The value is the number of seconds until the gain fades.
 inline constexpr TFrameMsg<TUiOfAgent<float>> UI_MSG_SKILL_ADRENALINE_GAIN{UI_MSG_FIRST + 0x58};
 inline constexpr TFrameMsg<AgentId> UI_MSG_SKILL_ADRENALINE{UI_MSG_FIRST + 0x59};
 inline constexpr TFrameMsg<UiSlotState> UI_MSG_SKILL_SLOT_DISABLED{UI_MSG_FIRST + 0x5A};
@@ -107,7 +107,8 @@ inline constexpr TFrameMsg<> UI_MSG_CHAR_FACTION_MAX[CHAR_FACTIONS] = {
     {UI_MSG_FIRST + 0x68}, {UI_MSG_FIRST + 0x69}, {UI_MSG_FIRST + 0x6A}, {UI_MSG_FIRST + 0x6B}};
 inline constexpr TFrameMsg<UiVisibility> UI_MSG_VISIBILITY_CHANGED{UI_MSG_FIRST + 0x6C};
 inline constexpr TFrameMsg<> UI_MSG_SCORE_HISTORY_RESET{UI_MSG_FIRST + 0x15E};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_SCORE_HISTORY_SLICE{UI_MSG_FIRST + 0x15F};  // how many there are
+// The value is the number of slices.
+inline constexpr TFrameMsg<uint32_t> UI_MSG_SCORE_HISTORY_SLICE{UI_MSG_FIRST + 0x15F};
 
 // Maps
 struct UiMissionUnlock {

@@ -1,12 +1,12 @@
-// What the character and gadget clients tell the interface of words: chat lines, dialogs, hints and rewards.
-// Records and texts are only lent.
+// Broadcasts of the character and gadget clients about words: chat lines, dialogs, hints and rewards. Records
+// and texts are borrowed.
 #pragma once
 
 #include "Base/File/FilePath.h"
 #include "Vq/Protocol/CommType.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
-// Chat. Players that a text names by number have their names in it by now.
+// Chat. Texts that name players by number already contain the players' names.
 struct UiChatText {
     ECommType commType;
     CodedView text;
@@ -15,7 +15,7 @@ struct UiChatNamedText {
     ECommType commType;
     CodedView text, name;
     AgentId agent;
-    bool isShownAlready;  // so it needs no speech bubble
+    bool isShownAlready;  // needs no speech bubble
 };
 struct UiChatSuffixedText {
     ECommType commType;
@@ -42,7 +42,7 @@ enum EUiSpeaker : uint32_t { UI_SPEAKER_GADGET, UI_SPEAKER_CHAR };
 struct UiNpcInteract {
     EUiSpeaker kind;
     AgentId agent;
-    CodedView text;  // empty: the window closes
+    CodedView text;  // empty to close the window
 };
 struct UiNpcOption {
     uint32_t type;
@@ -59,7 +59,7 @@ inline constexpr TFrameMsg<UiNpcOption> UI_MSG_NPC_OPTION{UI_MSG_FIRST + 0xA3};
 inline constexpr TFrameMsg<UiGadgetEvent> UI_MSG_GADGET_EVENT{UI_MSG_FIRST + 0xA4};
 inline constexpr TFrameMsg<UiNpcInteract> UI_MSG_NPC_INTERACT_OPEN{UI_MSG_FIRST + 0xA6};
 
-// Windows that they open
+// Windows that the server opens
 struct UiOpenStorage {
     AgentId agent;
     bool hasMaterials, offersUpgrades;
@@ -79,11 +79,11 @@ inline constexpr TFrameMsg<UiOpenReport> UI_MSG_OPEN_REPORT{UI_MSG_FIRST + 0x6E}
 // Notices
 struct UiMsgHint {
     uint32_t id;
-    // For mouse, touch and gamepad. Only the first text is needed.
+    // For mouse, touch and gamepad. The first text is required.
     std::array<CodedView, 3> texts;
     std::array<FileId, 3> pictures = {};
-    uint32_t ms = 0;       // 0: as long as it takes to read
-    uint32_t element = 0;  // of the interface, to point at
+    uint32_t ms = 0;       // 0 for as long as reading takes
+    uint32_t element = 0;  // the part of the interface to point at; 0 for none
 };
 struct CharBlurb {
     CodedString text;
@@ -103,13 +103,13 @@ inline constexpr TFrameMsg<UiScoreSummary> UI_MSG_SCORE_SUMMARY{UI_MSG_FIRST + 0
 
 // The reward screen
 struct UiReward {
-    uint32_t medal;  // CHAR_MISSION_MEDAL_NONE for a simple reward, which stands alone
+    uint32_t medal;  // CHAR_MISSION_MEDAL_NONE for a simple reward, which is the only one
     uint32_t experience, gold, skillPoints;
 };
 struct UiCompletion {
     std::span<const UiReward> rewards;
     CodedView notes = {};
-    uint32_t medal = CHAR_MISSION_MEDAL_NONE;   // of UI_MSG_MISSION_MEDAL
+    uint32_t medal = CHAR_MISSION_MEDAL_NONE;   // only for UI_MSG_MISSION_MEDAL
     uint32_t goalsBefore = 0, goalsGained = 0;  // of UI_MSG_MISSION_COMPLETE: 1 the first, 2 the second
 };
 inline constexpr TFrameMsg<UiCompletion> UI_MSG_QUEST_REWARD{UI_MSG_FIRST + 0x155};

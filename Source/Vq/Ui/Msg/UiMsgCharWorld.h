@@ -1,15 +1,15 @@
-// What the character client tells the interface of players, other characters and the scene. Records and texts
-// are only lent. Colours are ARGB.
+// Broadcasts of the character client about players, other characters and the scene. Records and texts are
+// borrowed. Colours are ARGB.
 #pragma once
 
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
 struct CharAcctData;
 
-// The player's character is ready, or the mission begins anew: time to make the game view.
+// The player's character is ready, or the mission starts again: the game view can be made.
 inline constexpr TFrameMsg<> UI_MSG_AGENT_INIT_REPORTING{UI_MSG_FIRST + 0x13};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_LOCAL_PLAYER_CHANGED{UI_MSG_FIRST + 0x21};
-// The client has stopped moving the character by itself.
+// The client has stopped walking for the player.
 inline constexpr TFrameMsg<> UI_MSG_WALK_STOPPED{UI_MSG_FIRST + 0x4F};
 
 // Characters
@@ -28,12 +28,12 @@ struct UiPlayerTitle {
 struct UiPlayerBadges {
     uint32_t player, clearedBits, bits;
 };
-// Its leader has changed, or the size of its party.
+// The player has another leader, or his party another size.
 inline constexpr TFrameMsg<uint32_t> UI_MSG_PLAYER_PARTY_CHANGED{UI_MSG_FIRST + 0x48};
 inline constexpr TFrameMsg<UiPlayerTitle> UI_MSG_CHAR_DISPLAYED_TITLE{UI_MSG_FIRST + 0x64};
 inline constexpr TFrameMsg<UiPlayerBadges> UI_MSG_CHAR_BADGES{UI_MSG_FIRST + 0x67};
 
-// The account, and the game at hand
+// The account and the present game
 struct CharFoeCount {
     uint32_t left = 0, slain = 0;
 };
@@ -41,13 +41,13 @@ inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_DATA{UI_MSG_FIR
 inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_NAME{UI_MSG_FIRST + 0x2B};
 inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_VALUES{UI_MSG_FIRST + 0x2C};
 inline constexpr TFrameMsg<bool> UI_MSG_CHAR_PARTY_MODE_CHOICE{UI_MSG_FIRST + 0x35};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_SEALED_DECK{UI_MSG_FIRST + 0x61};  // its seed
+inline constexpr TFrameMsg<uint32_t> UI_MSG_SEALED_DECK{UI_MSG_FIRST + 0x61};  // the deck's seed
 inline constexpr TFrameMsg<CharFoeCount> UI_MSG_CHAR_COUNTERS_CHANGED{UI_MSG_FIRST + 0x6D};
 
 // The scene
 struct UiScreenEffect {
     uint32_t kind;
-    float strength;  // 0 ends it
+    float strength;  // 0 ends the effect
 };
 struct UiShakeAtPoint {
     float amplitude, seconds;
@@ -65,5 +65,5 @@ inline constexpr TFrameMsg<UiScreenEffect> UI_MSG_SCREEN_EFFECT{UI_MSG_FIRST + 0
 inline constexpr TFrameMsg<UiShakeAtPoint> UI_MSG_CAMERA_SHAKE_AT_POINT{UI_MSG_FIRST + 0x74};
 inline constexpr TFrameMsg<UiCompassStroke> UI_MSG_COMPASS_STROKE{UI_MSG_FIRST + 0x9E};
 inline constexpr TFrameMsg<UiCompassPing> UI_MSG_COMPASS_PING{UI_MSG_FIRST + 0x9F};
-// The teams' tokens, first that with the most going on where the observer looks.
+// The teams' tokens. The team with the most action where the observer looks comes first.
 inline constexpr TFrameMsg<std::span<const uint32_t>> UI_MSG_OBSERVER_TEAMS{UI_MSG_FIRST + 0x10E};

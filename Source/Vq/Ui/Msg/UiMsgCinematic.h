@@ -1,4 +1,4 @@
-// What a cinematic asks of the game view and of its own panel.
+// Messages from a cinematic to the game view and to the cinematic's panel.
 #pragma once
 
 #include "Base/Rtl/Coord.h"
@@ -37,10 +37,11 @@ struct UiCinematicCover {
     EGrTexOp operation;
 };
 inline constexpr TFrameMsg<UiCinematicSkipCount> UI_MSG_CINEMATIC_SKIP_COUNT{UI_MSG_FIRST + 0x75};
-inline constexpr TFrameMsg<bool> UI_MSG_CINEMATIC_START{UI_MSG_FIRST + 0x76};  // whether a script was sent
+// The value says whether the server has sent a script.
+inline constexpr TFrameMsg<bool> UI_MSG_CINEMATIC_START{UI_MSG_FIRST + 0x76};
 inline constexpr TFrameMsg<UiCinematicCaption> UI_MSG_CINEMATIC_CAPTION{UI_MSG_FIRST + 0x77};
 inline constexpr TFrameMsg<UiCinematicLabel> UI_MSG_CINEMATIC_LABEL{UI_MSG_FIRST + 0x78};
 inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_END{UI_MSG_FIRST + 0x7A};
 inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_SKIP_DISABLE{UI_MSG_FIRST + 0x7B};
-inline constexpr TFrameMsg<float> UI_MSG_CINEMATIC_UNCOVER{UI_MSG_FIRST + 0x7C};  // over these seconds
+inline constexpr TFrameMsg<float> UI_MSG_CINEMATIC_UNCOVER{UI_MSG_FIRST + 0x7C};  // the fade's seconds
 inline constexpr TFrameMsg<UiCinematicCover> UI_MSG_CINEMATIC_COVER{UI_MSG_FIRST + 0x7D};

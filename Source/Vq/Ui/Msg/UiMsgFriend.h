@@ -1,4 +1,4 @@
-// What the friend table and the chat's input tell the interface. Records are only lent.
+// Broadcasts of the friend table and the chat's input. Records are borrowed.
 #pragma once
 
 #include <span>
@@ -20,11 +20,11 @@ struct UiFriendUpdate {
     EFriendStatus oldStatus;
 };
 inline constexpr TFrameMsg<const Friend*> UI_MSG_FRIEND_ADD{UI_MSG_FIRST + 0x87};
-// Why has been posted to the chat.
+// The chat shows the reason.
 inline constexpr TFrameMsg<> UI_MSG_FRIEND_ERROR{UI_MSG_FIRST + 0x88};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_FRIEND_REMOVE{UI_MSG_FIRST + 0x89};
 inline constexpr TFrameMsg<UiFriendRenamed> UI_MSG_FRIEND_RESULT{UI_MSG_FIRST + 0x8A};
 inline constexpr TFrameMsg<UiFriendUpdate> UI_MSG_FRIEND_UPDATE{UI_MSG_FIRST + 0x8B};
 
-// Whom the player may want to whisper to.
+// Names that the player may want to whisper to.
 inline constexpr TFrameMsg<std::span<const CodedString>> UI_MSG_CHAT_NAME_SET{UI_MSG_FIRST + 0x7E};

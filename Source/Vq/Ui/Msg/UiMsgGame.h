@@ -1,4 +1,4 @@
-// What panels ask of the game view, and what it tells them. Texts are only lent.
+// Messages between panels and the game view. Texts are borrowed.
 //
 //     FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_NO_INTERACT, member});
 #pragma once
@@ -15,33 +15,33 @@
 
 // Agents
 
-// Makes somebody the target and, unless that is forbidden, does with it what suggests itself.
+// Makes an agent or player the target and, unless FLAG_NO_INTERACT is set, attacks, talks to or uses it.
 struct UiMsgGameSelect {
-    static constexpr uint32_t FLAG_DBL_CLICK = 0x1;  // only with the next
+    static constexpr uint32_t FLAG_DBL_CLICK = 0x1;  // needs FLAG_DUE_TO_CLICK
     static constexpr uint32_t FLAG_DUE_TO_CLICK = 0x2;
     static constexpr uint32_t FLAG_NO_INTERACT = 0x4;
 
     uint32_t flags;
-    uint32_t id;  // of the agent, or of the player
+    uint32_t id;  // the agent's, or the player's
 };
 inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT{UI_MSG_FIRST + 0xB3};
 inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT_PLAYER{UI_MSG_FIRST + 0xB4};
-// The pointer is over something that stands for the agent; 0 when it leaves.
+// The pointer is over a control that stands for the agent; 0 when it leaves.
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_HOVER{UI_MSG_FIRST + 0x18A};
-// Asks that player's character for a trade.
+// Asks the agent's player for a trade.
 inline constexpr TFrameMsg<AgentId> UI_MSG_PLAYER_ACTION{UI_MSG_FIRST + 0x1A5};
 // Whether the key that suppresses actions is held.
 inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_HERO_SKILL_QUERY{UI_MSG_FIRST + 0x1A0};
 
-// Each takes all such texts of the agent away.
+// Each removes all of the agent's texts of one kind.
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_FLOAT_REMOVE{UI_MSG_FIRST + 0x0E};
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NUMBER_REMOVE{UI_MSG_FIRST + 0x10};
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MODEL_TEXT_REMOVE{UI_MSG_FIRST + 0x12};
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MONOLOG_REMOVE{UI_MSG_FIRST + 0x18};
-// Sent to the name plate, not broadcast.
+// Sent to the name tag, not broadcast.
 inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_REFRESH{UI_MSG_FIRST + 0x1C};
 
-// What can be done with an agent in the world.
+// What the player can do with an agent in the world.
 enum EWorldAction : uint32_t {
     WORLD_ACTION_ATTACK,
     WORLD_ACTION_GO_TO,
@@ -49,10 +49,10 @@ enum EWorldAction : uint32_t {
     WORLD_ACTION_PICK_UP,
     WORLD_ACTION_TRADE,
     WORLD_ACTION_USE,
-    WORLD_ACTIONS,  // also: none
+    WORLD_ACTIONS,  // also stands for none
 };
 
-// Something within the player's reach.
+// An agent within the player's reach.
 struct UiProximity {
     AgentId agent = 0;
     EWorldAction action = {};
@@ -65,10 +65,10 @@ inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_SELECT{UI_MSG_FIRST + 0
 
 // The view itself
 
-// With this reason the view builds all its children anew.
+// The reason that makes the view create all its children anew.
 constexpr uint32_t UI_GAME_VIEW_REBUILD_LAYOUT = 3;
 inline constexpr TFrameMsg<uint32_t> UI_MSG_GAME_VIEW_REBUILD{UI_MSG_FIRST + 0x86};
-// To the view alone, between two frames: draws the world into the back buffer, also while the view is hidden.
+// Sent to the view between two frames: draws the world into the back buffer, even while the view is hidden.
 inline constexpr TFrameMsg<> UI_GAME_VIEW_MSG_DRAW{84};
 
 // The parts of the HUD that the player can move and hide.
@@ -98,23 +98,25 @@ inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TOGGLE{UI_MSG_FIRST + 0x197};
 
 // Windows
 
-// With a character's name.
+// Starts a whisper to the character with this name.
 inline constexpr TFrameMsg<std::u16string_view> UI_MSG_CHAT_WHISPER{UI_MSG_FIRST + 0x92};
 inline constexpr TFrameMsg<> UI_MSG_AUTO_TOURN_TOGGLE{UI_MSG_FIRST + 0x16F};
 inline constexpr TFrameMsg<> UI_MSG_CREDITS_DIALOG{UI_MSG_FIRST + 0x170};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_TOURNAMENT_WINDOW_SHOW{UI_MSG_FIRST + 0x18C};  // at this one
-inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_OPEN{UI_MSG_FIRST + 0x192};        // or closes it
+// Shows this tournament in the tournaments' window.
+inline constexpr TFrameMsg<uint32_t> UI_MSG_TOURNAMENT_WINDOW_SHOW{UI_MSG_FIRST + 0x18C};
+inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_OPEN{UI_MSG_FIRST + 0x192};  // closes an open one
 inline constexpr TFrameMsg<> UI_MSG_OPEN_HAIR_STYLE_UI{UI_MSG_FIRST + 0x198};
 inline constexpr TFrameMsg<> UI_MSG_OPEN_HELP{UI_MSG_FIRST + 0x19B};
 inline constexpr TFrameMsg<bool> UI_MSG_PARTY_BATTLE_SHOW{UI_MSG_FIRST + 0x1A8};
 inline constexpr TFrameMsg<> UI_MSG_PARTY_SEARCH_TOGGLE{UI_MSG_FIRST + 0x1AD};
 
-// The commanders of heroes go by the hero's id, and those of pets by the pet's agent.
+// Hero commanders are named by the hero's id, pet commanders by the pet's agent.
 inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_CLOSE{UI_MSG_FIRST + 0x19C};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_OPEN{UI_MSG_FIRST + 0x19D};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_TOGGLE{UI_MSG_FIRST + 0x19E};
 inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDERS_CLOSE_FOR{UI_MSG_FIRST + 0x1AF};
-inline constexpr TFrameMsg<AgentId, bool> UI_MSG_COMMANDER_IS_OPEN_FOR{UI_MSG_FIRST + 0x1B1};  // they answer
+// A pet's commander answers for its agent.
+inline constexpr TFrameMsg<AgentId, bool> UI_MSG_COMMANDER_IS_OPEN_FOR{UI_MSG_FIRST + 0x1B1};
 inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_OPEN_FOR{UI_MSG_FIRST + 0x1B2};
 inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_TOGGLE_FOR{UI_MSG_FIRST + 0x1B4};
 
@@ -139,14 +141,14 @@ struct UiUpgradeRequest {
     uint32_t outcome;
     ItemId target, upgrade;
 };
-// Takes the target apart, once that before it is done. Without a kit: the window about the last has gone.
+// Salvages the target, after any earlier one. Without a kit: the last salvage's window has closed.
 inline constexpr TFrameMsg<UiSalvageTarget> UI_MSG_ITEM_USE_TARGET{UI_MSG_FIRST + 0x102};
 inline constexpr TFrameMsg<UiDyeOpen> UI_MSG_DYE_OPEN{UI_MSG_FIRST + 0x195};
 inline constexpr TFrameMsg<UiItemUseOnAgent> UI_MSG_ITEM_USE_ON_AGENT{UI_MSG_FIRST + 0x1A2};
 inline constexpr TFrameMsg<UiItemMove> UI_MSG_ITEM_MOVE{UI_MSG_FIRST + 0x1A3};
 inline constexpr TFrameMsg<UiUpgradeRequest> UI_MSG_UPGRADE_REQUEST{UI_MSG_FIRST + 0x1A6};
 
-// Templates. The record that opens a dialog is its parameter.
+// Templates. The message that opens a dialog carries the dialog's parameter.
 
 enum ETemplatesDialog : uint32_t {
     TEMPLATES_DIALOG_CODE_EQUIP,
@@ -167,11 +169,11 @@ struct TemplatesManageCreateParam {
 };
 struct TemplatesSaveCreateParam {
     EAccountTemplateType type = {};
-    AgentId source = 0;  // 0 with a build
+    AgentId source = 0;  // 0 if `build` is given
     std::optional<AccountTemplateData> build = {};
 };
 struct TemplatesCodeCreateParam {
-    AgentId source = 0;  // 0 with a code
+    AgentId source = 0;  // 0 if `code` is given
     EAccountTemplateType type = {};
     std::u16string code = {}, name = {};
 };

@@ -1,4 +1,4 @@
-// What the guild client tells the interface. Each is broadcast after the change; records are only lent.
+// Broadcasts of the guild client. Each comes after the change. Records are borrowed.
 #pragma once
 
 #include <string_view>
@@ -14,12 +14,12 @@ struct GuildInvite;
 struct GuildMember;
 
 // Any guild of this game
-inline constexpr TFrameMsg<const Guild*> UI_MSG_GUILD_INFO_UPDATE{UI_MSG_FIRST + 0xD0};  // all of it
+inline constexpr TFrameMsg<const Guild*> UI_MSG_GUILD_INFO_UPDATE{UI_MSG_FIRST + 0xD0};  // all data
 inline constexpr TFrameMsg<const Guild*> UI_MSG_GUILD_INFO_ADD{UI_MSG_FIRST + 0xD1};     // name and tabard
-inline constexpr TFrameMsg<const Guild*> UI_MSG_GUILD_PROGRESS{UI_MSG_FIRST + 0xD7};     // its status
+inline constexpr TFrameMsg<const Guild*> UI_MSG_GUILD_PROGRESS{UI_MSG_FIRST + 0xD7};     // status
 inline constexpr TFrameMsg<> UI_MSG_FRONTIERS_CHANGED{UI_MSG_FIRST + 0xCD};
 
-// The player's
+// The player's guild
 struct GuildFaction {
     uint32_t faction, points;
 
@@ -46,7 +46,7 @@ inline constexpr TFrameMsg<uint32_t> UI_MSG_GUILD_RATING{UI_MSG_FIRST + 0xDE};
 inline constexpr TFrameMsg<UiGuildResult> UI_MSG_GUILD_TRANSACTION_RESULT{UI_MSG_FIRST + 0xDF};
 inline constexpr TFrameMsg<> UI_MSG_GUILD_CHANGED{UI_MSG_FIRST + 0xE0};
 
-// Allies, invitations and members. Those that are removed are named by their ids, an ally by its guild's.
+// Allies, invitations and members. A removed one is named by its id, an ally by its guild's.
 struct UiGuildMemberUpdate {
     const GuildMember* member;
     uint32_t oldReceivedMs, oldStatus;

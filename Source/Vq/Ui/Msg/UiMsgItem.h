@@ -1,5 +1,4 @@
-// What the item client tells the interface. Each is broadcast after the change, so a receiver may ask for
-// more.
+// Broadcasts of the item client. Each comes after the change, so receivers may ask for more.
 #pragma once
 
 #include <array>
@@ -9,7 +8,7 @@
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Const/ConstItemDefs.h"
 
-// Bags. Only basic ones are announced, but any may be resized.
+// Bags. Only basic bags are announced, but any bag may be resized.
 struct UiBag {
     InventoryId inventory;
     uint32_t bagSlot;
@@ -28,7 +27,8 @@ struct UiBagResized {
     uint32_t bagSlot, slotCount;
 };
 inline constexpr TFrameMsg<UiBagAdded> UI_MSG_BAG_ADDED{UI_MSG_FIRST + 0xE3};
-inline constexpr TFrameMsg<UiBag> UI_MSG_BAG_CONTENTS{UI_MSG_FIRST + 0xE4};  // have moved up
+// Items have moved up into empty slots.
+inline constexpr TFrameMsg<UiBag> UI_MSG_BAG_CONTENTS{UI_MSG_FIRST + 0xE4};
 inline constexpr TFrameMsg<UiBagsSwapped> UI_MSG_BAGS_SWAPPED{UI_MSG_FIRST + 0xE5};
 inline constexpr TFrameMsg<UiBag> UI_MSG_BAG_REMOVED{UI_MSG_FIRST + 0xE6};
 inline constexpr TFrameMsg<UiBagResized> UI_MSG_BAG_RESIZED{UI_MSG_FIRST + 0xE7};
@@ -48,7 +48,7 @@ struct UiGold {
     uint32_t gold;
 };
 inline constexpr TFrameMsg<UiWeaponSet> UI_MSG_WEAPON_SET_ACTIVE{UI_MSG_FIRST + 0xE9};
-inline constexpr TFrameMsg<UiWeaponSet> UI_MSG_WEAPON_SET_REFUSED{UI_MSG_FIRST + 0xEA};  // of inventory 0
+inline constexpr TFrameMsg<UiWeaponSet> UI_MSG_WEAPON_SET_REFUSED{UI_MSG_FIRST + 0xEA};  // inventory is 0
 inline constexpr TFrameMsg<UiWeaponSet> UI_MSG_WEAPON_SET_ITEMS{UI_MSG_FIRST + 0xEB};
 inline constexpr TFrameMsg<UiGold> UI_MSG_GOLD_CHANGED{UI_MSG_FIRST + 0xEC};
 inline constexpr TFrameMsg<UiGold> UI_MSG_STORAGE_GOLD_CHANGED{UI_MSG_FIRST + 0xED};
@@ -67,9 +67,9 @@ struct UiItemEquipped {
     bool isVisible = false;
 };
 inline constexpr TFrameMsg<UiItemInBag> UI_MSG_ITEM_IN_BAG{UI_MSG_FIRST + 0xEE};
-// Also when it is only hidden or shown again.
+// Also when an equipped item is hidden, or shown again.
 inline constexpr TFrameMsg<UiItemEquipped> UI_MSG_ITEM_EQUIPPED{UI_MSG_FIRST + 0xEF};
-// Also out of the equipment bag, as ITEM_BAG_SLOTS.
+// For equipment, bagSlot is ITEM_BAG_SLOTS.
 inline constexpr TFrameMsg<UiItemInBag> UI_MSG_ITEM_OUT_OF_BAG{UI_MSG_FIRST + 0xF1};
 inline constexpr TFrameMsg<UiItemEquipped> UI_MSG_ITEM_UNEQUIPPED{UI_MSG_FIRST + 0xF2};
 
@@ -77,7 +77,8 @@ inline constexpr TFrameMsg<UiItemEquipped> UI_MSG_ITEM_UNEQUIPPED{UI_MSG_FIRST +
 inline constexpr TFrameMsg<ItemId> UI_MSG_ITEM_REFRESHED{UI_MSG_FIRST + 0xF7};
 inline constexpr TFrameMsg<ItemId> UI_MSG_ITEM_ADDED{UI_MSG_FIRST + 0xF8};
 inline constexpr TFrameMsg<ItemId> UI_MSG_ITEM_DELETED{UI_MSG_FIRST + 0xF9};
-inline constexpr TFrameMsg<ItemId> UI_MSG_ITEM_KEPT{UI_MSG_FIRST + 0xFB};  // replaced by itself
+// The server has replaced the item by itself.
+inline constexpr TFrameMsg<ItemId> UI_MSG_ITEM_KEPT{UI_MSG_FIRST + 0xFB};
 inline constexpr TFrameMsg<ItemId> UI_MSG_ITEM_CHANGED{UI_MSG_FIRST + 0x106};
 inline constexpr TFrameMsg<ItemId> UI_MSG_ITEM_FILES_ARRIVED{UI_MSG_FIRST + 0x107};
 inline constexpr TFrameMsg<InventoryId> UI_MSG_PVP_LOADOUT{UI_MSG_FIRST + 0xFA};
@@ -93,7 +94,7 @@ struct UiTomeOpen {
     ECharProfession profession;
     bool isElite;
 };
-inline constexpr TFrameMsg<FileId> UI_MSG_ITEM_BOOK_CLOSE{UI_MSG_FIRST + 0xF3};  // with this sound
+inline constexpr TFrameMsg<FileId> UI_MSG_ITEM_BOOK_CLOSE{UI_MSG_FIRST + 0xF3};  // the sound to play
 inline constexpr TFrameMsg<UiBookOpen> UI_MSG_ITEM_BOOK_OPEN{UI_MSG_FIRST + 0xF4};
 inline constexpr TFrameMsg<UiTomeOpen> UI_MSG_SKILL_TOME_OPEN{UI_MSG_FIRST + 0x103};
 
@@ -110,10 +111,10 @@ struct UiUpgradeReady {
 inline constexpr TFrameMsg<UiItemOffer> UI_MSG_SALVAGE_OFFER{UI_MSG_FIRST + 0xFD};
 inline constexpr TFrameMsg<> UI_MSG_SALVAGE_CLOSE{UI_MSG_FIRST + 0xFE};
 inline constexpr TFrameMsg<> UI_MSG_SALVAGE_CANCELLED{UI_MSG_FIRST + 0xFF};
-// These two are answered with ItemCliSalvageContinue.
+// The server waits for ItemCliSalvageContinue after either.
 inline constexpr TFrameMsg<> UI_MSG_SALVAGE_DONE{UI_MSG_FIRST + 0x100};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_SALVAGE_FAILED{UI_MSG_FIRST + 0x101};
-// Its item is the preview. Answered with ItemCliApplyUpgrade.
+// The offer's item is the preview. The server waits for ItemCliApplyUpgrade.
 inline constexpr TFrameMsg<UiItemOffer> UI_MSG_UPGRADE_OFFER{UI_MSG_FIRST + 0x108};
 inline constexpr TFrameMsg<UiUpgradeReady> UI_MSG_UPGRADE_READY{UI_MSG_FIRST + 0x109};
 inline constexpr TFrameMsg<> UI_MSG_UPGRADE_CLOSE{UI_MSG_FIRST + 0x10A};

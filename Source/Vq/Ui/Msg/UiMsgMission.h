@@ -1,4 +1,4 @@
-// What the mission client tells the interface. Texts and records are only lent.
+// Broadcasts of the mission client. Texts and records are borrowed.
 #pragma once
 
 #include <optional>
@@ -12,14 +12,14 @@
 
 struct MsnScore;
 
-// Into a game, and out of it
+// Entering and leaving a game
 
 struct UiGameConnecting {
     uint32_t mission;
-    bool isSameMap;    // the outpost that is loaded becomes a game: it can stand behind the loading screen
-    bool isAnnounced;  // not when the player returns to a lost game
+    bool isSameMap;    // the loaded outpost becomes a game, so the loading screen can show it
+    bool isAnnounced;  // false when the player returns to a lost game
 };
-// Of a request that has failed, and of every attempt to connect.
+// The result of a failed request, or of any attempt to connect.
 struct UiGameResult {
     ENetError result;
     NetAddress server;
@@ -40,9 +40,9 @@ struct UiLocation {
 };
 inline constexpr TFrameMsg<UiGameConnecting> UI_MSG_MISSION_GAME_CONNECTING{UI_MSG_FIRST + 0x111};
 inline constexpr TFrameMsg<UiGameResult> UI_MSG_MISSION_GAME_RESULT{UI_MSG_FIRST + 0x112};
-// Before the clients are reset. NET_ERR_CANCELED when the player has left.
+// Comes before the clients are reset. NET_ERR_CANCELED when the player has left.
 inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_GAME_CLOSED{UI_MSG_FIRST + 0x110};
-// The reply says whether the map has been made. The file of one that is refused is deleted as damaged.
+// The reply says whether the map was created. If it wasn't, its file is deleted as damaged.
 inline constexpr TFrameMsg<UiMapOffer, std::optional<bool>> UI_MSG_MISSION_MAP_FILE{UI_MSG_FIRST + 0x98};
 // The icons of the skills that will be used in the map.
 inline constexpr TFrameMsg<std::span<const FileId>> UI_MSG_MISSION_SKILL_FILES{UI_MSG_FIRST + 0x113};
@@ -55,10 +55,10 @@ inline constexpr TFrameMsg<UiLocation> UI_MSG_MISSION_LOCATION{UI_MSG_FIRST + 0x
 struct UiCharacterCreated {
     NetGuid id;
     std::u16string_view name;
-    uint32_t mission;                    // where it begins, or MISSIONS
+    uint32_t mission;                    // where the character starts, or MISSIONS
     std::span<const std::byte> summary;  // at most NET_CHARACTER_SUMMARY_MAX
 };
-// The server is ready for it.
+// The server is ready to create a character.
 inline constexpr TFrameMsg<> UI_MSG_MISSION_MAP_READY{UI_MSG_FIRST + 0x95};
 inline constexpr TFrameMsg<UiCharacterCreated> UI_MSG_MISSION_CHAR_CREATED{UI_MSG_FIRST + 0x96};
 inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_CHAR_CREATE_FAILED{UI_MSG_FIRST + 0x97};
@@ -75,10 +75,10 @@ struct UiLabel {
 inline constexpr TFrameMsg<UiLabel> UI_MSG_LABEL_SHOW{UI_MSG_FIRST + 0x29};
 inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_TEXT{UI_MSG_FIRST + 0xA2};
 inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_MESSAGE{UI_MSG_FIRST + 0xAA};  // for a message box
-inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_CREDITS{UI_MSG_FIRST + 0x99};   // of a chapter
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_CREDITS{UI_MSG_FIRST + 0x99};   // the chapter
 inline constexpr TFrameMsg<bool> UI_MSG_MISSION_SIGNAL{UI_MSG_FIRST + 0x9A};
 
-// The clock, progress bars by their ids, and score boxes
+// The clock, progress bars by id, and score boxes
 
 struct UiMissionClock {
     bool isTip, hidesTime;
@@ -91,7 +91,8 @@ struct UiScoreBox {
 inline constexpr TFrameMsg<> UI_MSG_MISSION_CLOCK_REMOVED{UI_MSG_FIRST + 0x93};
 inline constexpr TFrameMsg<UiMissionClock> UI_MSG_MISSION_CLOCK{UI_MSG_FIRST + 0x94};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_ADDED{UI_MSG_FIRST + 0xAE};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_REMOVED{UI_MSG_FIRST + 0xAF};  // before it goes
+// Comes while the bar still exists.
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_REMOVED{UI_MSG_FIRST + 0xAF};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_CHANGED{UI_MSG_FIRST + 0xB0};
 inline constexpr TFrameMsg<UiScoreBox> UI_MSG_MISSION_SCORE{UI_MSG_FIRST + 0xB1};
 inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_SCORE_REMOVED{UI_MSG_FIRST + 0xB2};
@@ -104,7 +105,7 @@ struct UiFeatList {
 struct UiTournamentInstance {
     uint32_t tournament, instance;
 };
-// What the player's party waits for. An empty text means nothing.
+// What the player's party waits for; nothing if the text is empty.
 struct UiTournamentNext {
     static constexpr uint32_t OFFERS_ENTER = 0x1, OFFERS_CANCEL = 0x2, OFFERS_BATTLE = 0x4;
 

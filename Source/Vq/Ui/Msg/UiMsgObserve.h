@@ -1,7 +1,7 @@
-// What the mission client tells of watching other people's games.
+// A broadcast of the mission client about observing other players' games.
 #pragma once
 
 #include "Engine/Frame/Msg/FrameMsg.h"
 
-// A wish to observe is answered: by the way into that game, or else by a new list.
+// The server has answered a request to observe: with the way into the game, or with a new list of games.
 inline constexpr TFrameMsg<> UI_MSG_OBSERVE_RESULT{UI_MSG_FIRST + 0x10D};

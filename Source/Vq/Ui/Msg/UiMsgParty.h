@@ -1,5 +1,5 @@
-// What the party client tells the interface. Each is broadcast after the change; records are only lent. Where
-// a message names a party, 0 is the player's own.
+// Broadcasts of the party client. Each comes after the change. Records are borrowed. Party 0 is the player's
+// own.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
@@ -20,18 +20,18 @@ struct TUiOfParty {
     T value;
 };
 
-// The party itself. The first names it by its id, and says whether the player leads it.
+// The party itself. UI_MSG_PARTY_ASSIGNED has the party's id, and whether the player leads it.
 inline constexpr TFrameMsg<TUiOfParty<bool>> UI_MSG_PARTY_ASSIGNED{UI_MSG_FIRST + 0x114};
 inline constexpr TFrameMsg<bool> UI_MSG_PARTY_MODE{UI_MSG_FIRST + 0x11A};
 inline constexpr TFrameMsg<> UI_MSG_PARTY_LEADER{UI_MSG_FIRST + 0x122};
 inline constexpr TFrameMsg<bool> UI_MSG_PARTY_MEMBERSHIP_LOCK{UI_MSG_FIRST + 0x12A};
 inline constexpr TFrameMsg<> UI_MSG_PARTY_LIST_COMPLETE{UI_MSG_FIRST + 0x12B};
 
-// Members. Those that are removed are named by their player id or agent.
+// Members. A removed member is named by player id or agent.
 struct UiPartyCalledTarget {
-    uint32_t caller;  // the newest, where that has changed; else 0
+    uint32_t caller;  // the newest caller; 0 if that hasn't changed
     AgentId target;
-    uint32_t formerCaller;  // whose call has ended, or 0
+    uint32_t formerCaller;  // whose call has ended; 0 for nobody's
 
     bool operator==(const UiPartyCalledTarget&) const = default;
 };
@@ -59,7 +59,7 @@ inline constexpr TFrameMsg<TUiOfParty<uint32_t>> UI_MSG_PARTY_EXTRA_MEMBERS{UI_M
 inline constexpr TFrameMsg<TUiOfParty<AgentId>> UI_MSG_PARTY_MINION_ADDED{UI_MSG_FIRST + 0x13B};
 inline constexpr TFrameMsg<TUiOfParty<AgentId>> UI_MSG_PARTY_MINION_REMOVED{UI_MSG_FIRST + 0x13C};
 
-// Invitations, by the other party.
+// Invitations, named by the other party.
 enum EPartyInviteEnd {
     PARTY_INVITE_RECEIVED_CANCELED,
     PARTY_INVITE_SENT_CANCELED,
@@ -80,16 +80,16 @@ struct UiPartyNotice {
     CodedView text;
 };
 struct UiPartyBattleAnswer {
-    EPartyReason reason;  // PARTY_REASON_OK unless it is a refusal
-    EPartyNotice notice;  // PARTY_NOTICES unless it is a notice
+    EPartyReason reason;  // PARTY_REASON_OK for a notice
+    EPartyNotice notice;  // PARTY_NOTICES for a refusal
     CodedView text;
 };
 struct UiPartyCountdown {
-    CodedView text;  // empty when it is over
+    CodedView text;  // empty when the countdown is over
     bool mayCancel;
-    uint32_t seconds;  // 0 where the end is open
+    uint32_t seconds;  // 0 without a known end
 };
-// Also when the player's part in a tournament has changed.
+// Also broadcast when the player's part in a tournament has changed.
 inline constexpr TFrameMsg<> UI_MSG_PARTY_BATTLES_CHANGED{UI_MSG_FIRST + 0x116};
 inline constexpr TFrameMsg<UiPartyReason> UI_MSG_PARTY_ENTER_REFUSED{UI_MSG_FIRST + 0x117};
 inline constexpr TFrameMsg<bool> UI_MSG_PARTY_ENTERING{UI_MSG_FIRST + 0x118};
@@ -102,7 +102,7 @@ inline constexpr TFrameMsg<bool> UI_MSG_PARTY_ENTER_STATE{UI_MSG_FIRST + 0x130};
 inline constexpr TFrameMsg<UiPartyBattleAnswer> UI_MSG_PARTY_REFUSAL{UI_MSG_FIRST + 0x13A};
 inline constexpr TFrameMsg<UiPartyNotice> UI_MSG_PARTY_QUESTION{UI_MSG_FIRST + 0x13E};
 
-// The party search. A number is an entry's id.
+// The party search. A number stands for an entry's id.
 enum EPartySearchChange : uint32_t {
     PARTY_SEARCH_CHANGED_ALL = 0,
     PARTY_SEARCH_CHANGED_SIZE = 0x1,

@@ -1,4 +1,4 @@
-// What the interface's root and its "Game" frame are asked, and what they tell everybody.
+// Messages to and from the interface's root frame and its "Game" frame.
 //
 //     if (UiGetState() == UI_STATE_GAME) FrameBroadcastMsg(UI_MSG_GAME_LEAVE, UI_LEAVE_TO_SELECTION);
 #pragma once
@@ -9,7 +9,7 @@
 #include "Net/Auth/NetTypes.h"
 #include "Vq/Const/ConstMission.h"
 
-// Which screen the player is on.
+// The screen that the player is on.
 enum EUiState : uint32_t {
     UI_STATE_ACCOUNT_EDIT,
     UI_STATE_PREGAME_LOGIN,
@@ -30,7 +30,7 @@ inline EUiState UiGetState() {
     return state;
 }
 
-// Coming and going
+// Logging in and leaving
 
 struct UiLoginState {
     bool isPlaying = false;  // a character
@@ -38,28 +38,28 @@ struct UiLoginState {
 };
 inline constexpr TFrameMsg<UiLoginState> UI_MSG_LOGIN_STATE{UI_MSG_FIRST + 0x50};
 
-// Closes the game connection. The record says where the player goes then.
+// Closes the game connection, and says where the player goes.
 struct UiGameLeave {
-    bool isByPlayer = false;  // otherwise the screen that made the connection decides
+    bool isByPlayer = false;  // otherwise the screen that made the connection decides where to go
     bool keepsLogin = false;
 };
 constexpr UiGameLeave UI_LEAVE_TO_SELECTION = {true, true}, UI_LEAVE_TO_LOGIN = {true, false};
 inline constexpr TFrameMsg<UiGameLeave> UI_MSG_GAME_LEAVE{UI_MSG_FIRST + 0x9D};
-// Closes it without saying where.
+// Closes the game connection without saying where the player goes.
 inline constexpr TFrameMsg<> UI_MSG_DISCONNECT{UI_MSG_FIRST + 0x8F};
 
-// From the pre-game screen.
+// Broadcast by the pre-game screen.
 inline constexpr TFrameMsg<> UI_MSG_SELECTION_ENTERED{UI_MSG_FIRST + 0x147};
 inline constexpr TFrameMsg<> UI_MSG_LOGIN_ENTERED{UI_MSG_FIRST + 0x148};
 
-// Asked when a game has been left. Character creation answers the first when the player has cancelled it, and
-// the second while it leaves its game in order to play the new character.
+// Asked when a game has been left. Character creation answers UI_MSG_QUERY_CREATION_CANCELED after the player
+// has cancelled it, and UI_MSG_QUERY_STAY while it leaves its own game to play the new character.
 inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_CREATION_CANCELED{UI_MSG_FIRST + 0x16C};
 inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_STAY{UI_MSG_FIRST + 0x16D};
 
-// Travel. The "Game" frame makes the request, alone or for the party.
+// Travel. The "Game" frame sends the request, for the player alone or for his party.
 
-// One copy of a map.
+// One instance of a map.
 struct UiDistrict {
     uint32_t mission = MISSIONS;
     int32_t territory = TERRITORIES;
@@ -68,7 +68,8 @@ struct UiDistrict {
 
     bool operator==(const UiDistrict&) const = default;
 };
-inline constexpr TFrameMsg<> UI_MSG_PLAY_DEFAULT{UI_MSG_FIRST + 0x174};  // sent to the frame, not broadcast
+// Sent to the "Game" frame, not broadcast.
+inline constexpr TFrameMsg<> UI_MSG_PLAY_DEFAULT{UI_MSG_FIRST + 0x174};
 inline constexpr TFrameMsg<> UI_MSG_TRAVEL_ABANDONED{UI_MSG_FIRST + 0x176};
 inline constexpr TFrameMsg<> UI_MSG_TRAVEL_TO_TOURNAMENT{UI_MSG_FIRST + 0x17B};
 inline constexpr TFrameMsg<NetGuid> UI_MSG_TRAVEL_BY_KEY{UI_MSG_FIRST + 0x17C};
@@ -88,15 +89,15 @@ inline constexpr TFrameMsg<UiDistrictCounts> UI_MSG_DISTRICT_COUNTS{UI_MSG_FIRST
 inline constexpr TFrameMsg<> UI_MSG_SHOW_GAME_MENU{UI_MSG_FIRST + 0x171};
 inline constexpr TFrameMsg<> UI_MSG_TOGGLE_OPTIONS{UI_MSG_FIRST + 0x172};
 
-// Web addresses, in UTF-8: see Vq/Ui/Link/UiLink.h.
+// Web addresses in UTF-8: see Vq/Ui/Link/UiLink.h.
 inline constexpr TFrameMsg<std::string_view> UI_MSG_OPEN_URL{UI_MSG_FIRST + 0x180};
 inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_DECLINED{UI_MSG_FIRST + 0x181};
 inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_OPENED{UI_MSG_FIRST + 0x182};
 
-// Asks the player whether to leave for the store; false forgets his answer. The selection asks for that with
-// the second.
+// True asks the player whether to leave for the store, false forgets his answer. The character selection asks
+// for the answer with UI_MSG_QUERY_STORE_WANTED.
 inline constexpr TFrameMsg<bool> UI_MSG_PROMOTION_ACCEPTED{UI_MSG_FIRST + 0x183};
 inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_STORE_WANTED{UI_MSG_FIRST + 0x185};
 
-// A frame queue has shown one of its children, or hidden one.
+// A frame queue has shown or hidden one of its children.
 inline constexpr TFrameMsg<bool> UI_MSG_QUEUED_FRAME_SHOWN{UI_MSG_FIRST + 0x9C};

@@ -1,9 +1,9 @@
-// What the store and the screens around it tell each other.
+// Messages between the store and the screens around it.
 #pragma once
 
 #include "Engine/Frame/Msg/FrameMsg.h"
 
-// What the account owns may have changed.
+// The account's possessions may have changed.
 inline constexpr TFrameMsg<> UI_MSG_ACCOUNT_REFRESH{UI_MSG_FIRST + 0x6};
-// The selection answers with the bits of the last NET_EVENT_PROMOTIONS.
+// The character selection answers with the bits of the last NET_EVENT_PROMOTIONS.
 inline constexpr TFrameMsg<FrameNothing, uint32_t> UI_MSG_QUERY_PROMOTIONS{UI_MSG_FIRST + 0x184};

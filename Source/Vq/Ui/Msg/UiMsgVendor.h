@@ -1,5 +1,5 @@
-// What the character client tells the interface of merchants and trainers. Lists and texts are only lent.
-// Skills lie in their table; items are as the server named them, so ask ItemCliValidate.
+// Broadcasts of the character client about merchants and trainers. Lists and texts are borrowed. Skills exist
+// in the skills' table, but items are unchecked: ask ItemCliValidate.
 #pragma once
 
 #include "Vq/Protocol/CharVendorMsg.h"
@@ -10,23 +10,23 @@ struct VnSkillOffer {
     bool flag;
 };
 
-// One page of a merchant's window. Each service reads the members that are its own.
+// One page of a merchant's window. Each service uses only its own members.
 struct VnServiceParam {
     ECharTransaction service;
     AgentId merchant = 0;
-    bool isNewMerchant = false;  // on the first service after the player has turned to one
+    bool isNewMerchant = false;  // true for the first service after the player has turned to another merchant
 
     uint32_t fee = 0;
     float priceFactor = 1;
     std::span<const uint32_t> items = {};
-    // A collector's.
+    // For collectors.
     uint32_t trophyItem = 0;
     CodedView description = {};
-    // A trainer's.
+    // For trainers.
     std::span<const VnSkillOffer> skills = {};
-    // A trader's.
+    // For traders.
     uint32_t traderKind = 0, unitsPerTrade = 0;
-    // For guilds.
+    // For guild services.
     uint32_t offeredBits = 0, ownedBits = 0;
     uint32_t faction = 0;
 };
@@ -41,7 +41,7 @@ struct UiVendorHeroes {
 struct UiVendorItems {
     ECharTransaction service;
     std::span<const uint32_t> items;
-    std::span<const uint32_t> prices = {};  // as many, in UI_MSG_VENDOR_PRICES
+    std::span<const uint32_t> prices = {};  // for UI_MSG_VENDOR_PRICES; one for each item
 };
 struct UiVendorSkills {
     ECharTransaction service;

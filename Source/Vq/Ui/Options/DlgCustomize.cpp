@@ -41,7 +41,7 @@ class CCustomizePage final : public CUiPanel {
     static constexpr float COLUMN_WIDTH = 220;
 
 public:
-    // Only a player who comes to see it pays for the outlines.
+    // The outlines are made only when the player opens the page.
     void OnFrameShow(bool show) override {
         if (show && !Child(HEADING)) Build();
     }

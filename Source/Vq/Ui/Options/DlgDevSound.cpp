@@ -17,10 +17,10 @@ constexpr std::string_view CATEGORIES[] = {
     "hamhit",  "swohit", "arrhit",  "maghit",  "woosh",   "plyvoc",  "monvoc", "ambloop",
     "ambone",  "feet",   "chamhit", "caxehit", "cmaghit", "carrhit", "speech",
 };
-constexpr int32_t QUIETEST = -4000;  // hundredths of decibels
+constexpr int32_t QUIETEST = -4000;  // in hundredths of a decibel
 constexpr float UNITS_PER_FOOT = 12;
 
-// These outlast the window.
+// Settings that are kept when the window closes.
 int32_t s_falloffPercent = 150, s_minPercent = 30, s_maxPercent = 400, s_defaultFeet = 40;
 
 float Fraction(int32_t percent) { return static_cast<float>(percent) / 100; }
@@ -81,7 +81,7 @@ public:
         return UiCtlTipProc();
     }
 
-    // It is taller than a small screen.
+    // The page is taller than a small screen, so it scrolls.
     void OnFrameCreate() {
         FrameSetTitle(m_frame, Literal(u"DlgDevSound"));
         Create(0, UiCtlViewProc({0, DlgDevSoundPageProc()}),

@@ -20,7 +20,7 @@ constexpr Name STYLE_NAMES[] = {u"BODY",       u"BODY_EMPHASIS",    u"BODY_DEEMP
                                 u"BANNER_SUB", u"BANNER",           u"CINECAPTION"};
 constexpr Name FONT_NAMES[] = {u"BODY",     u"BODY_EMPHASIS", u"TITLEBAR",   u"HEADER_1",
                                u"HEADER_2", u"CINECAPTION",   u"BANNER_SUB", u"BANNER"};
-// By their bit.
+// Names of the font flags, by bit.
 constexpr Name EFFECT_NAMES[] = {u"Bold",           u"Hotkey",      u"Inverse",   u"Outline",  u"Shadow",
                                  u"Shadow Inverse", u"Shadow Soft", u"Strikeout", u"Underline"};
 constexpr Name COLOR_NAMES[] = {u"@CinName",   u"@ItemCommon", u"@ItemEnhance", u"@ItemUncommon",
@@ -34,7 +34,7 @@ Name GetName(std::span<const Name> names, size_t index) { return index < names.s
 std::u16string ListEffects(uint32_t flags) {
     std::u16string list;
     for (size_t bit = 0; bit <= std::size(EFFECT_NAMES); ++bit) {
-        // One question mark stands for all the unknown ones.
+        // One question mark stands for all unknown bits.
         const bool isSet = bit < std::size(EFFECT_NAMES) ? flags >> bit & 1 : flags >> bit;
         if (isSet) list.append(list.empty() ? u" (" : u", ").append(GetName(EFFECT_NAMES, bit));
     }

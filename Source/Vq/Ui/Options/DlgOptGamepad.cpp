@@ -1,4 +1,4 @@
-// The gamepad's page. Speeds are compared as preferences store them, in whole hundredths.
+// The gamepad's page. Speeds are compared in whole hundredths, as preferences store them.
 #include "Base/Rtl/Str.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -42,7 +42,8 @@ public:
                          {TEXT_OPT_SPEED_USUAL, PRESET_USUAL},
                          {TEXT_OPT_SPEED_FAST, PRESET_FAST},
                          {TEXT_OPT_SPEED_CUSTOM, PRESET_CUSTOM}}),
-                // The cursor that holds the thumb keeps its speed meanwhile.
+                // The cursor's speed changes only when the slider is released, since that cursor may be
+                // dragging it.
                 OptSlider(u"SliderCursorSpeed", TEXT_OPT_CURSOR_SPEED_EXACT,
                           {[this] { return GetSpeed(); }, [this](int32_t speed) { SetSpeed(speed); }},
                           {GetPresetSpeed(PRESET_SLOW), GetPresetSpeed(PRESET_FAST)})

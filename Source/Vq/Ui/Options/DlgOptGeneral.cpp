@@ -1,4 +1,4 @@
-// The general page: languages, and how the game is steered and shown.
+// The general page: languages, controls, and what the game shows.
 #include "Vq/Const/ConstText.h"
 #include "Vq/Lang/Lang.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int32_t SAME_AS_TEXT = 0xFFFF;  // in the place of a spoken language
+constexpr int32_t SAME_AS_TEXT = 0xFFFF;  // instead of a spoken language
 
 int32_t GetTerritory() { return static_cast<int32_t>(PrefGetValue(PREF_VALUE_TERRITORY)); }
 
@@ -99,7 +99,7 @@ public:
     }
 
 private:
-    // A text as a language's own string files have it.
+    // A text decoded from one language's own string files.
     struct Reading {
         std::u16string text;
         CTextDecoding decoding;
@@ -113,7 +113,8 @@ private:
         });
     }
 
-    // So that a player finds his own language in a list that he can't read, and knows what he will get.
+    // Reads each language's own name for itself, so that a player finds his in a list that he can't read, and
+    // a text that shows whether the language is translated.
     void ReadLanguages() {
         const ETextLanguage shown = TextGetLanguage();
         for (uint32_t language = 0; language < CONST_TEXT_LANGUAGES; ++language) {
@@ -142,18 +143,19 @@ private:
         if (use == LANGUAGE_USE_AUDIO) choices.push_back({TEXT_OPT_SAME_AS_TEXT, SAME_AS_TEXT});
         for (uint32_t i = 0; i < LangGetCount(); ++i) {
             const uint32_t language = LangGetEnum(i);
-            // One without string files would leave the player no label by which to find the way back.
+            // A language without string files would show no texts, and the player couldn't find the way back.
             const bool isOffered = language < CONST_TEXT_LANGUAGES &&
                                    language != TEXT_LANGUAGE_CHINESE_SIMPLIFIED &&
                                    UiLanguageIsAllowed(language, use);
-            // The list must not pass another off as the player's.
+            // The present language is listed even if it isn't offered, so that the list doesn't select
+            // another.
             if (isOffered || language == UiLanguageGetPreferred(use))
                 choices.push_back({GetName(language, use), static_cast<int32_t>(language)});
         }
         return choices;
     }
 
-    // Whether it was allowed.
+    // Returns whether the language was allowed.
     bool SetLanguage(int32_t value, ELanguageUse use) {
         const auto language = static_cast<uint32_t>(value);
         const EUiLanguageRefusal refusal = UiLanguageSet(language, use);
@@ -172,7 +174,8 @@ private:
 
     void SetSpokenLanguage(int32_t language) {
         const bool follows = language == SAME_AS_TEXT;
-        // A language without voices can be followed too: the next one may have some.
+        // The spoken language can follow a text language without voices: the player's next text language may
+        // have some.
         if (SetLanguage(follows ? GetTextLanguage() : language, LANGUAGE_USE_AUDIO) || follows)
             PrefSetFlag(PREF_FLAG_LANGUAGE_AUDIO_MATCH_TEXT, follows);
     }

@@ -1,4 +1,4 @@
-// The graphics page: the display, the interface's size, and one slider for the whole quality.
+// The graphics page: the display, the interface's size, and one slider for the overall quality.
 #include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
@@ -28,7 +28,7 @@ constexpr struct {
     {PREF_FLAG_POST_PROCESS, {0, 0, 1, 1}},    {PREF_FLAG_PLAYER_RESOLUTION, {0, 0, 0, 1}},
 };
 
-// The player may have set each by itself, so this is only the nearest level.
+// The level nearest to the present settings, which the player may have changed one by one.
 int32_t GetQuality() {
     if (PrefGetEnum(PREF_ENUM_REFLECTIONS) == 3 && PrefGetEnum(PREF_ENUM_SHADOW_QUALITY) == 4) return 3;
     if (PrefGetFlag(PREF_FLAG_POST_PROCESS)) return 2;
@@ -39,7 +39,7 @@ void SetQuality(int32_t level) {
     for (const auto& [setting, byLevel] : QUALITY) UiSettingSet(setting, byLevel[level]);
 }
 
-// Antialiasing: none, by post-processing, and then the device's levels.
+// Antialiasing: off, FXAA (by post-processing), then the device's levels
 
 enum : int32_t { ANTIALIAS_OFF, ANTIALIAS_FXAA };
 
@@ -87,7 +87,7 @@ bool CanScale() { return !UiGetPlatformProfile() && !UiSettingsIsWindowSmall() &
 class CGraphicsPage final : public COptPage {
     enum : uint32_t { CONFIRMATION = FIRST_FREE_CODE, REFUSAL };
     static constexpr uint32_t TRIAL_SECONDS = 15;
-    // The list of resolutions begins with the window's styles.
+    // In the list of resolutions, the window styles come first.
     static constexpr int32_t FIRST_FULL_SCREEN = GR_WINDOW_MONITOR + 1;
 
 public:
@@ -127,7 +127,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         COptPage::OnFrameNotify(notify);
         notify.On(CONFIRMATION, DLG_MSG_NOTIFY_YES, [&] { m_trial.Keep(); });
-        // However it goes without a Yes.
+        // The trial ends if the box closes for any reason. After a Yes, Revert does nothing.
         notify.On(CONFIRMATION, FRAME_NOTIFY_DESTROYED, [&] {
             m_trial.Revert();
             RefreshSoon();
@@ -136,7 +136,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         COptPage::OnMessage(msg);
-        // An input method's windows rule multisampling out on a full screen.
+        // While an input method is active, the full screen can't use multisampling.
         msg.On(FRAME_MSG_TEXT_INPUT_MODE, [&] { RefreshSoon(); });
     }
 

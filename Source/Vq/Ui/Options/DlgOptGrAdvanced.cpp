@@ -1,4 +1,4 @@
-// The lower half of the graphics page: each part of the quality by itself.
+// The lower half of the graphics page: single quality settings.
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Param/Param.h"
@@ -9,11 +9,11 @@
 
 namespace {
 
-// The slider goes from a gamma of 0.5 to 3.5, which is stored in 16.16 fixed point.
+// The slider's gamma goes from 0.5 to 3.5, in 16.16 fixed point.
 constexpr int32_t GAMMA_STEPS = 1000, GAMMA_USUAL_STEP = 166;
 constexpr int32_t GAMMA_LOWEST = 0x8000, GAMMA_SPAN = 0x3'0000;
 
-// The 1 makes up for what storing has cut off, or the thumb would sink by a step.
+// The 1 makes up for rounding down when the step was stored. Without it the thumb would sink by a step.
 int32_t GetGammaStep() {
     return (UiSettingGet(PREF_VALUE_FULLSCREEN_GAMMA) + 1 - GAMMA_LOWEST) * GAMMA_STEPS / GAMMA_SPAN;
 }
@@ -43,7 +43,7 @@ public:
                      {TEXT_OPT_REFLECTIONS_1, 1},
                      {TEXT_OPT_REFLECTIONS_2, 2},
                      {TEXT_OPT_REFLECTIONS_3, 3}}),
-            // It is the number of mipmap levels that are left out.
+            // The setting is the number of mipmap levels that are left out.
             OptList(u"CboTextureQlty", TEXT_OPT_TEXTURES, PREF_VALUE_TEXTURE_LOD,
                     {{TEXT_OPT_TEXTURES_LOW, 2}, {TEXT_OPT_TEXTURES_MEDIUM, 1}, {TEXT_OPT_TEXTURES_HIGH, 0}}),
             OptList(u"CboShadowQlty", TEXT_OPT_SHADOWS, PREF_ENUM_SHADOW_QUALITY,

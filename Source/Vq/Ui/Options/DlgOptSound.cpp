@@ -13,7 +13,7 @@
 
 namespace {
 
-// How the music plug-in is doing. Without one it shows nothing.
+// The state of the music plug-in. Empty without one.
 class CPluginStatus final : public CFrameClass {
     enum { IMAGE };
     static constexpr struct {
@@ -41,12 +41,12 @@ public:
 };
 constinit const TFrameProc<> SongStreamStatusProc = FrameProcOf<CPluginStatus>("SongStreamStatus");
 
-// The other devices come from the command line, and have no rooms.
+// Room acoustics. Other devices come from the command line, and have none.
 bool CanHaveRooms() {
     return SndGetDeviceChoice() == SND_DEVICE_DEFAULT || SndGetDeviceChoice() == SND_DEVICE_OPENAL;
 }
 
-// The sound module switches the reverb along with the device, and a restart must do the same.
+// The sound module switches the reverb together with the device, so both preferences must agree at a restart.
 void SetRooms(int32_t isOn) {
     UiSettingSet(PREF_FLAG_SOUND_SOFTWARE_3D, isOn);
     UiSettingSet(PREF_FLAG_SOUND_EAX, isOn);
@@ -67,7 +67,8 @@ CodedView DescribeDevice() {
 
 void RestoreDefaults() {
     SndResetSettings();
-    // All are read first: storing one applies its neighbours as they were stored.
+    // All values are read before the first is stored, since storing one applies the old values of related
+    // settings.
     std::vector<std::pair<UiSetting, int32_t>> defaults = {
         {PREF_FLAG_SOUND_OPTIMIZE_STEREO, SndGetForceStereo()},
         {PREF_FLAG_SOUND_HARDWARE_3D, SndGetHardwareEnabled()},
@@ -103,7 +104,7 @@ public:
                 .Ends(TEXT_OPT_SOUND_LOW, TEXT_OPT_SOUND_HIGH),
             OptSwitch(u"ChkRooms", TEXT_OPT_ROOMS, {SndGetOpenAlEnabled, SetRooms})
                 .EnabledWhile(CanHaveRooms),
-            // All devices here are mixed so. It says that, and leaves nothing to choose.
+            // Every device here is mixed in stereo, so the switch is always ticked and disabled.
             OptSwitch(u"ChkStereo", TEXT_OPT_STEREO, {[] { return true; }, nullptr}).EnabledWhile([] {
                 return false;
             }),

@@ -18,7 +18,7 @@ public:
         Count(box.seconds);
     }
 
-    // Its code is the seconds that were left when it was set.
+    // The timer's code is the number of seconds that were left when it was set.
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         Count(timer.code - std::min(MathRoundToUnsigned(timer.elapsed), timer.code));
     }

@@ -1,4 +1,4 @@
-// The parts of the options window.
+// The parts of the options window. For this folder alone.
 #pragma once
 
 #include "Engine/Frame/FrameNotify.h"
@@ -12,20 +12,20 @@ extern const TFrameProc<> DlgOptGeneralProc, DlgOptGrProc, DlgOptSoundProc, DlgK
 // The lower half of the graphics page.
 extern const TFrameProc<> DlgOptGrAdvancedProc;
 
-// A message box with Yes and No (DlgMsg.h) that counts down below its question, and then answers No itself.
+// A message box with Yes and No (DlgMsg.h). It counts down below its question, and then answers No.
 struct DlgTimeout {
     CodedString question;
     uint32_t seconds = 0;
 };
 extern const TFrameProc<DlgTimeout> DlgTimeoutProc;
 
-// An outline with handles over a sibling, by which the player moves and resizes that. See UiMsgOptions.h.
+// An outline with handles, by which the player moves and resizes the sibling below it. See UiMsgOptions.h.
 struct UiCtlPlace {
     uint32_t childCode = 0;
     EPrefWindow pref = PREF_WINDOWS;
 };
 extern const TFrameProc<UiCtlPlace> UiCtlPlaceProc;
 
-// What the window of text styles says about one.
+// The description of a style in the window that shows all text styles.
 struct ConstTxtStyle;
 std::u16string DlgDevTextDescribe(const ConstTxtStyle& style, float height);

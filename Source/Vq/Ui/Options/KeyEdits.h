@@ -1,5 +1,5 @@
-// The player's edits of the key table. Each goes to the preferences at once; the table as it was at the
-// beginning is kept, for undoing them.
+// The player's changes to the key bindings. Each is stored in the preferences at once. The bindings from
+// before are kept, for Undo.
 #pragma once
 
 #include "Base/Rtl/Array.h"
@@ -19,13 +19,13 @@ public:
         return keys;
     }
 
-    // The key no longer does what it did.
+    // Replaces the key's previous command.
     void Bind(uint32_t key, uint32_t command) {
         PrefKeys keys = PrefGetKeys();
         keys[key] = command;
         PrefSetKeys(keys);
     }
-    // A key without a command stands for itself.
+    // In the table, a key without a command has its own code.
     void Unbind(uint32_t key) { Bind(key, key); }
 
     bool IsDefault() const { return PrefGetKeys() == PREF_DEFAULT_KEYS; }

@@ -131,7 +131,7 @@ void COptPage::OnFrameNotify(FrameNotifyMsg& notify) {
 
     Row& row = m_rows[index];
     const uint32_t code = GetCode(index, CONTROL);
-    // Also a control whose change was refused must show what holds.
+    // A control whose change was refused must go back to the present value.
     const auto change = [&](const std::function<void(int32_t)>& take, int32_t value) {
         take(value);
         RefreshSoon();
@@ -216,7 +216,7 @@ void COptPage::AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const {
             layout.AddChild(control, PLACE_FILL, PLACE_CENTER);
         });
     } else {
-        // A click beside a switch's words is not meant for it.
+        // A switch is only as wide as its text, so that a click beside it does nothing.
         const bool fills = row.control != OPT_SWITCH && row.control != OPT_BUTTON;
         const bool isPaired = row.isBesideNext || (index && m_rows[index - 1].isBesideNext);
         layout.AddChild(control, fills && !isPaired ? PLACE_FILL : PLACE_LEFT,
@@ -224,7 +224,7 @@ void COptPage::AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const {
     }
 }
 
-// It is as wide as its view, so that nothing ever scrolls sideways.
+// The page is as wide as its view, so that it never scrolls sideways.
 void COptPage::OnFrameMeasure(Coord2f available, Coord2f& desired) {
     CtlInstance::OnFrameMeasure({available.x, FRAME_LENGTH_UNBOUNDED}, desired);
     if (available.x < FRAME_LENGTH_UNBOUNDED) desired.x = available.x;

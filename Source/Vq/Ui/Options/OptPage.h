@@ -1,5 +1,5 @@
-// The base of the pages that are tables of settings. It makes and lays out the controls, hands the player's
-// changes to the rows, and shows the rows' values again whenever anything may have changed them.
+// The base of pages that are tables of settings (OptRow.h). It creates and lays out the controls, passes the
+// player's changes to the rows, and refreshes the shown values whenever they may have changed.
 //
 //     class CSoundPage final : public COptPage {
 //     public:
@@ -19,12 +19,12 @@ public:
     void OnMessage(FrameMsg& msg) override;
 
 protected:
-    // The child codes from here on are the page's own.
+    // Derived pages number their own children from here.
     static constexpr uint32_t FIRST_FREE_CODE = 0x1000;
 
-    // Once. The labels before lists and sliders take at least that width.
+    // Call it once. Labels before lists and sliders are at least `leastLabelWidth` wide.
     void Build(std::vector<OptRow> rows, float leastLabelWidth = 0);
-    // However often it is called, the rows are read and laid out once, in the next step.
+    // Reads the rows' values and lays them out in the next step, once for any number of calls.
     void RefreshSoon();
 
 private:

@@ -1,4 +1,4 @@
-// One row describes a setting: its text, its control, and where its value lives. A page is a table of them
+// A row describes a setting: its text, its control, and where its value is stored. A page is a table of rows
 // (OptPage.h).
 //
 //     OptSwitch(u"ChkVsync", TEXT_OPT_VSYNC, PREF_FLAG_VERTICAL_SYNC),
@@ -22,7 +22,7 @@ struct OptText {
     CodedString coded;
 };
 
-// A preference, which UiSettings.h applies, or else two functions.
+// Where a setting's value is: in a preference, which UiSettings.h applies, or behind two functions.
 struct OptValue {
     OptValue() = default;
     OptValue(std::function<int32_t()> getter, std::function<void(int32_t)> setter)
@@ -54,26 +54,26 @@ enum EOptControl : uint8_t {
 };
 
 struct OptRow {
-    // Otherwise the page leaves it out.
+    // Leaves the row out unless the condition holds.
     OptRow OnlyIf(bool condition) && { return With(isPresent, condition); }
     OptRow EnabledWhile(std::function<bool()> condition) && { return With(isEnabled, std::move(condition)); }
-    // What the control's tip says while it isn't enabled.
+    // The control's tip while it is disabled.
     OptRow WhyDisabled(OptText text) && { return With(whyDisabled, std::move(text)); }
-    // The label stands above the list or slider, and not before it.
+    // Puts the label above the list or slider instead of before it.
     OptRow Stacked() && { return With(isStacked, true); }
-    // Of two stacked rows, or a button and a frame.
+    // Puts the row beside the next: two stacked rows, or a button and a frame.
     OptRow BesideNext() && { return With(isBesideNext, true); }
-    // Words over the two ends of a stacked slider.
+    // Texts above the two ends of a stacked slider.
     OptRow Ends(OptText low, OptText high) && { return With(ends, {std::move(low), std::move(high)}); }
-    // A slider's value in words, behind it.
+    // Formats the slider's value for the text behind it.
     OptRow Shows(std::function<CodedView(int32_t)> words) && { return With(format, std::move(words)); }
-    // A slider sets its value only when it is let go. Until then the function hears of it.
+    // The slider sets its value only when the player releases it. Until then it calls the function.
     OptRow OnRelease(std::function<void(int32_t)> whileHeld = [](int32_t) {}) && {
         return With(preview, std::move(whileHeld));
     }
 
     EOptControl control;
-    std::u16string_view name = {};  // of the control's frame
+    std::u16string_view name = {};  // the control's frame
     OptText text = {};
     OptValue value = {};
     std::function<OptChoices()> getChoices = nullptr;
@@ -106,20 +106,21 @@ inline OptRow OptNote(std::u16string_view name, std::function<CodedView()> getTe
 inline OptRow OptSwitch(std::u16string_view name, OptText text, OptValue value) {
     return {OPT_SWITCH, name, std::move(text), std::move(value)};
 }
-// One that the server keeps for the account waits for the log-in, which would overwrite it.
+// A flag that the server keeps for the account can be changed only after the log-in, which would overwrite
+// it.
 inline OptRow OptSwitch(std::u16string_view name, OptText text, EPrefFlag flag) {
     OptRow row = OptSwitch(name, std::move(text), OptValue(flag));
     if (PREF_FLAG_INFO[flag].location != PREF_LOCATION_LOCAL) row.isEnabled = NetGameClientIsLoggedIn;
     return row;
 }
-// Ticked while the flag is clear.
+// A switch that is ticked while the flag is clear.
 inline OptRow OptInvertedSwitch(std::u16string_view name, OptText text, EPrefFlag flag) {
     OptRow row = OptSwitch(name, std::move(text), flag);
     row.value = {[=] { return !UiSettingGet(flag); }, [=](int32_t isOn) { UiSettingSet(flag, !isOn); }};
     return row;
 }
 
-// A value that is none of the choices shows as the nearest.
+// A value that isn't among the choices is shown as the nearest.
 inline OptRow OptList(std::u16string_view name, OptText text, OptValue value,
                       std::function<OptChoices()> getChoices) {
     return {OPT_LIST, name, std::move(text), std::move(value), std::move(getChoices)};

@@ -6,10 +6,10 @@
 
 #include "Engine/Frame/FrameRecipe.h"
 
-// Its styles are in Vq/Ui/Screen/UiScreens.h. Its maker adds the window's frame and title.
+// UiScreens.h has its styles. Add UiCtlDlgProc for its window.
 extern const TFrameProc<> OptionsWindowProc;
 
-// Tunes how sounds fade with distance, and how loud each category is. Nothing is stored.
+// Tunes how sounds fade with distance, and each category's volume. Nothing is stored.
 extern const TFrameProc<> DlgDevSoundProc;
-// Shows all text styles, and the colours that markup knows by name.
+// Shows all text styles, and the colour names of markup.
 extern const TFrameProc<> DlgDevTextProc;

@@ -21,7 +21,7 @@ struct Page {
     EPage code;
     TextId caption;
     const TFrameProc<>& proc;
-    bool isOfGame = false;  // these two fit themselves into the window; the others scroll
+    bool isOfGame = false;  // only during a game; fits itself into the window instead of scrolling
 };
 constexpr Page PAGES[] = {
     {PAGE_GENERAL, TEXT_OPT_TAB_GENERAL.id, DlgOptGeneralProc},
@@ -52,7 +52,7 @@ public:
         OnPageShown();
         if (!HasStyle(FRAME_STYLE_POPUP)) return;
         RestorePlace();
-        // An edit box behind it would keep Escape for itself.
+        // An edit box behind the window would take the Escape key.
         FrameSetFocus({});
         if (!IsPregame()) FrameRegisterMsg(m_frame, UI_MSG_LOGIN_ENTERED, UI_MSG_SELECTION_ENTERED);
     }
@@ -71,11 +71,11 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        // Two of its pages belong to the game that has ended.
+        // The pages for keys and the HUD belong to the game that has ended.
         msg.On(UI_MSG_LOGIN_ENTERED, [&] { FrameDestroy(m_frame); });
         msg.On(UI_MSG_SELECTION_ENTERED, [&] { FrameDestroy(m_frame); });
 
-        // The rectangle follows the drag only with the next layout.
+        // The window's rectangle is up to date only after the next layout.
         const auto storeSoon = [&] { FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE); };
         msg.On(FRAME_MSG_MOVE_END, storeSoon);
         msg.On(FRAME_MSG_RESIZE_END, storeSoon);
@@ -105,7 +105,7 @@ private:
 
     void OnPageShown() const {
         FrameBroadcastMsg(UI_MSG_CUSTOMIZE_ACTIVE, CtlPageGetCurrent(Child(TABS)) == PAGE_LAYOUT);
-        // The outlines are windows too.
+        // The outlines are popups too, and mustn't cover this window.
         FrameActivate(m_frame);
     }
 
@@ -113,7 +113,7 @@ private:
         FrameSetDefaultSize(m_frame, LEAST_SIZE);
         const PrefWindow& window = PrefGetWindow(GetPref());
         if ((window.flags & ~PREF_WINDOW_VISIBLE) != (PREF_WINDOW_LEFT | PREF_WINDOW_TOP)) return;
-        // It may have been stored on a larger screen, and its grip must stay in reach.
+        // The place may have been stored on a larger screen, and the size grip must stay within reach.
         FramePlacement placement = UiPrefToPlacement(window);
         placement.right = std::min(placement.right, placement.left + FrameGetScreenSize().x);
         placement.bottom = std::min(placement.bottom, placement.top + FrameGetScreenSize().y);

@@ -1,5 +1,5 @@
-// The outline by which the player moves and resizes a part of the HUD. The frame engine drags the outline,
-// and the part follows; at all other times the outline follows the part.
+// The outline by which the player moves and resizes a part of the HUD. While the player drags the outline,
+// the part follows it; otherwise the outline follows the part.
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/FrameText.h"
@@ -24,7 +24,7 @@ constexpr float HANDLE_LENGTH = 8, TITLE_MARGIN = 3;
 
 struct Handle {
     uint32_t element;
-    Coord2f place;  // in parts of the size
+    Coord2f place;  // as a share of the outline's size
 
     RectF GetRect(const RectF& outline) const {
         const Coord2f middle = {std::lerp(outline.x0, outline.x1, place.x),
@@ -81,7 +81,7 @@ public:
         msg.On(FRAME_MSG_RESIZE_END, [&] { m_drag = DRAG_ENDING; });
     }
 
-    // Only now do the rectangles tell what the last input has done.
+    // In FRAME_MSG_PREPARE, the rectangles include the effect of the last input.
     void OnFramePrepare(float) override {
         if (m_drag == DRAG_NONE || !GetPart()) return FollowPart();
         LeadPart();
@@ -119,7 +119,7 @@ public:
         if (update.HasLayer(LAYER_GROUND)) FrameAddColor(m_frame, part, COLOR_GROUND, LAYER_GROUND);
         if (update.HasLayer(LAYER_LINES)) {
             FrameAddDashedRect(m_frame, part, color, SOLID, LAYER_LINES);
-            // The part can't take the size that the player asks for.
+            // A dashed outline shows the size that the player asks for, if the part can't take it.
             if (MathLength(part.Size() - update.size) > HANDLE_LENGTH)
                 FrameAddDashedRect(m_frame, update.frameRect, color, DASHED, LAYER_LINES);
             if (isFocused)
@@ -134,14 +134,14 @@ private:
 
     FrameId GetPart() const { return FrameGetChild(FrameGetParent(m_frame), m_place.childCode); }
 
-    // By the edges of the view that it is nearest to, so that it stays there in a window of another size.
+    // Anchors the frame to the nearest edges of the view, so that it stays there when the window is resized.
     void Place(FrameId frame, const RectF& rect) const {
         const uint32_t anchors = UiGetPlacementAnchors(rect, FrameGetClientSize(FrameGetParent(m_frame)),
                                                        !FrameTestStyles(GetPart(), STYLE_NEVER_CENTERED));
         FrameSetPosSizeAnchored(frame, {rect.x0, rect.y0}, rect.Size(), anchors);
     }
 
-    // A part may come, go and get its size at any time.
+    // A part may be created, destroyed or resized at any time.
     void FollowPart() {
         const FrameId part = m_isActive ? GetPart() : FrameId();
         const RectF rect = part ? GetRect(part) : RectF{};
@@ -151,7 +151,7 @@ private:
         if (rect != GetRect(m_frame)) Place(m_frame, rect);
     }
 
-    // Where the part wants another size than the outline has, the edges that aren't dragged stay.
+    // If the part takes another size than the outline's, the edges that aren't dragged stay in place.
     void LeadPart() {
         const FramePosSize own = FrameGetPosSize(m_frame);
         Coord2f position = own.position, size = own.size;
@@ -172,7 +172,7 @@ private:
                       UiPrefFromPlacement(FrameGetPlacement(GetPart()), PrefIsWindowVisible(m_place.pref)));
     }
 
-    // Where a part is too small for it, it stands above, and reaches towards the middle of the screen.
+    // A title that is wider than the part stands above it, and extends towards the middle of the screen.
     void DrawTitle(const RectF& part) const {
         const FrameTextFormat format = {FRAME_TEXT_SINGLE_LINE, FRAME_TEXT_STYLE_DEFAULT, GR_FONT_FLAG_GLOW,
                                         COLOR_TITLE};
@@ -191,8 +191,8 @@ private:
     CFrameText m_title{m_frame};
     bool m_isActive = false;
     EDrag m_drag = DRAG_NONE;
-    uint32_t m_element = FRAME_HIT_NONE;  // that was pressed last
-    RectF m_partRect = {};                // during a drag
+    uint32_t m_element = FRAME_HIT_NONE;  // the last that was pressed
+    RectF m_partRect = {};                // the part's, during a drag
 };
 
 }  // namespace

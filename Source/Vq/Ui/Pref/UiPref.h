@@ -1,5 +1,4 @@
-// Preferences as the interface meets them: broadcasts of their changes, and windows' places. On the
-// interactive thread.
+// Preferences for the interface: broadcasts of their changes, and windows' places. On the interactive thread.
 //
 //     msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) { if (flag.pref == PREF_FLAG_…) Refresh(); });
 //     FrameSetPlacement(m_frame, UiPrefToPlacement(PrefGetWindow(m_pref)));
@@ -23,7 +22,7 @@ inline constexpr TFrameMsg<UiPrefFlag> UI_MSG_PREF_CHANGED{UI_MSG_FIRST + 0x141}
 inline constexpr TFrameMsg<UiPrefValue> UI_MSG_PREF_VALUE_CHANGED{UI_MSG_FIRST + 0x142};
 inline constexpr TFrameMsg<UiPrefWindow> UI_MSG_WINDOW_PREF_CHANGED{UI_MSG_FIRST + 0x143};
 
-// The broadcasts go out while this lives.
+// Changes are broadcast while an object of this class exists.
 class CUiPrefBroadcasts {
 public:
     CUiPrefBroadcasts();
@@ -32,6 +31,6 @@ public:
     CUiPrefBroadcasts& operator=(const CUiPrefBroadcasts&) = delete;
 };
 
-// The two name the edges in different orders and with different bits.
+// PrefWindow and FramePlacement have different flags, and their edges in a different order.
 FramePlacement UiPrefToPlacement(const PrefWindow& window);
 PrefWindow UiPrefFromPlacement(const FramePlacement& placement, bool isVisible);

@@ -1,5 +1,6 @@
-// The "Game" frame decides which screen is up. UiGame.cpp switches them and hears the player's choices;
-// UiGameServer.cpp hears what the servers say, none of which may leave him without a screen.
+// The "Game" frame decides which screen is shown. UiGame.cpp switches screens and follows the player's
+// choices; UiGameServer.cpp handles the servers' messages, none of which may leave the player without a
+// screen.
 #pragma once
 
 #include "Vq/Download/Download.h"
@@ -34,10 +35,10 @@ private:
         WAIT_FOR_GAME,
         REQUEST_ERROR = 16,
         ERROR_BOX,
-        LOST_PLACE,  // its picture
+        LOST_PLACE,  // the picture of the lost game's place
         CHILDREN,
     };
-    // Why the game connection is there, or is being closed.
+    // What the game connection is for, or why it is being closed.
     struct Intent {
         bool createsCharacter = false;
         bool isPvp = false;
@@ -93,23 +94,23 @@ private:
 
     Intent m_intent;
     uint32_t m_connectFlags = 0;
-    UiDestination m_destination;  // of the last request
+    UiDestination m_destination;  // of the last request for a game
     CharacterSummary m_summary;
     std::shared_ptr<void> m_skillIcons;
 
-    std::optional<EDownloadMode> m_downloadMode;  // waits until the new screen has been drawn
+    std::optional<EDownloadMode> m_downloadMode;  // applied after the new screen has been drawn
     uint32_t m_updatesSinceSwitch = 0;
-    // How far the loading has come, and for how long it has been no further.
+    // How far the loading has come, and for how many seconds it hasn't advanced.
     std::tuple<uint32_t, bool, bool> m_loadingStage;
     float m_stillSeconds = 0;
-    // How long the loading screen has stayed for the player's own figure, while it does.
+    // For how long the loading screen has waited for the player's figure; nothing when it doesn't.
     std::optional<float> m_figureSeconds;
-    uint32_t m_unseenFrames = 0, m_unseenFrameMs = 0;  // how many were drawn meanwhile, and when
-    std::optional<UiMapOffer> m_unseenMap;             // whose first view isn't loaded yet
-    std::optional<ENetError> m_failure;                // why the client itself has left the game
+    uint32_t m_unseenFrames = 0, m_unseenFrameMs = 0;  // frames drawn behind it; the last one's time
+    std::optional<UiMapOffer> m_unseenMap;             // the map whose first view isn't loaded yet
+    std::optional<ENetError> m_failure;                // why the client has left the game by itself
 };
 
-// Empty for a screen that the table lacks.
+// Empty if the table has no such screen.
 template <class Param>
 FrameRecipe IUiGameGetRecipe(const TFrameProc<Param>* proc, std::type_identity_t<Param> param = {}) {
     return proc ? (*proc)(std::move(param)) : FrameRecipe();

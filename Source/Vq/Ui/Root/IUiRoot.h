@@ -1,4 +1,4 @@
-// The root frame is a chain of small classes, each in a file of its own. This is what they share.
+// The root frame is a chain of small classes, each in a file of its own. This header is what they share.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
@@ -18,13 +18,13 @@ enum EUiRootChild : uint32_t {
 };
 
 extern const TFrameProc<> UiRootProc;
-// These are put on top of it.
-extern const TFrameProc<> UiRootWindowProc;  // the caption buttons, and the scale that suits the window
+// Classes to be put on top of UiRootProc.
+extern const TFrameProc<> UiRootWindowProc;  // caption buttons, and a scale that suits the window
 extern const TFrameProc<> UiRootMenuProc;    // the game menu and the options
 extern const TFrameProc<> UiRootLinksProc;   // the question before a web page opens
 extern const TFrameProc<> UiRootChatProc;    // the chat's log
 
 extern const TFrameProc<> UiGameProc;
 
-// Hides the panels and what floats over characters. Each hiding needs a showing of its own.
+// Shows or hides the panels and the texts over characters. Each call that hides needs one that shows.
 void IUiShow(bool show);

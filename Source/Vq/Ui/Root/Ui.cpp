@@ -57,14 +57,14 @@ public:
     }
 
     void Update(float seconds) {
-        // A client that has never reached its server has no files, and must still come up to say so.
+        // A client that has never reached its server has no such files, and must still start to say so.
         if (HasArrived(m_composites)) CpsInitialize();
         if (HasArrived(m_effects)) ModelEffectsLoad(EFFECTS_FILE);
         ModelUpdate(seconds);
     }
 
 private:
-    // True once.
+    // True only once for each file.
     static bool HasArrived(std::optional<CPendingFile>& file) {
         if (!file || file->Wait() != FILE_READY) return false;
         file.reset();
@@ -106,7 +106,7 @@ private:
 void CheckHardware() {
     const uint32_t intervalMs = ParamGetValue(PARAM_VALUE_STRESS);
     if (!intervalMs || OsCheckHardware(intervalMs)) return;
-    // The desktop's message wouldn't show over a full screen.
+    // The desktop's message box wouldn't be visible over a full screen.
     GrDeviceSetMode(GR_MODE_WINDOWED);
     GrDeviceValidate();
     OsReportHardwareFault();
@@ -119,7 +119,7 @@ public:
     explicit CUi(HGrDevice device) : m_device(std::move(device)) { UiSettingsApply(UI_SETTINGS_WORLD); }
 
 private:
-    // All that must advance once in each frame, whichever screen is up.
+    // Advances everything that must advance once in each frame, whichever screen is shown.
     void Tick(const EventStep& step) {
         DisplaySavePreferences();
         UiSetFrameRateLimit(EventHasWindowFocus() ? 0 : BACKGROUND_FRAME_RATE);
@@ -138,7 +138,7 @@ private:
     CModels m_models;
     const CUiPrefBroadcasts m_broadcasts;
     UiContext m_context;
-    // Before those of the screens, so that they see the models at this frame's time.
+    // Subscribed before any screen, so that screens see the models at this frame's time.
     const FrameSubscription m_onPrepare =
         FrameSubscribe(FRAME_MSG_PREPARE, [this](float seconds) { m_models.Update(seconds); });
     const CFrames m_frames{m_device};
@@ -146,7 +146,7 @@ private:
     std::optional<uint32_t> m_flushMs;
     const EventHandler m_onSize = EventRegister(INPUT_WINDOW_SIZE, DisplayFollowSession, INT_MAX);
     const EventHandler m_onTick = EventRegister(EVENT_TICK, [this](const EventStep& step) { Tick(step); });
-    // Behind everything that may still use a CodedView of this frame.
+    // The last handler of a frame, since others may still use a CodedView of this frame.
     const EventHandler m_onFrameEnd = EventRegister(EVENT_RENDER, TextBuffersTrim, INT_MIN);
 };
 
@@ -158,7 +158,7 @@ Result<std::shared_ptr<void>> UiInitialize(HGrDevice device) {
         UiSettingsApply(UI_SETTINGS_DEVICE);
     } else {
         device = TRY(DisplayCreate());
-        // A playback needs nobody who looks.
+        // A playback can run without a desktop.
         if (!GrDeviceGetWindow() && !EventIsPlayback())
             return Fail("There is no desktop to open a window on");
     }

@@ -1,5 +1,5 @@
-// Starts the interface, and all that it shows the game with: window, sound, models and the frame engine, each
-// as the player's preferences have it. In the interactive context, after the network and game-state clients.
+// Starts the interface and what it needs: window, sound, models and the frame engine, all by the player's
+// preferences. In the interactive context, after the network and game-state clients.
 //
 //     UiScreensSet(screens);
 //     const std::shared_ptr<void> interface = TRY(UiInitialize());
@@ -12,8 +12,8 @@
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Device/GrDevice.h"
 
-// It runs until what this returns goes. With a device, it draws there and opens no window. The failure is for
-// the player.
+// The interface runs for as long as the returned object exists. With a device, it draws there and opens no
+// window. The error text is for the player.
 Result<std::shared_ptr<void>> UiInitialize(HGrDevice device = {});
-// The frame "Root", which begins with the log-in.
+// Creates the frame "Root", which begins with the log-in.
 void UiCreateRoot();

@@ -49,7 +49,7 @@ void CUiGame::OnFrameCreate() {
     if (UiScreensGet().acquireSkillIcons) m_skillIcons = UiScreensGet().acquireSkillIcons();
     ShowLogin();
 
-    // Only at the start: a player who logs out means it.
+    // The command line's log-in is used only at the start, so that a player who logs out stays logged out.
     const UiAutoLogin login = {ParamGetString(PARAM_STRING_EMAIL), ParamGetString(PARAM_STRING_PASSWORD),
                                ParamGetString(PARAM_STRING_CHARACTER)};
     if (!login.account.empty() && !login.password.empty() && !login.character.empty())
@@ -74,7 +74,7 @@ void CUiGame::OnFrameUpdate(const FrameMsgUpdate& update) {
     UiContextGet().GetAccount() == NetGuid{} ? LogOut() : ShowSelection();
 }
 
-// The engine doesn't clear the screen, and only the game view is sure to cover all of it.
+// The frame engine doesn't clear the screen, and only the game view always covers it.
 void CUiGame::OnFrameUpdateContent(const FrameMsgUpdateContent& update) {
     if (update.HasLayer(FRAME_CONTENT_BACKGROUND) && !(Has(GAME_VIEW) && UiScreensGet().gameView))
         FrameAddColor(m_frame, update.frameRect, 0xFF000000, FRAME_CONTENT_BACKGROUND);
@@ -136,7 +136,7 @@ void CUiGame::OnDialogNotify(FrameNotifyMsg& notify) {
         notify.On(wait, FRAME_NOTIFY_DESTROYED, [&] { EnableScreens(true); });
         notify.On(wait, DLG_MSG_NOTIFY_CANCEL, [&] {
             MissionCliCancelTransfers();
-            if (wait == WAIT_FOR_CREATION) MissionCliLeaveGame();  // its server may have answered already
+            if (wait == WAIT_FOR_CREATION) MissionCliLeaveGame();  // the server may have answered already
             FrameDestroy(notify.frame);
             if (wait == WAIT_FOR_GAME) FrameBroadcastMsg(UI_MSG_TRAVEL_ABANDONED);
         });
@@ -212,7 +212,7 @@ void CUiGame::ShowPregame(const UiPregameParams& params) {
     m_intent = {};
     SetDownloadModeSoon(DOWNLOAD_MODE_PREGAME);
     FrameDestroyChildren(m_frame);
-    // Its scene needs the modules that a map would still hold.
+    // The pre-game scene needs modules that a map would occupy.
     if (MapIsCreated()) CleanUpGame();
     DnStatEnable(true);
     CreateScreen(PREGAME, IUiGameGetRecipe(UiScreensGet().pregame, params));
@@ -265,7 +265,7 @@ EUiState CUiGame::GetState() const {
     return state;
 }
 
-// Whether the player has something to act on, or something is coming that will give him that.
+// Whether the player can act, or something is coming that will let him.
 bool CUiGame::HasWayOn() const {
     for (const EChild child : {PREGAME, GAME_VIEW, RECONNECT, WAIT_FOR_GAME, REQUEST_ERROR})
         if (Has(child)) return true;
@@ -333,7 +333,7 @@ void CUiGame::Travel(const UiDestination& destination, bool asksParty) {
 bool CUiGame::AskToReconnect(EChild code, TextId text, const NetGuid& character) {
     const auto* question = UiScreensGet().reconnect;
     if (!question || !MissionCliIsReconnectTarget(character)) return false;
-    // Right after a failure another try would only fail too.
+    // RECONNECT follows a failure, after which another try needs some seconds.
     CreateScreen(code, (*question)({code == RECONNECT, CodedString(TextEncodeId(text))}), FRAME_STYLE_POPUP);
     return true;
 }

@@ -53,7 +53,7 @@ void CUiGame::OnServerMessage(FrameMsg& msg) {
 }
 
 void CUiGame::OnConnecting(const UiGameConnecting& connecting) {
-    // Characters are made in the pre-game screen's scene.
+    // Character creation uses the pre-game screen's scene, and needs no loading screen.
     if (m_intent.createsCharacter) return;
     m_intent = {};
     m_failure.reset();
@@ -81,7 +81,7 @@ void CUiGame::OnGameResult(const UiGameResult& result) {
 }
 
 void CUiGame::OnCreationReady() {
-    // The answer may have been on its way when the player gave up.
+    // The answer may have been on its way when the player cancelled.
     if (m_intent.createsCharacter && !Has(WAIT_FOR_CREATION)) return;
     FrameDestroy(Child(WAIT_FOR_CREATION));
     if (!m_intent.createsCharacter || Has(CHAR_CREATE))
@@ -97,7 +97,7 @@ void CUiGame::OnCreationReady() {
     FrameSetLayer(CreateScreen(CHAR_CREATE, (*screen)({m_intent.isPvp, Child(PREGAME)})), 1);
 }
 
-// Nobody wants to see a place without himself in it, but his clothes may take long.
+// Keeps the loading screen until the player's own figure is dressed, but only for some seconds.
 void CUiGame::AwaitFigure(float seconds) {
     constexpr float FIGURE_SECONDS_MAX = 3;
     if (!m_figureSeconds) return;
@@ -107,8 +107,8 @@ void CUiGame::AwaitFigure(float seconds) {
     ShowGameView();
 }
 
-// Draws the game behind the loading screen, where nobody minds that a GPU's driver compiles what is new to
-// it. While that takes long, there is more to come. Returns whether it goes on.
+// Draws the game behind the loading screen, so that the GPU's driver compiles new shaders there. A long frame
+// means that it still compiles. Returns whether to go on.
 bool CUiGame::PrepareUnseen() {
     constexpr uint32_t FRAMES_MIN = 3, LONG_FRAME_MS = 100;
     if (!Recall(GrDeviceGetInterface() == GR_INTERFACE_GLES3)) return false;
@@ -121,7 +121,7 @@ bool CUiGame::PrepareUnseen() {
     return goesOn;
 }
 
-// Its windows lie above the loading screen, and come as that goes.
+// Popups lie above the loading screen, so they fade in while it fades out.
 void CUiGame::ShowGameView() {
     FrameShow(Child(GAME_VIEW), true);
     for (const FrameId window : CtlGetChildren(Child(GAME_VIEW)))
@@ -130,10 +130,10 @@ void CUiGame::ShowGameView() {
     Tell(LOADING, LD_MSG_CLOSE);
 }
 
-// A server may be there and yet never send what the loading screen waits for.
+// Ends the loading if the server never sends what the loading screen waits for.
 void CUiGame::WatchLoading(float seconds) {
     constexpr float PATIENCE_SECONDS = 60;
-    // In a longer frame the server has waited for the client.
+    // A longer frame is the client's own delay, not the server's.
     constexpr float FRAME_SECONDS_MAX = 0.25f;
     seconds = std::min(seconds, FRAME_SECONDS_MAX);
     LoadFirstView();
@@ -143,7 +143,7 @@ void CUiGame::WatchLoading(float seconds) {
     m_stillSeconds += seconds;
     if (m_stillSeconds < PATIENCE_SECONDS) return;
     m_stillSeconds = 0;
-    // Only a cinematic is missing then.
+    // Only the start of a cinematic is missing.
     if (Has(GAME_VIEW)) return Tell(LOADING, LD_MSG_CLOSE);
     m_failure = NET_ERR_TIMEOUT;
     MissionCliLeaveGame();
@@ -161,7 +161,7 @@ void CUiGame::OnMapOffer(const UiMapOffer& offer, std::optional<bool>& isCreated
     isCreated = true;
 }
 
-// In a frame of its own, while the loading screen still stands.
+// Loads the first view in a separate frame, behind the loading screen.
 void CUiGame::LoadFirstView() {
     if (const std::optional<UiMapOffer> offer = std::exchange(m_unseenMap, {})) UiGameLoadView(*offer);
 }
@@ -173,13 +173,13 @@ void CUiGame::CreateGameView() {
     LoadFirstView();
     for (uint32_t code = LOADING + 1; code < CHILDREN; ++code) FrameDestroy(Child(code));
     FrameSetLayer(CreateScreen(GAME_VIEW, IUiGameGetRecipe(UiScreensGet().gameView, m_connectFlags)), -1);
-    // A cinematic takes the loading screen away itself, when it begins.
+    // A cinematic closes the loading screen itself when it begins.
     m_figureSeconds.reset();
     if (!(m_connectFlags & MISSION_CONNECT_CINEMATIC)) {
         if (MissionCliIsObserver()) {
             ShowGameView();
         } else {
-            // Its windows would lie over the loading screen.
+            // The game view's popups would lie above the loading screen.
             FrameShow(Child(GAME_VIEW), false);
             m_figureSeconds = 0;
             m_unseenFrames = 0;
@@ -199,7 +199,8 @@ void CUiGame::OnGameClosed(ENetError reason) {
     FrameDestroy(Child(GAME_VIEW));
     if (UiScreensGet().purgeSkillIcons) UiScreensGet().purgeSkillIcons();
     DistrictCountsPurge();
-    // The player has logged out, or given up making a character, and the game's end only follows.
+    // The player has already logged out or cancelled character creation, and the game's end follows from
+    // that.
     if (Has(PREGAME) && !Has(CHAR_CREATE) && (isGivenUp || state == UI_STATE_PREGAME_LOGIN)) return;
     CleanUpGame();
     if (FrameBroadcastMsg(UI_MSG_QUERY_STAY) || MissionCliIsMapPending()) return;
@@ -219,7 +220,7 @@ void CUiGame::OnGameClosed(ENetError reason) {
 }
 
 void CUiGame::CleanUpGame() {
-    // Without a map the controlled player is the pre-game screen's model, and no character of the account.
+    // Without a map, the controlled player is the pre-game screen's model, not a character of the account.
     if (MapIsCreated()) UiGameStoreSummary(m_summary);
     m_unseenMap.reset();
     UiGameDestroyMap();

@@ -25,7 +25,7 @@ namespace {
 
 constexpr uint32_t GAME_TYPE_GUILD_HALL = 2;
 
-// GAME_TYPES for one that can't be asked for.
+// GAME_TYPES if the mission can't be requested.
 uint32_t GetGameType(uint32_t mission) {
     if (mission == MISSION_NOWHERE || mission >= MISSIONS) return GAME_TYPES;
     return MsnGetGameType(mission, MsnHasOnlyGameMap(mission));
@@ -39,7 +39,7 @@ UiDestination GetLastPlace(const CharacterSummary& summary) {
     return {.mission = summary.mission};
 }
 
-// The player returns to his own guild's hall, but not to another's.
+// The player can return to his own guild's hall, but not to another's.
 NetGuid GetHallKey() {
     const uint32_t own = GuildCliGetPlayerGuildId();
     const bool isOwn = MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL &&
@@ -166,7 +166,7 @@ void UiGameStoreSummary(CharacterSummary& summary, uint32_t mission, uint32_t ma
     now->mission = isHere ? MissionCliGetMissionId() : mission;
     now->mapValue = isHere ? MissionCliGetMapValue() : mapValue;
     if (isHere) now->guildKey = GetHallKey();
-    // Nobody begins in the middle of a fight.
+    // A character can't start in the middle of a fight.
     const bool allowsLocation =
         !isHere || (MissionCliGetMissionType() != MISSION_TYPE_COMPETITIVE && !MissionCliIsInGameMap());
     if (UiChSummaryUpdate(summary, *now, allowsLocation))

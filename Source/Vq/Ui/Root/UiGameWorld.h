@@ -1,12 +1,12 @@
-// What the "Game" frame does beside switching screens: asking for games, making and ending the map, and
-// keeping the character's summary.
+// Work of the "Game" frame besides switching screens: requesting games, creating and destroying the map, and
+// updating the character's summary.
 #pragma once
 
 #include "Vq/Mission/MsnSummary.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
-// With neither a key nor a mission it is wherever the server sees fit.
+// Where the player wants to go. Without a key and a mission, the server decides.
 struct UiDestination {
     NetGuid key = {};
     uint32_t mission = MISSIONS;
@@ -17,19 +17,21 @@ struct UiDestination {
     bool operator==(const UiDestination&) const = default;
 };
 UiDestination UiGameGetDestination(const UiDistrict& district);
-// Of a character that enters the world.
+// For a character that enters the world.
 UiDestination UiGameGetDestination(const UiPlay& play, const std::optional<CharacterSummary>& summary);
 
-// In a game the party travels together, and its server is asked. False when the player goes alone instead.
+// During a game, asks the server to let the party travel together. False when the player travels alone
+// instead.
 bool UiGameTravelWithParty(const UiDestination& destination, bool asksParty);
 void UiGameRequest(const UiDestination& destination);
 
 void UiGameCreateMap(const UiMapOffer& offer);
-// What the player sees first there, so that no frame of the game waits for it.
+// Loads what the player sees first in the map, so that no frame of the game has to wait for it.
 void UiGameLoadView(const UiMapOffer& offer);
 void UiGameDestroyMap();
 
-// Remembers the district that the player is in, for his next journeys.
+// Stores the present district as the preferred one.
 void UiGameStoreDistrict();
-// Without a mission, with that which he is in. The server is told when anything has changed.
+// Updates the summary, with the present mission unless another is given, and sends it to the server if it has
+// changed.
 void UiGameStoreSummary(CharacterSummary& summary, uint32_t mission = MISSIONS, uint32_t mapValue = 0);

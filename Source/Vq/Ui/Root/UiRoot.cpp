@@ -1,4 +1,4 @@
-// The root's own class: the keys that work on every screen, and the notices that come by the clock.
+// The root's own class: keys that work on every screen, and timed notices.
 #include "Base/Rtl/Time.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameKey.h"

@@ -1,5 +1,5 @@
-// Keeps the chat's log and its names while a character is played, so that they outlast each map's chat
-// window.
+// Keeps the chat's log and names while a character is played, so that they outlast the chat window of each
+// map.
 #include "Vq/Chat/ChatEdit.h"
 #include "Vq/Chat/ChatLog.h"
 #include "Vq/Comm/CommCli.h"

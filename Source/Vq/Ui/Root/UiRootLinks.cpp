@@ -47,7 +47,7 @@ private:
         return address;
     }
 
-    // Up to the next one that the player is asked about.
+    // Opens addresses until one needs the player's consent.
     void Continue() {
         while (!m_addresses.empty() && !PrefGetFlag(GetWarningPref(m_addresses.front()))) Open(Take());
         if (!m_addresses.empty()) Ask(m_addresses.front());
@@ -71,7 +71,7 @@ private:
                 UI_MSG_BOX_STYLE_WIDE);
             return;
         }
-        // The browser would stay behind a full screen.
+        // Over a full screen the browser couldn't be seen.
         if (IWindow* window = GrDeviceGetWindow(); window && GrDeviceGetMode() == GR_MODE_FULLSCREEN)
             window->Minimize();
         FrameBroadcastMsg(UI_MSG_URL_OPENED, address);

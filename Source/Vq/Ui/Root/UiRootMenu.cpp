@@ -67,7 +67,7 @@ public:
     }
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        // Others hear of it too.
+        // Broadcast, since other frames follow these messages too.
         if (key.key == CONST_KEY_GAME_MENU) FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
         if (key.key == CONST_KEY_PANEL_OPTIONS) FrameBroadcastMsg(UI_MSG_TOGGLE_OPTIONS);
         if (key.key == CONST_KEY_PANEL_LAYOUT && UiGetState() == UI_STATE_GAME)
@@ -76,7 +76,7 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ROOT_GAME_MENU, MENU_NOTIFY_CHOSEN, [&](EMenuChild choice) {
-            // The screen behind it may have changed since it opened.
+            // The screen behind the menu may have changed since it opened.
             FrameDestroy(Child(ROOT_GAME_MENU));
             if (choice == MENU_QUIT) return EventQuit();
             if (choice == MENU_RESUME || !CanLeave(UiGetState())) return;

@@ -1,4 +1,5 @@
-// What the root does about the window: buttons in place of a frame that it lacks, and a scale that fits it.
+// The root's part for the window: buttons that replace a missing frame, and a scale that suits the window's
+// size.
 #include "Base/Os/Window/Window.h"
 #include "Base/Rtl/Recall.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
@@ -65,12 +66,12 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ROOT_BTN_EXIT, CTL_BTN_NOTIFY_CLICKED, EventQuit);
         notify.On(ROOT_BTN_RESTORE, CTL_BTN_NOTIFY_CLICKED, [&] {
-            // Either way the player gets a window that he can move.
+            // Whether full screen or frameless, the window becomes one that the player can move.
             DisplayApplyChoice({.mode = GR_MODE_WINDOWED, .antialias = DisplayGetChoice().antialias});
             FrameInvalidateLayout(m_frame);
         });
         notify.On(ROOT_BTN_MINIMIZE, CTL_BTN_NOTIFY_CLICKED, [] {
-            // Who watches a playback goes on looking.
+            // A playback mustn't minimise its viewer's window.
             if (IWindow* window = GrDeviceGetWindow(); window && !EventIsPlayback()) window->Minimize();
         });
     }

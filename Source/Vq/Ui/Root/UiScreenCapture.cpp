@@ -21,7 +21,7 @@
 namespace {
 
 struct Written {
-    std::string path;  // empty when it has failed
+    std::string path;  // empty after a failure
 
     void Write(ByteWriter& writer) const { writer.WriteString(path); }
     static std::optional<Written> Read(ByteCursor& cursor) {
@@ -31,7 +31,7 @@ struct Written {
 constexpr TEventMessage<Written> EVENT_SCREENSHOT_WRITTEN{0x5C00};
 
 Result<std::string> Write(const CImage& screen, const std::string& folder, bool wantsBmp) {
-    // Or two would choose the same name.
+    // Two workers could otherwise choose the same name.
     static std::mutex oneAtATime;
     const std::scoped_lock lock(oneAtATime);
 

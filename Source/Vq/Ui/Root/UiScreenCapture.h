@@ -1,5 +1,5 @@
-// Screenshots: the next frame is drawn at its best and without the cursor, a worker writes it into the user's
-// folder "Screens", and the chat says how that went. On the interactive thread.
+// Screenshots: draws the next frame in the best quality and without the cursor. A worker writes it into the
+// user's folder "Screens", and the chat shows the result. On the interactive thread.
 #pragma once
 
 #include "Base/Rtl/Result.h"
@@ -11,7 +11,7 @@ public:
     CUiScreenCapture();
     ~CUiScreenCapture();
 
-    // Does nothing while one waits for its frame.
+    // Does nothing while another screenshot waits for its frame.
     void Begin(bool withUi);
 
 private:
@@ -23,5 +23,5 @@ private:
     EventHandler m_onWritten;
 };
 
-// The one after the highest in the folder, or else the first that is free. Makes the folder.
+// The name after the highest number in the folder, or else the first free one. Creates the folder.
 Result<std::string> UiScreenGetFileName(const std::string& folder);

@@ -1,4 +1,4 @@
-// Runs the sound module, as the player wants it, while it lives.
+// Runs the sound module with the player's preferences, for the object's lifetime.
 #pragma once
 
 #include "Engine/Event/Event.h"

@@ -1,5 +1,5 @@
-// The pages of a wizard or the store: which one is shown, and where Back and Next lead from each. States are
-// numbers below the count; any other where a state is needed is fatal.
+// The pages (states) of a wizard or the store: which one is shown, and where Back and Next lead. States are
+// numbers below `count`; any other number is fatal.
 //
 //     UiInterfaceState m_pages{PAGES, PAGE_WELCOME};
 //     m_pages.SetForwardOf(PAGE_WELCOME, PAGE_NAME);
@@ -13,7 +13,7 @@ class UiInterfaceState {
 public:
     static constexpr uint32_t NONE = UINT32_MAX;
 
-    // Without links, and without a current state until Set.
+    // Starts without links, and without a current state until Set.
     explicit UiInterfaceState(uint32_t count);
     UiInterfaceState(uint32_t count, uint32_t start) : UiInterfaceState(count) { Set(start); }
 
@@ -28,9 +28,9 @@ public:
     void SetBackOf(uint32_t from, uint32_t to);
     void SetForwardOf(uint32_t from, uint32_t to);
 
-    // Puts another state in the current one's place on the way forward. False when it is the current one.
+    // Replaces the current state on the way forward. False when `state` is the current one.
     bool Change(uint32_t state);
-    // Both return the new state. Going forward after going back returns to where one was.
+    // Both return the new state. GoForward after GoBack returns to the former state.
     uint32_t GoForward();
     uint32_t GoBack();
 

@@ -1,12 +1,12 @@
-// The children of a screen with several pages, as a table. Each is made when it is first needed, and then
-// only shown and hidden, so that it keeps what the player has entered.
+// The children of a screen with several pages, as a table. Each child is created when it is first needed, and
+// afterwards only shown and hidden, so that it keeps what the player has entered.
 //
 //     constexpr UiPageChild CHILDREN[] = {
 //         {NAME, u"Name", UiPages(PAGE_NAME), [] { return NamePageProc(); }, 0, UI_PAGE_CHILD_FOCUS},
 //     };
 //     UiPageChildrenShow(m_frame, CHILDREN, m_pages);
 //
-// What the children of a screen have in common, such as a model, goes to each recipe:
+// Data that several children need, such as a model, is passed to each recipe:
 //
 //     constexpr TUiPageChild<CWizard*> CHILDREN[] = {{NAME, …, [](CWizard* wizard) { return NameProc(wizard); }}};
 //     UiPageChildrenShow(m_frame, CHILDREN, m_pages, &m_wizard);
@@ -18,9 +18,9 @@
 #include "Vq/Ui/Screen/UiInterfaceState.h"
 
 enum EUiPageChildFlags : uint32_t {
-    UI_PAGE_CHILD_FOCUS = 0x1,  // takes the keyboard, unless that is inside it already
-    UI_PAGE_CHILD_NEXT = 0x2,   // is enabled only while the page leads somewhere
-    UI_PAGE_CHILD_FADE = 0x4,   // fades in and out, and is disabled while it is out
+    UI_PAGE_CHILD_FOCUS = 0x1,  // takes the keyboard focus, unless a child of it has that
+    UI_PAGE_CHILD_NEXT = 0x2,   // enabled only while the page has a next one
+    UI_PAGE_CHILD_FADE = 0x4,   // fades in and out; disabled while it is hidden
 };
 
 template <class... Pages>
@@ -33,7 +33,7 @@ template <class... Common>
 struct TUiPageChild {
     uint32_t code;
     std::u16string_view name;
-    uint32_t pages;  // that show it, one bit each
+    uint32_t pages;  // the pages that show the child, one bit each
     FrameRecipe (*getRecipe)(Common...);
     uint32_t styles = 0;
     uint32_t flags = 0;  // EUiPageChildFlags
@@ -41,7 +41,7 @@ struct TUiPageChild {
 };
 using UiPageChild = TUiPageChild<>;
 
-// One row, whose own recipe isn't used.
+// Shows or hides a single child. `getRecipe` replaces the row's.
 void UiPageChildShow(FrameId screen, const UiPageChild& row, const UiInterfaceState& pages,
                      const std::function<FrameRecipe()>& getRecipe);
 

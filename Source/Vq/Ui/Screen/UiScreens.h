@@ -1,12 +1,11 @@
-// The screens between which the "Game" frame switches, and all that it says to them and hears from them. A
-// screen includes this and nothing of the root; Vq/Main/Screens.cpp gives it its row in the table:
+// The screens between which the "Game" frame switches, with all messages between it and them. A screen
+// includes this header and nothing of the root; Vq/Main/Screens.cpp gives it its row in the table:
 //
 //     .pregame = &UiPregameProc,
 //     FrameNotify(m_frame, UI_PREGAME_NOTIFY_PLAY, {character.id, character.name, character.summary});
 //
-// The client runs with any of the rows empty. Whichever screen is up, the root polls the downloads and
-// advances texts, sound, the network's queue and the models' clock (ModelUpdate): no screen does. On the
-// interactive thread.
+// The client runs with any row empty. The root polls the downloads and advances texts, sound, the network's
+// queue and the models' clock (ModelUpdate), so no screen does. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameNotify.h"
@@ -17,7 +16,8 @@
 
 // The pre-game screen: log-in and selection
 
-// With an account name, even an empty one, it begins at the log-in; without, the account is still logged in.
+// With an account name, even an empty one, the screen begins with the log-in. Without, the account is still
+// logged in.
 using UiPregameParams = std::optional<std::u16string>;
 
 struct UiAutoLogin {
@@ -29,7 +29,7 @@ inline constexpr TFrameMsg<FrameNothing, EUiState> UI_PREGAME_MSG_GET_STATE{92};
 inline constexpr TFrameMsg<UiAutoLogin> UI_PREGAME_MSG_AUTO_LOGIN{93};
 inline constexpr TFrameMsg<NetLoginResult> UI_PREGAME_MSG_LOGGED_IN{94};
 inline constexpr TFrameMsg<> UI_PREGAME_MSG_STORE_CLOSED{96};
-inline constexpr TFrameMsg<bool> UI_PREGAME_MSG_SHOW_PAGE{97};  // false while another screen lies over it
+inline constexpr TFrameMsg<bool> UI_PREGAME_MSG_SHOW_PAGE{97};  // false while another screen covers the page
 
 // A character that the server has let the player choose (NET_EVENT_CHARACTER_PLAY).
 struct UiPlay {
@@ -37,8 +37,8 @@ struct UiPlay {
     NetCharacterName name = {};
     NetCharacterSummary summary = {};
     std::optional<ENetFriendStatus> status = {};  // online, unless the player has chosen one
-    uint32_t mission = MISSIONS;                  // none: where he was last
-    NetGuid key = {};                             // of one particular game
+    uint32_t mission = MISSIONS;                  // MISSIONS for where he was last
+    NetGuid key = {};                             // of a particular game
 };
 struct UiStoreParams {
     uint32_t opening = 0;
@@ -55,7 +55,7 @@ inline constexpr TFrameNotify<UiPlay> UI_PREGAME_NOTIFY_PLAY{13};
 inline constexpr TFrameNotify<std::u16string_view> UI_PREGAME_NOTIFY_ACCOUNT_NAME{14};
 inline constexpr TFrameNotify<bool> UI_PREGAME_NOTIFY_CREATE_CHARACTER{15};  // whether for PvP
 
-// The account's screens and the store. Each destroys itself when it is done.
+// The account's screens and the store. Each destroys itself when it is finished.
 
 constexpr uint32_t UI_ACCOUNT_CREATE_STYLE_AGAIN = 0x8000;
 constexpr uint32_t UI_ACCOUNT_EDIT_STYLE_MAIL = 0x2000;
@@ -66,13 +66,13 @@ inline constexpr TFrameNotify<> UI_ACCOUNT_EDIT_NOTIFY_WEBSITE{8};
 
 struct UiCharCreateParams {
     bool isPvp = false;
-    FrameId pregame;  // which keeps the character's model
+    FrameId pregame;  // shows the character's model
 };
 inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_LOG_OUT{7};
 inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_CANCELED{8};
 inline constexpr TFrameNotify<UiPlay> UI_CHAR_CREATE_NOTIFY_CREATED{9};
 
-// Two questions: whether to return to a lost game, and the password once more
+// Two questions: whether to return to a lost game, and the password again
 
 struct UiReconnectParams {
     bool isTimed = false;  // the player can agree only after some seconds
@@ -84,7 +84,7 @@ inline constexpr TFrameNotify<> UI_QUESTION_NOTIFY_DECLINED{8};
 // The options window
 
 constexpr uint32_t UI_OPTIONS_STYLE_PREGAME = 0x1000;
-constexpr uint32_t UI_OPTIONS_STYLE_LAYOUT_PAGE = 0x2000;  // it opens there
+constexpr uint32_t UI_OPTIONS_STYLE_LAYOUT_PAGE = 0x2000;  // opens with this page
 
 struct UiScreens {
     const TFrameProc<UiPregameParams>* pregame = nullptr;
@@ -92,30 +92,30 @@ struct UiScreens {
     const TFrameProc<>* accountEdit = nullptr;
     const TFrameProc<UiCharCreateParams>* charCreate = nullptr;
     const TFrameProc<UiStoreParams>* store = nullptr;
-    bool isStoreOpen = false;  // no button leads there yet, so nothing may send the player
-    // From the map's connection flags.
+    bool isStoreOpen = false;  // false while no button leads to the store, so nothing else may either
+    // The parameter is the map's connection flags.
     const TFrameProc<uint32_t>* gameView = nullptr;
     const TFrameProc<>* conciseTextOffer = nullptr;
     const TFrameProc<UiReconnectParams>* reconnect = nullptr;
     const TFrameProc<>* reauthenticate = nullptr;
-    const TFrameProc<>* options = nullptr;  // the form "UiOptions" places it, by the name "Options"
-    // Files with the forms of all these, which are marked "start" in their tables.
+    const TFrameProc<>* options = nullptr;  // the form "UiOptions" places it by the name "Options"
+    // Files with the forms of all these screens, marked "start" in their tables.
     std::span<const FileId> formFiles = {};
 
-    // What the game's panels keep from one map to the next: made with the interface, and anew for each
-    // character.
+    // Creates the state that the game's panels keep from map to map. Called when the interface starts, and
+    // again for each character.
     std::shared_ptr<void> (*createGameContext)() = nullptr;
-    // The skill icons, which the "Game" frame holds from one map to the next.
+    // The skill icons. The "Game" frame holds them from map to map.
     std::shared_ptr<void> (*acquireSkillIcons)() = nullptr;
     void (*loadSkillIcons)(std::span<const FileId> files) = nullptr;
     void (*purgeSkillIcons)() = nullptr;
-    // Once at the start, from the preferences.
+    // Called once at the start, with the preferences.
     void (*setCameraOptions)(uint32_t fovDegrees, float rotationSpeed) = nullptr;
-    // Some values are stored in another form than they are shown in; both stay 0 for the others.
+    // Some preferences are stored in another form than the one shown. Both results stay 0 for all others.
     void (*mapLoginMethod)(uint32_t& first, uint32_t& second) = nullptr;
     void (*mapGamePref)(uint32_t pref, uint32_t& first, uint32_t& second) = nullptr;
 };
 
-// Before the interface starts.
+// Call it before the interface starts.
 void UiScreensSet(const UiScreens& screens);
 const UiScreens& UiScreensGet();

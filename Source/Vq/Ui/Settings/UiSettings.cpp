@@ -33,7 +33,7 @@ void ApplyVolumes() {
 
 void ApplySoundQuality() { SndSetQuality(static_cast<int>(PrefGetValue(PREF_VALUE_SOUND_QUALITY))); }
 
-// The sound module ignores what it has already, so only a real change opens its device anew.
+// The sound module ignores unchanged values, so only a real change reopens its device.
 void ApplySoundDevice() {
     SndSetOpenAlEnabled(PrefGetFlag(PREF_FLAG_SOUND_SOFTWARE_3D));
     SndSetForceStereo(PrefGetFlag(PREF_FLAG_SOUND_OPTIMIZE_STEREO));
@@ -74,7 +74,7 @@ void ApplyMetric() {
 struct Effect {
     EUiSettingGroup group;
     void (*apply)();
-    std::initializer_list<UiSetting> settings;  // that it reads
+    std::initializer_list<UiSetting> settings;  // the settings that `apply` reads
 };
 constinit const Effect EFFECTS[] = {
     {UI_SETTINGS_DEVICE, ApplyMetric<GR_METRIC_GAMMA>, {PREF_VALUE_FULLSCREEN_GAMMA}},
@@ -116,7 +116,7 @@ void Store(EPrefFlag pref, int32_t value) { PrefSetFlag(pref, value); }
 void Store(EPrefValue pref, int32_t value) { PrefSetValue(pref, static_cast<uint32_t>(value)); }
 void Store(EPrefEnum pref, int32_t value) { PrefSetEnum(pref, value); }
 
-// A device with less is too weak for the initial settings.
+// A device with less video memory is too weak for the initial settings.
 constexpr uint32_t INITIAL_QUALITY_MEMORY = 256 << 20;
 
 struct Quality {
@@ -156,7 +156,7 @@ void UiSettingsChooseForDevice() {
 }
 
 void UiSettingsChooseAtStart() {
-    // From then on, also the initial settings are a choice.
+    // Stored at the first start. Later on, the initial settings count as the player's choice.
     if (PrefGetValue(PREF_VALUE_LAST_VIDEO_CARD)) return;
     PrefSetValue(PREF_VALUE_LAST_VIDEO_CARD, std::max(GrDeviceGetMetric(GR_METRIC_ADAPTER_DEVICE), 1u));
     const bool isWeak = Recall(GrDeviceGetMetric(GR_METRIC_VIDEO_MEMORY) < INITIAL_QUALITY_MEMORY);
@@ -193,7 +193,7 @@ bool UiSettingsHasRoom(int32_t scale) {
     constexpr Coord2f forForms = {768, 576}, forStorePages = {980, 740};
     const Coord2f needed = UiGetState() == UI_STATE_STORE ? forStorePages : forForms;
     const Coord2f screen = FrameGetScreenSizeAt(scale);
-    // No screen may be known yet.
+    // The screen's size may still be unknown.
     return scale <= UI_SCALE_SMALLEST || !screen.x || (screen.x >= needed.x && screen.y >= needed.y);
 }
 

@@ -1,6 +1,6 @@
-// Preferences that must be handed to a module to take effect. Start-up and the options window both go
-// through here, so that a change and a restart can't disagree. Any other preference is only stored: whoever
-// shows it follows the broadcasts of UiPref.h. On the interactive thread.
+// Preferences that a module must be told to take effect. Start-up and the options window both use these
+// functions, so a restart never changes anything. Any other preference is only stored, and its users follow
+// the broadcasts of UiPref.h. On the interactive thread.
 //
 //     UiSettingsApply(UI_SETTINGS_SOUND);                    at start-up
 //     UiSettingSet(PREF_VALUE_VOL_MUSIC, 40);                heard at once, and tomorrow
@@ -14,32 +14,32 @@
 using UiSetting = std::variant<EPrefFlag, EPrefValue, EPrefEnum>;
 
 int32_t UiSettingGet(UiSetting setting);
-// Stores and applies it. Nothing happens when it has that value already.
+// Stores and applies the value. Does nothing if the setting has it already.
 void UiSettingSet(UiSetting setting, int32_t value);
 
-// Gives the quality settings that suit this device. The shaders and the frame rate's limit stay as they are.
+// Sets the quality that suits the device. Shader quality and frame rate limit stay as they are.
 void UiSettingsChooseForDevice();
-// At the client's start. Does so once for a device that is too weak for the initial settings, unless the
-// player has chosen any himself.
+// At the client's first start: adapts the quality to a device that is too weak for the initial settings,
+// unless the player has changed any.
 void UiSettingsChooseAtStart();
 
-// By when their modules start.
+// The settings grouped by when their modules start.
 enum EUiSettingGroup : uint8_t {
-    UI_SETTINGS_DEVICE,  // DisplayCreate has applied these to its own
+    UI_SETTINGS_DEVICE,  // DisplayCreate has already applied these to its own device
     UI_SETTINGS_SOUND,
     UI_SETTINGS_WORLD,
     UI_SETTINGS_FRAMES,
 };
 void UiSettingsApply(EUiSettingGroup group);
 
-// The interface's scale. A handheld keeps its own.
+// The setting for the interface's scale. A handheld has its own.
 UiSetting UiSettingsGetScale();
-// A small window has room for the smallest only, whatever the player prefers.
+// A small window has room only for the smallest scale, whatever the player prefers.
 constexpr int32_t UI_SCALE_SMALLEST = -1;
 bool UiSettingsIsWindowSmall();
-// Whether the window has room at that scale for all that is to be seen now.
+// Whether the window has room for the present screen at this scale.
 bool UiSettingsHasRoom(int32_t scale);
-// Also when the window has another size, or the store opens or closes.
+// Call it also when the window's size has changed, and when the store opens or closes.
 void UiSettingsApplyScale();
 
 struct UiVolumeSetting {

@@ -16,7 +16,7 @@ void UiControlSoundReplace() { s_isReplaced = true; }
 
 void UiControlSoundPlay() {
     const std::optional<FileId> sound = std::exchange(s_sound, {});
-    // A slider that is dragged asks faster than its sound ends.
+    // Not started again while it plays, since a dragged slider requests it faster than it ends.
     if (!std::exchange(s_isReplaced, false) && sound)
         SndPlay(*sound, SND_TYPE_INTERFACE | SND_FLAG_NO_HANDLE | SND_FLAG_PRIORITY | SND_FLAG_UNIQUE);
 }

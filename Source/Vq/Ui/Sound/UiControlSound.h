@@ -1,6 +1,5 @@
-// What the skin's controls sound like when the player uses them. Each thing he does is answered by one sound:
-// by that of the window, if it has one for it, and else by that of the control that he touched. On the
-// interactive thread.
+// The sounds of the game's controls. One sound answers each action of the player: the window's, if it plays
+// one, or else that of the control. On the interactive thread.
 //
 //     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
 //         if (notify.GetId() == CTL_BTN_NOTIFY_CLICKED.id) UiControlSoundAsk(SOUND_CONTROL_CLICK);
@@ -9,9 +8,9 @@
 
 #include "Vq/Ui/Sound/Assets.h"
 
-// The first that is asked for in a step of the event loop is the one.
+// Only the first sound requested in a step of the event loop is played.
 void UiControlSoundAsk(FileId sound);
-// A sound of somebody else takes the place of all that are asked for in this step.
+// Another sound replaces those requested in this step.
 void UiControlSoundReplace();
-// At the end of each step.
+// Call it at the end of each step.
 void UiControlSoundPlay();

@@ -34,12 +34,13 @@ StoreAccount GetAccount() {
     return account;
 }
 
-// The order has left, and no answer has been understood.
+// Whether the order was sent, but no answer could be understood.
 bool IsOutcomeUnknown(ENetError error) {
     return error == NET_ERR_CONNECTION_LOST || error == NET_ERR_TIMEOUT || error == NET_ERR_PROTOCOL;
 }
 
-// A state's forward link is where Back returns to. Its back link is the checkout, while the cart is ready.
+// The forward link of a state leads to where the Back button returns. The back link is the checkout, while
+// the cart is ready.
 class CStore final : public CFrameClass {
 public:
     static FrameRecipe Base(uint32_t& styles) {
@@ -69,7 +70,7 @@ public:
     }
 
     void OnFrameUpdate(const FrameMsgUpdate& update) override { m_backdrop.Update(update.seconds); }
-    // While it fades away the screen behind draws its own scene again.
+    // While the store fades out, the screen behind it draws its own scene again.
     void OnFrameRender3d(const FrameMsgRender3d& render) override {
         if (!m_isClosing) m_backdrop.Render(render.seconds);
     }
@@ -93,7 +94,7 @@ public:
         net.On(NET_EVENT_ACCOUNT_RIGHTS, [&] { OnAccountChanged(); });
         net.On(NET_EVENT_ACCOUNT_ITEMS, [&] { OnAccountChanged(); });
         if (m_isClosing) return;
-        // Answers to a store that has gone before may still come.
+        // Answers may still come to a store that was closed before this one.
         if (Child(OPENING)) {
             net.On(NET_EVENT_SHOP_INIT, [&](const NetShopInitResult& answer) { OnShopOpened(answer); });
             net.On(NET_EVENT_SHOP_CATALOG, [&](const NetShopCatalog& answer) { OnCatalog(answer); });
@@ -163,7 +164,7 @@ private:
             UiMsgBoxCreate({}, 0, TextEncodeId(TEXT_STORE_LANGUAGE, TextEncodeId(LangGetNameText(language))));
     }
 
-    // The player can cancel until the first page stands.
+    // The player can cancel until the first page is shown.
     void Request(void (*send)()) {
         if (!Child(OPENING)) Create(OPENING, DlgNetCancelProc());
         send();
@@ -189,7 +190,7 @@ private:
         OpenWhenReady();
     }
 
-    // The empty cart leads from the checkout straight on to the start page.
+    // With an empty cart, the checkout leads straight on to the start page.
     void OpenWhenReady() {
         if (!IsIn(STORE_STATE_GET_CATALOG) || m_isClosing || !m_hasCatalog || !StoreRequestArt()) return;
         FrameDestroy(Child(OPENING));
@@ -234,7 +235,8 @@ private:
         if (StoreStateHasCategory(m_state.Get())) OnCartChanged();
     }
 
-    // The links of the other states lead back to a category, and don't survive being replaced by it.
+    // The other states' links lead back to a category, so the promotion page is left before its state is
+    // replaced.
     void SetCategory(uint32_t category) {
         if (!IsBrowsing()) return;
         if (IsIn(STORE_STATE_PROMO)) m_state.GoForward();

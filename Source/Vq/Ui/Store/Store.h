@@ -1,6 +1,6 @@
 // The store: a screen in which the player reads about chapters and extras, fills a cart and checks out. It
-// opens the shop on the authentication server, and notifies UI_SCREEN_NOTIFY_DONE before it fades away.
-// Nothing in the client asks for it. On the interactive thread.
+// opens the shop on the authentication server, and notifies UI_SCREEN_NOTIFY_DONE before it fades out. No
+// button of the client leads here. On the interactive thread.
 //
 //     FrameCreate(game, FRAME_STYLE_FILL_PARENT, STORE, StoreProc({.offerFlags = promotions}));
 #pragma once
@@ -10,8 +10,8 @@
 
 extern const TFrameProc<UiStoreParams> StoreProc;
 
-// Which items the lists show. The store's own filter accepts none.
+// Decides which items the lists show. By default none are shown.
 using StoreItemFilter = bool (*)(const StoreShopCart& cart, uint32_t item);
 inline bool StoreFilterPriced(const StoreShopCart& cart, uint32_t item) { return cart.IsPriced(item); }
-// Before the catalogue has come.
+// Must come before the catalogue does.
 inline constexpr TFrameMsg<StoreItemFilter> STORE_MSG_SET_FILTER{84};

@@ -1,5 +1,5 @@
-// What lies behind the store's pages: a colour and one of five scenes, which cross-fade with the state and
-// the item on show. The item also chooses the music. The store owns it, and calls it from its handlers.
+// The background of the store's pages: a colour and one of five scenes. They cross-fade with the store's
+// state and the shown item, which also chooses the music. A member of the store's class.
 #pragma once
 
 #include "Base/Rtl/Math.h"
@@ -11,19 +11,19 @@ public:
     static constexpr size_t SCENES = 5;
 
     explicit CStoreBackdrop(FrameId store) : m_store(store) {}
-    // The usual music comes back.
+    // Restores the usual music.
     ~CStoreBackdrop();
 
-    // The item may be STORE_ITEM_NONE.
+    // `item` may be STORE_ITEM_NONE.
     void Choose(uint32_t state, uint32_t item);
     void Update(float seconds);
     void Render(float seconds);
-    // The picture that lies between the scene and the pages.
+    // Adds the picture between the scene and the pages.
     void AddContent(uint32_t state, const FrameMsgUpdateContent& update) const;
 
 private:
     struct Scene {
-        HModel model;  // once its file has come
+        HModel model;  // null until its file is there
         TSpringDamp<float> weight{0.25f, 0, 0, 0};
     };
 

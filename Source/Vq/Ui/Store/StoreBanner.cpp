@@ -1,4 +1,4 @@
-// The wide picture of the running promotion, with its words where the picture is calm.
+// The wide banner of the running promotion, with its text where the picture is calm.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -12,7 +12,7 @@ namespace {
 constexpr Coord2f PICTURE_SIZE = {1024, 256};
 constexpr uint32_t ORANGE = 0xFFFFBA00;
 
-// Lengths are shares of the picture's.
+// The text's place. Lengths are shares of the picture's.
 struct Look {
     float width, fromRight, top;
     EConstTxtStyle upperStyle = TEXT_STYLE_BANNER_SUB;
@@ -22,7 +22,7 @@ struct Look {
 constexpr Look COLUMN = {0.35f, 0.025f, 0.5f};
 constexpr Look TAGGED = {.width = 0.28333f, .fromRight = 0.05f, .top = 0.6f, .hasTag = true};
 constexpr Look FESTIVE = {.width = 0.4f, .fromRight = 0.025f, .top = 0.47f, .upperColor = ORANGE};
-// By kind.
+// Indexed by the banner's kind.
 constexpr Look LOOKS[] = {COLUMN,
                           {0.375f, 0.575f, 0.85f},
                           TAGGED,
@@ -47,7 +47,7 @@ constexpr Look LOOKS[] = {COLUMN,
                           COLUMN};
 static_assert(std::size(LOOKS) == std::size(STORE_BANNERS));
 
-// It only lights up: a press is the banner's.
+// The tag only lights up under the pointer: a press goes to the banner.
 class CTag final : public CStorePanel {
     enum { TEXT };
 
@@ -112,7 +112,7 @@ public:
     }
 
 private:
-    // The narrowest screens are a little narrower than it.
+    // The narrowest screens are a little narrower than the picture.
     static Coord2f GetPictureSize() {
         return PICTURE_SIZE * std::min(1.f, FrameGetScreenSize().x / PICTURE_SIZE.x);
     }
@@ -124,7 +124,8 @@ private:
 
     void PlaceWords(float pictureLeft, Coord2f picture) const {
         const Look& look = LOOKS[m_kind];
-        // A column that reaches over the picture's edge shrinks round its middle, to stay on the screen.
+        // A text column that would extend beyond the picture is narrowed on both sides, to stay on the
+        // screen.
         const float width = (look.width + 2 * std::min(look.fromRight, 0.f)) * picture.x;
         const float middle = pictureLeft + (1 - look.fromRight - look.width / 2) * picture.x;
         const float line = FrameGetFontHeight(m_frame);

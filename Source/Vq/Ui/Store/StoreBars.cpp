@@ -1,4 +1,4 @@
-// What stands above the pages: the logo, the categories, and the buttons with the cart that drops down.
+// The bars above the pages: the logo, the categories, and the buttons with the cart that drops down.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiArt.h"
@@ -16,7 +16,7 @@ public:
         AddText(MOTTO, TEXT_STORE_MOTTO,
                 {TEXT_STYLE_HEADER1, UI_COLOR_WHITE, GR_FONT_FLAG_GLOW,
                  CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_BOTTOM});
-        // It also lets the gamepad's cursor get from the strip to the bars.
+        // Also the gamepad cursor's way from the strip to the bars.
         MakeGamepadTarget();
     }
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(MOTTO), FRAME_MARGINS_FILL); }
@@ -39,7 +39,7 @@ public:
         Create(EXTRAS, StoreTabButtonProc({TEXT_STORE_EXTRAS, STORE_EMBLEM_EXTRAS}), FRAME_STYLE_MEASURED);
         Create(CHAPTERS, StoreTabButtonProc({TEXT_STORE_CHAPTERS, STORE_EMBLEM_CHAPTERS}),
                FRAME_STYLE_MEASURED);
-        // A banner or a tile may choose one too.
+        // A banner or a tile may also change the category.
         FrameRegisterMsg(m_frame, STORE_MSG_CATEGORY_CHANGED);
     }
     void Arrange(CFrameMargins& margins) override {
@@ -130,7 +130,7 @@ public:
 private:
     void SetGlow(bool glows) const { FrameSendMsg(Child(CART), STORE_BUTTON_MSG_GLOW, glows); }
 
-    // It hangs under the categories, and grows downwards.
+    // The cart's list hangs below the categories, and grows downwards.
     void PlaceList() const {
         constexpr Coord2f size = {375, 370};
         constexpr float fromRight = 10, below = 70;

@@ -1,4 +1,4 @@
-// The cart's lines, under the navigation bar and at the checkout.
+// The list of the cart's lines, below the navigation bar and at the checkout.
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-// It follows its item in the cart, and goes with it.
+// A line follows its item in the cart, and goes when the item is removed.
 class CCartLine final : public CStorePanel {
     enum : uint32_t { REMOVE, QUANTITY, NAME, PRICE, DIVIDER };
 
@@ -21,7 +21,7 @@ public:
         constexpr size_t digits = 3;
         m_item = item;
         AddButton(REMOVE, TEXT_STORE_REMOVE);
-        // A numeric box takes nothing that could be markup.
+        // A numeric box can't contain markup.
         Create(QUANTITY,
                UiCtlEditCaptionProc({CTL_EDIT_STYLE_NUMERIC, CodedString(TextEncodeId(TEXT_STORE_QUANTITY))}),
                FRAME_STYLE_MEASURED);
@@ -38,7 +38,7 @@ public:
         const float gap = GetHalfLine();
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.PlaceBottomRow(Child(DIVIDER));
-        // Below that a name has no room beside the rest.
+        // In a narrower list, a single row would leave no room for the name.
         const bool isWide = margins.GetRect().Width() > 60 * gap;
         HasStyle(STORE_CART_STYLE_COMPACT) && isWide ? ArrangeInOneRow(margins, gap)
                                                      : ArrangeInTwoRows(margins, gap);
@@ -55,7 +55,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (m_item == STORE_ITEM_NONE) return;
-        // Offers depend on what else the cart holds.
+        // An item's offers depend on the rest of the cart.
         msg.On(STORE_MSG_ADD_TO_CART, [&] { ShowPrice(); });
         msg.On(STORE_MSG_REMOVE_TO_CART, [&](uint32_t item) { item == m_item ? FadeAway() : ShowPrice(); });
         msg.On(STORE_MSG_UPDATE_TO_CART, [&](const StoreCartEntry& entry) {
@@ -74,7 +74,7 @@ private:
         return {.width = FrameExactly(UiCtlEditCaptionGetSize(Child(QUANTITY)).x + 6 * GetHalfLine())};
     }
 
-    // Prices get a column, so that the controls of all lines stand under each other.
+    // Prices have a column of their own, so that the other controls are aligned too.
     void ArrangeInOneRow(CFrameMargins& margins, float gap) const {
         const float right = margins.GetRect().x1;
         margins.Place(Child(PRICE), STORE_FROM_RIGHT);
@@ -105,7 +105,7 @@ private:
         return number;
     }
 
-    // What the player is typing stays as it is, unless the cart has cut it.
+    // Doesn't disturb what the player is typing, unless the cart has reduced the quantity.
     void ShowQuantity(uint32_t quantity) const {
         constexpr uint32_t red = 0xFFFF0000;
         if (GetTyped() != quantity || !FrameContains(Child(QUANTITY), FrameGetFocus()))
@@ -122,7 +122,7 @@ private:
         FrameFadeOpacity(m_frame, 1, 0, STORE_FADE_SECONDS, FRAME_FADE_DESTROY);
     }
 
-    uint32_t m_item = STORE_ITEM_NONE;  // none once it has left the cart
+    uint32_t m_item = STORE_ITEM_NONE;  // STORE_ITEM_NONE once the item has left the cart
 };
 constinit const TFrameProc<uint32_t> StoreCartLineProc = FrameProcOf<CCartLine>("StoreCartLine");
 

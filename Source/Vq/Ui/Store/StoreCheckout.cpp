@@ -10,11 +10,11 @@
 
 namespace {
 
-// Before the purchase only the sum of the lines is known.
+// Before the purchase only the sum of all lines is known.
 constexpr TFrameMsg<StorePrice> TOTALS_MSG_SHOW_SUM{85};
 constexpr TFrameMsg<StoreReceipt> TOTALS_MSG_SHOW_RECEIPT{84};
 
-// A row for each EStoreAmount, which is its value's child code.
+// A row for each EStoreAmount, which is also the child code of the amount.
 class CTotals final : public CStorePanel {
     static constexpr uint32_t LABELS = STORE_AMOUNTS;
 
@@ -64,7 +64,7 @@ public:
     }
 
 private:
-    // Nothing hides the row.
+    // An empty value hides the row.
     void Show(uint32_t row, CodedView value) const {
         for (const uint32_t code : {row, LABELS + row}) FrameShow(Child(code), !value.IsEmpty());
         if (!value.IsEmpty()) CtlTextMlSetCodedText(Child(row), value);
@@ -104,7 +104,7 @@ public:
     void OnFrameTimer(const FrameMsgTimer&) override {
         FrameNotify(m_frame, STORE_CHECKOUT_NOTIFY_TIMED_OUT);
     }
-    // The store acts on the answer. Here it only gets into the log.
+    // Only logs the answer. The store's frame handles it.
     void OnFrameNet(const FrameMsgNet& net) override {
         net.On(NET_EVENT_SHOP_CHECKOUT, [](const NetShopCheckoutResult& answer) {
             LogPrintf(LOG_PERF, "%s %s", "IUi::Store::Checkout::CCheckout::OnFrameNet",

@@ -1,5 +1,4 @@
-// What stands on the store's frame: pages and bars, each in some of its states, and dialogs while they are
-// needed.
+// The children of the store's frame: pages and bars, which some states show, and dialogs.
 #pragma once
 
 #include <span>
@@ -33,7 +32,7 @@ enum EChild : uint32_t {
     SHOP_REFUSAL,
 };
 
-// Those that the state shows and hides.
+// The children that the store's state shows and hides.
 std::span<const UiPageChild> GetPages();
 
 }  // namespace StoreChildren

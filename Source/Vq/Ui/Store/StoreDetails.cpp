@@ -1,4 +1,5 @@
-// One item in full: its description, its price, and the button that adds it or the reason why that can't be.
+// One item in detail: its description, its price, and a button to add it, or the reason why it can't be
+// added.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-// The entries of the table of addresses that a description's links lead to. Link 1 is the terms of sale.
+// URL ids of the links in descriptions. Link 1 leads to the terms of sale.
 constexpr uint32_t URL_TERMS = 48, URL_TERMS_EUROPE = 49;
 struct LinkRow {
     uint32_t firstItem, lastItem, link, url;
@@ -29,7 +30,7 @@ constexpr LinkRow LINKS[] = {
     {STORE_ITEM_MAKEOVER_PACK, STORE_ITEM_MAKEOVER_PACK, 2, 44},
     {STORE_ITEM_MAKEOVER_PACK, STORE_ITEM_MAKEOVER_PACK, 3, 47},
     {STORE_ITEM_MERCENARY, STORE_ITEM_MERCENARIES_8, 2, 51},
-    {STORE_ITEM_EVERYTHING + 1, STORE_ITEM_WARDROBE, 2, 50},  // the costumes around those
+    {STORE_ITEM_EVERYTHING + 1, STORE_ITEM_WARDROBE, 2, 50},  // all other costumes
 };
 
 void OpenLink(uint32_t item, uint32_t link) {
@@ -80,7 +81,7 @@ public:
 constinit const TFrameProc<TextId> StoreBadgeProc = FrameProcOf<CBadge>("StoreBadge");
 
 class CDetails final : public CStorePanel {
-    // No item has a badge at present.
+    // No item has a badge yet.
     enum : uint32_t { ADD, PICTURE, REASON, PRICE, BADGE_NEW, BADGE_OFFER, DESCRIPTION, SHOW_SKILLS, SKILLS };
 
 public:
@@ -161,7 +162,7 @@ public:
     }
 
 private:
-    // Those that are shown, from the bottom up.
+    // Places the visible ones, from the bottom up.
     void Stack(CFrameMargins& margins, std::initializer_list<uint32_t> codes, uint32_t corner) const {
         for (const uint32_t code : codes) {
             if (!FrameIsShown(Child(code))) continue;
@@ -170,7 +171,7 @@ private:
         }
     }
 
-    // Three columns: the skills, the reason, and the price.
+    // Arranges three columns: the skills, the reason, and the price.
     void ArrangePack(CFrameMargins& margins, float gap) const {
         const auto getWidth = [&](std::initializer_list<uint32_t> codes) {
             float width = 0;
@@ -200,7 +201,7 @@ private:
         ShowOffer();
     }
 
-    // It may show the pictures, so until they have come there is only the summary.
+    // The description may contain pictures, so only the summary is shown until these have been downloaded.
     void ShowDescription() const {
         const auto& pictures = m_entry->pictures;
         bool hasPictures = true;
@@ -237,7 +238,7 @@ private:
         FrameShow(Child(SKILLS), show);
         CtlBtnSetChecked(Child(SHOW_SKILLS), show);
     }
-    // The page may be scrolled for it, and then back to the button.
+    // Scrolls the page to the opened list, and back to the button when it closes.
     void ToggleSkills() const {
         constexpr float windowRim = 5;
         const bool show = !FrameIsShown(Child(SKILLS));
@@ -249,7 +250,7 @@ private:
     }
 
     void Add() const {
-        // The description is far wider than its picture.
+        // The description is far wider than the picture in it.
         RectF from = FrameGetScreenRect(Child(DESCRIPTION));
         from.x1 = std::min(from.x1, from.x0 + from.Height());
         FrameNotify(m_frame, STORE_DETAILS_NOTIFY_ADDED, {m_entry->pictures[0], from});
@@ -257,7 +258,7 @@ private:
         StorePlayClick();
     }
 
-    const StoreEntry* m_entry = nullptr;  // on show
+    const StoreEntry* m_entry = nullptr;  // the shown item
     StoreSkillCounts m_skills = {};
 };
 

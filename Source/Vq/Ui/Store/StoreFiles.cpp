@@ -11,13 +11,13 @@
 namespace {
 
 struct Files {
-    // Nothing for one that has come. A map, since those who hear of one may ask for others.
+    // Nothing for a file that has come. A map, since receivers of a broadcast may request more files.
     std::map<FileId, std::optional<CPendingFile>> byId;
 };
 
 bool HasCome(CPendingFile& file) {
     const EFileArrival arrival = file.Poll();
-    // It is in the archive once it is being read, and the texture's loader opens it for itself.
+    // A file that is being read is already in the archive, where the texture's loader finds it.
     return arrival != FILE_FETCHING && arrival != FILE_ABSENT;
 }
 

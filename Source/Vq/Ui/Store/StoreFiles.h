@@ -1,5 +1,5 @@
-// The store's pictures are downloaded when it needs them. It waits for each only once, and keeps no file open
-// after that. On the interactive thread.
+// Downloads the store's pictures when they are needed. A file is waited for only once, and no file stays
+// open. On the interactive thread.
 //
 //     if (StoreFileRequest(picture)) m_material = StoreMaterialFromFile(picture);
 //     msg.On(STORE_MSG_FILE_READY, [&](FileId file) { ... });                         otherwise
@@ -8,15 +8,15 @@
 #include "Base/File/FilePath.h"
 #include "Engine/Gr/Material/GrMaterial.h"
 
-// Whether the wait is over, as it is too for a file that will never come. Never for file 0.
+// Whether the wait for the file is over, even if it can't be had. Always false for file 0.
 bool StoreFileRequest(FileId file);
-// All pictures of its items that this region has.
+// Requests all pictures of the category's items for this region.
 void StoreFileRequestCategory(uint32_t category);
-// Each frame: broadcasts STORE_MSG_FILE_READY for those that have come.
+// Broadcasts STORE_MSG_FILE_READY for files that have come. Call it in each frame.
 void StoreFilePoll();
 void StoreFileCacheEmpty();
 
 HGrMaterial StoreMaterialFromFile(FileId file);
 
-// The store variant of the account's territory and the text language.
+// The store's region, which follows from the account's territory and the text language.
 uint32_t StoreGetRegion();

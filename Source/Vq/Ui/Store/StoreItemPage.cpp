@@ -1,4 +1,4 @@
-// The page of a category: the strip, and beside it two views of details that take turns.
+// A category's page: the strip of items, and beside it two views of details that take turns.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -8,13 +8,13 @@
 
 namespace {
 
-// Rectangles are its parent's.
+// Rectangles are in the parent's coordinates.
 struct Flight {
     FileId file;
     RectF from, to;
 };
 
-// An item's picture on its way into the cart.
+// An item's picture that flies into the cart.
 class CFlyingPicture final : public CStorePanel {
 public:
     static FrameRecipe Base(const Flight& flight) { return StorePictureProc({flight.file}); }
@@ -90,7 +90,7 @@ public:
         });
         msg.On(STORE_MSG_CATEGORY_CHANGED, [&](uint32_t category) { SetCategory(category); });
         msg.On(STORE_MSG_ITEM_SHOW_DETAILS, [&](uint32_t item) { Show(item); });
-        // The view has changed to the region's own variant, and that is the tile to mark.
+        // The details now show the region's variant of the item, so its tile is marked.
         msg.On(STORE_MSG_CART_REGION_CHANGED, [&] {
             if (m_item == STORE_ITEM_NONE) return;
             m_item = StoreCatalogGetVariant(m_item, StoreGetRegion());
@@ -121,7 +121,7 @@ private:
         FrameBroadcastMsg(STORE_MSG_ITEM_SHOW_DETAILS, item);
     }
 
-    // What has slid away is hidden.
+    // Hides what has slid away completely.
     void Place() const {
         constexpr float stripWay = 330, stripStart = -340, keptFree = 185;
         const Coord2f page = FrameGetClientSize(m_frame);
@@ -132,7 +132,7 @@ private:
         const Coord2f room = {page.x - STRIP_WIDTH - 2 * GAP, page.y - keptFree};
         for (const uint32_t code : {FIRST_VIEW, SECOND_VIEW}) {
             if (!FrameIsShown(Child(code))) continue;
-            // A page that is a fraction too high for its view would get a scroll bar.
+            // 2 more units, since a page that is slightly too high for its view would get a scroll bar.
             const float height = std::min(room.y, FrameMeasure(Child(code), room).y + 2);
             FrameSetPosSize(Child(code),
                             {(1 - m_slides[code].Get()) * page.x + STRIP_WIDTH + GAP, page.y - height - GAP},
@@ -155,7 +155,7 @@ private:
     }
 
     CStoreSlide m_slides[3] = {CStoreSlide(0.125f), CStoreSlide(0.25f), CStoreSlide(0.25f)};  // by child code
-    uint32_t m_view = SECOND_VIEW;  // that shows the item
+    uint32_t m_view = SECOND_VIEW;  // the view that shows the item
     uint32_t m_category = STORE_CATEGORIES;
     uint32_t m_item = STORE_ITEM_NONE;
 };

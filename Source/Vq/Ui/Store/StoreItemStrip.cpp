@@ -1,4 +1,4 @@
-// An item's tile, and the strip with those of a category.
+// An item's tile, and the strip with the tiles of a category.
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -76,7 +76,7 @@ private:
     uint32_t m_item = 0;
 };
 
-// STORE_CATEGORIES fades the title out.
+// STORE_CATEGORIES fades out the title.
 constexpr TFrameMsg<uint32_t> HEADER_MSG_SET_CATEGORY{84};
 
 class CHeader final : public CStorePanel {
@@ -106,14 +106,14 @@ public:
 };
 constinit const TFrameProc<> StoreStripHeaderProc = FrameProcOf<CHeader>("StoreStripHeader");
 
-// For another category its list slides out at the bottom, is filled anew, and comes back.
+// When the category changes, the list slides out at the bottom, is refilled, and slides in again.
 class CStrip final : public CStorePanel {
     enum { VIEW };
 
 public:
     void OnFrameCreate() {
         CtlViewSetHeader(AddList(VIEW), FRAME_STYLE_MEASURED, StoreStripHeaderProc());
-        FrameSetScrollOffset(m_frame, {0, 0});  // for the clipping that comes with it
+        FrameSetScrollOffset(m_frame, {0, 0});  // turns on clipping
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_ACCOUNT_REFRESH, STORE_MSG_ADD_TO_CART,
                          STORE_MSG_CATEGORY_CHANGED, STORE_MSG_ITEM_SHOW_DETAILS, STORE_MSG_REMOVE_TO_CART,
                          STORE_MSG_UPDATE_TO_CART, STORE_MSG_CART_REGION_CHANGED);
@@ -137,7 +137,7 @@ public:
             m_slide.Open(false);
             SetTitle(STORE_CATEGORIES);
         });
-        // The filter may go by the cart and the account.
+        // The filter may depend on the cart and the account.
         if (!m_slide.IsOpening()) return;
         for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART})
             msg.On(change, [&] { Refill(); });
@@ -157,7 +157,7 @@ private:
         FrameSendMsg(CtlViewGetHeader(Child(VIEW)), HEADER_MSG_SET_CATEGORY, category);
     }
 
-    // The same items keep their tiles, and the player his place among them.
+    // Keeps the tiles and the scroll position if the items are the same.
     void Refill() {
         if (m_category == STORE_CATEGORIES) return;
         SetTitle(m_category);

@@ -1,11 +1,11 @@
-// The states of the store, and what it and its pages broadcast to each other. Items are indexes of
-// ConstStore.h. Pages ask only while there is a store.
+// The store's states, and the broadcasts between the store and its pages. Items are indexes of ConstStore.h.
+// Pages may ask only while the store exists.
 #pragma once
 
 #include "Engine/Frame/Msg/FrameMsg.h"
 #include "Vq/Store/StoreShopCart.h"
 
-// Those for accounts and for paying by telephone are never entered.
+// The states for accounts and for payment by telephone aren't used.
 enum EStoreState : uint32_t {
     STORE_STATE_CHECKOUT,
     STORE_STATE_CONFIRMATION,
@@ -19,7 +19,7 @@ enum EStoreState : uint32_t {
     STORE_STATE_STORE_CAMPAIGN,
     STORE_STATE_STORE_UPGRADE,
     STORE_STATES,
-    // One for each category.
+    // The first and the last category's state.
     STORE_STATE_STORE_START = STORE_STATE_STORE_CAMPAIGN,
     STORE_STATE_STORE_LAST = STORE_STATE_STORE_UPGRADE,
 };
@@ -34,23 +34,23 @@ inline constexpr TFrameMsg<StoreCartEntry> STORE_MSG_UPDATE_TO_CART{UI_MSG_PRIVA
 inline constexpr TFrameMsg<StoreCartReplacement> STORE_MSG_CART_ITEM_REPLACED{UI_MSG_PRIVATE_FIRST + 0xC};
 inline constexpr TFrameMsg<> STORE_MSG_CART_REGION_CHANGED{UI_MSG_PRIVATE_FIRST + 0xD};
 
-// What has happened
+// Notices
 inline constexpr TFrameMsg<uint32_t> STORE_MSG_CATEGORY_CHANGED{UI_MSG_PRIVATE_FIRST + 0x1};
 inline constexpr TFrameMsg<bool> STORE_MSG_CHECKOUT_COMPLETE{UI_MSG_PRIVATE_FIRST +
                                                              0x2};  // whether it succeeded
 inline constexpr TFrameMsg<> STORE_MSG_LIST_SHOWN{UI_MSG_PRIVATE_FIRST + 0x3};
 inline constexpr TFrameMsg<FileId> STORE_MSG_FILE_READY{UI_MSG_PRIVATE_FIRST + 0x6};
 
-// What is wanted
+// Requests
 inline constexpr TFrameMsg<uint32_t> STORE_MSG_ITEM_SHOW_DETAILS{UI_MSG_PRIVATE_FIRST + 0x7};
 inline constexpr TFrameMsg<uint32_t> STORE_MSG_SET_CATEGORY{UI_MSG_PRIVATE_FIRST + 0xA};
 inline constexpr TFrameMsg<> STORE_MSG_SHOW_PROMOTION{UI_MSG_PRIVATE_FIRST + 0xB};
 
 // Questions
 inline constexpr TFrameMsg<FrameNothing, StoreShopCart*> STORE_MSG_GET_CART{UI_MSG_PRIVATE_FIRST + 0x4};
-// Only in a state that has one.
+// Only in the state of a category.
 inline constexpr TFrameMsg<FrameNothing, uint32_t> STORE_MSG_GET_CATEGORY{UI_MSG_PRIVATE_FIRST + 0x5};
-// The items of a category that this region has and the filter accepts.
+// The category's items that this region has and the filter accepts.
 inline constexpr TFrameMsg<uint32_t, TArray<uint32_t>> STORE_MSG_GET_LISTED{UI_MSG_PRIVATE_FIRST + 0xE};
 
 inline StoreShopCart& StoreGetCart() { return *FrameBroadcastMsg(STORE_MSG_GET_CART); }

@@ -1,4 +1,4 @@
-// The store's pages and bars, and what they tell their parents. They need a store to be open: see StoreMsg.h.
+// The store's pages and bars, with their messages and notifications. They need an open store: see StoreMsg.h.
 #pragma once
 
 #include "Vq/Ui/Store/StoreParts.h"
@@ -7,7 +7,7 @@
 
 extern const TFrameProc<> StoreCategoriesProc;
 extern const TFrameProc<> StoreLogoProc;
-inline constexpr TFrameNotify<> STORE_NOTIFY_GO_HOME{7};  // of the logo and the promotion page
+inline constexpr TFrameNotify<> STORE_NOTIFY_GO_HOME{7};  // from the logo and the promotion page
 
 extern const TFrameProc<> StoreNavBarProc;
 inline constexpr TFrameMsg<FrameNothing, RectF> STORE_NAV_MSG_GET_CART_RECT{85};  // on the screen
@@ -20,7 +20,7 @@ inline constexpr TFrameNotify<> STORE_NAV_NOTIFY_LEAVE{85};
 
 extern const TFrameProc<> StoreStartPageProc, StorePromoProc;
 
-// From its kind, an index of STORE_BANNERS.
+// The parameter is the banner's kind, an index of STORE_BANNERS.
 extern const TFrameProc<uint32_t> StorePromoBannerProc;
 inline constexpr TFrameNotify<uint32_t> STORE_BANNER_NOTIFY_PRESSED{7};
 
@@ -29,7 +29,7 @@ inline constexpr TFrameMsg<> STORE_ITEM_PAGE_MSG_RESET{84};
 inline constexpr TFrameNotify<FrameNothing, RectF> STORE_ITEM_PAGE_NOTIFY_GET_CART_RECT{7};  // on the screen
 
 extern const TFrameProc<> StoreItemStripProc;
-// From its item. A row with a divider, unless it is a card.
+// The parameter is the item. The tile is a row with a divider, or with STORE_TILE_STYLE_CARD a card.
 extern const TFrameProc<uint32_t> StoreItemTileProc;
 constexpr uint32_t STORE_TILE_STYLE_CARD = 0x2000, STORE_TILE_STYLE_LARGE = 0x4000;
 inline constexpr TFrameMsg<uint32_t> STORE_TILE_MSG_SET_SHOWN_ITEM{85};
@@ -41,25 +41,25 @@ struct StoreAddedPicture {
     RectF from;  // on the screen
 };
 inline constexpr TFrameNotify<StoreAddedPicture> STORE_DETAILS_NOTIFY_ADDED{7};
-inline constexpr TFrameNotify<RectF> STORE_DETAILS_NOTIFY_LOOK{8};  // at this part of the page
+inline constexpr TFrameNotify<RectF> STORE_DETAILS_NOTIFY_LOOK{8};  // scroll to this part of the page
 
 extern const TFrameProc<> StoreSkillListProc;
 struct StoreSkillCounts {
     uint32_t core, own;
 };
-// An item that is no skill pack empties it.
+// Empties the list if the item isn't a skill pack.
 inline constexpr TFrameMsg<uint32_t, StoreSkillCounts> STORE_SKILL_LIST_MSG_FILL{84};
 
 // Buying
 
 extern const TFrameProc<> StoreCartListProc;
-constexpr uint32_t STORE_CART_STYLE_COMPACT = 0x1000;  // one row for each line, and no buttons of its own
+constexpr uint32_t STORE_CART_STYLE_COMPACT = 0x1000;  // single-row lines, and no buttons below
 inline constexpr TFrameNotify<bool> STORE_CART_NOTIFY_HAS_ENTRIES{84};
 inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CHECKOUT{85};
 inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CLOSE{86};
 
 extern const TFrameProc<> StoreCheckoutProc;
-// The cart can't be changed from then until STORE_MSG_CHECKOUT_COMPLETE.
+// Locks the cart until STORE_MSG_CHECKOUT_COMPLETE.
 inline constexpr TFrameMsg<FrameNothing, TArray<NetShopLine>> STORE_CHECKOUT_MSG_GET{84};
 inline constexpr TFrameMsg<> STORE_MSG_UPDATE_CART{85};
 inline constexpr TFrameNotify<> STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED{7};

@@ -16,7 +16,7 @@
 
 namespace {
 
-// By EStoreEmblem.
+// Indexed by EStoreEmblem.
 constexpr PictureAsset EMBLEMS[STORE_EMBLEMS] = {PICTURE_STORE_BTN_CHAPTERS, PICTURE_STORE_BTN_LEAVE,
                                                  PICTURE_STORE_BTN_CART, PICTURE_STORE_BTN_CHECKOUT,
                                                  PICTURE_STORE_BTN_EXTRAS};
@@ -29,7 +29,7 @@ public:
         FrameRegisterMsg(m_frame, STORE_MSG_FILE_READY);
     }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = m_picture.size; }
-    // The texture is loaded only for a picture that is seen.
+    // Loads the texture only when the picture is visible.
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_IMAGE) || !StoreFileRequest(m_picture.file)) return;
         if (!m_material) m_material = StoreMaterialFromFile(m_picture.file);
@@ -81,7 +81,7 @@ public:
     static FrameRecipe Base(const std::optional<StorePrice>& price) {
         return CtlTextMlProc(price ? StoreEncodePrice(*price) : TextEncodeId(TEXT_ID_EMPTY));
     }
-    // Lines break only between two currencies.
+    // The line breaks only between two currencies.
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
         desired = SendToBase(FRAME_MSG_MEASURE, {FRAME_LENGTH_UNBOUNDED, FRAME_LENGTH_UNBOUNDED});
         Stop();

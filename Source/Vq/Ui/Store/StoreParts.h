@@ -1,4 +1,4 @@
-// The small things that the store's pages are made of. On the interactive thread.
+// Small controls that the store's pages share. On the interactive thread.
 //
 //     FrameAddClass(Create(LIST, StoreCartListProc()), StorePanelFrameProc());
 //     Create(PRICE, StorePriceProc(cart.GetLinePrice(item)), FRAME_STYLE_MEASURED);
@@ -11,7 +11,7 @@
 constexpr float STORE_FADE_SECONDS = 0.25f;
 constexpr float STORE_TOP_BAR_HEIGHT = 105;
 
-// Places that take their room from the margins.
+// Flags for CFrameMargins::Place.
 constexpr uint32_t STORE_TOP_LEFT = FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y;
 constexpr uint32_t STORE_BOTTOM_LEFT = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y;
 constexpr uint32_t STORE_BOTTOM_RIGHT = FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y;
@@ -21,40 +21,40 @@ constexpr uint32_t STORE_FROM_RIGHT = FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER
 class CStorePanel : public CUiPanel {
 protected:
     float GetHalfLine() const { return FrameGetFontHeight(m_frame) / 2; }
-    // For a frame that takes presses itself.
+    // Lets the gamepad's cursor reach a frame that handles presses itself.
     void MakeGamepadTarget() const;
 };
 
 void StorePlayClick();
-// Whether all that the pages draw without waiting has been downloaded. It asks for what hasn't.
+// Whether the art that pages draw without waiting has been downloaded. Requests what is missing.
 bool StoreRequestArt();
 
-// The upper left part of a picture, stretched over the frame as soon as its file is there.
+// The upper left `share` of a picture, stretched over the frame. Empty until the picture's file is there.
 struct StorePicture {
     FileId file = 0;
-    Coord2f size = {};  // that it wants
+    Coord2f size = {};  // desired by the frame
     Coord2f share = {1, 1};
 };
 extern const TFrameProc<StorePicture> StorePictureProc;
 inline constexpr TFrameMsg<StorePicture> STORE_PICTURE_MSG_SET{86};
 FrameRecipe StoreDivider();
 
-// Classes to put on top of a frame: a page's border, and one that shows under the pointer.
+// Classes to be put on top of a frame: a page's border, and a border that is visible only under the pointer.
 extern const TFrameProc<> StorePanelFrameProc, StoreHoverFrameProc;
-constexpr uint32_t STORE_PANEL_SOLID = 0x1;  // class flag, for one that lies over others
+constexpr uint32_t STORE_PANEL_SOLID = 0x1;  // class flag for a panel that covers others
 
 constexpr uint32_t STORE_BAND_HEIGHT = 24;
 void StoreDrawBand(FrameId frame, const RectF& rect, uint32_t layer);
 
-// In the player's currency, or in the two that an unsettled one may become.
+// A price in the player's currency, or in both possible ones while his is unknown.
 extern const TFrameProc<std::optional<StorePrice>> StorePriceProc;
 inline constexpr TFrameMsg<StorePrice> STORE_PRICE_MSG_SET{100};
 CodedView StoreEncodePrice(const StorePrice& price);
 CodedView StoreEncodeAmount(float amount, uint32_t currency);
 
-// The store's own button: an emblem beside a caption. It notifies when it is pressed.
+// A button with an emblem beside its caption. It notifies on the press, not on the release.
 enum EStoreEmblem : uint8_t {
-    STORE_EMBLEM_CHAPTERS,  // the categories' stand before their caption, and show when they are selected
+    STORE_EMBLEM_CHAPTERS,  // categories' emblems stand before the caption, and show only when selected
     STORE_EMBLEM_LEAVE,
     STORE_EMBLEM_CART,
     STORE_EMBLEM_CHECKOUT,
@@ -71,7 +71,7 @@ inline constexpr TFrameMsg<> STORE_BUTTON_MSG_PRESS{84};
 inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_GLOW{85};
 inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_SELECT{86};
 
-// A spring between 0 and 1 that comes to rest, so that a page stops being laid out.
+// A spring between 0 and 1 that comes to rest, so that the page needs no more layouts.
 class CStoreSlide {
 public:
     explicit CStoreSlide(float smoothSeconds) : m_spring{smoothSeconds, 0, 0, 0} {}
@@ -79,7 +79,7 @@ public:
     float Get() const { return m_spring.value; }
     bool IsOpening() const { return m_spring.target != 0; }
     void Open(bool open) { m_spring.target = open; }
-    // Whether it has moved.
+    // Returns whether the value has changed.
     bool Step(float seconds);
 
 private:

@@ -1,4 +1,4 @@
-// The promotion page, with which the store may open.
+// The promotion page, which may be the store's first.
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-// Behind a heading.
+// The ground behind a heading.
 class CStrip final : public CFrameClass {
 public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -73,7 +73,7 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float gap = GetHalfLine();
         const Bands bands = GetBands(layout.frameRect);
-        // The banner is calm in its right third, under its title.
+        // The banner is calm in its right third, below the title.
         RectF calm = {layout.size.x * 0.62f, 0, layout.size.x, bands.banner.y1 * 0.6f};
         FrameMarginsPlace(Child(PRICE), FRAME_MARGINS_TOP | FRAME_MARGINS_ROW, calm);
         FrameMarginsShrink(gap, FRAME_MARGINS_TOP, calm);
@@ -111,7 +111,7 @@ public:
     }
 
 private:
-    // From the bottom up.
+    // Areas of the page, from the bottom up.
     struct Bands {
         RectF banner, band, sky;
     };

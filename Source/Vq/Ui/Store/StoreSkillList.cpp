@@ -1,4 +1,5 @@
-// The skills of a pack: a section for each profession, in the order of their names, two to a row.
+// The skills of a pack: a section for each profession, sorted by the professions' names, with two skills in a
+// row.
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -21,7 +22,7 @@ constexpr uint32_t CORE_CHAPTER = 0;
 struct Pack {
     EStoreItem item;
     uint32_t chapter, lastProfession;
-    bool hasCore = false;  // holds the core skills too, and has a section even for a profession without any
+    bool hasCore = false;  // includes the core skills, and has a section even for an empty profession
 };
 constexpr Pack PACKS[] = {
     {STORE_ITEM_PATTERN_BOOK_1, 1, 6, true},
@@ -53,11 +54,11 @@ public:
 };
 constinit const TFrameProc<uint32_t> StoreSkillListHeaderProc = FrameProcOf<CHeader>("StoreSkillListHeader");
 
-// 0 leaves a half empty.
+// Skill 0 leaves its half of the row empty.
 using SkillPair = std::array<uint32_t, 2>;
 constexpr TFrameMsg<SkillPair> ROW_MSG_SET{84};
 
-// Each half's name has the half's index as its child code.
+// A row with two skills. The child code of a skill's name is 0 or 1, for the left or right half.
 class CRow final : public CStorePanel {
     static constexpr float ICON_SIZE = 32;
 
@@ -80,7 +81,7 @@ public:
                             {GetNameWidth(layout.size.x), layout.size.y - gap});
     }
 
-    // Icons are fetched and composed only for the rows that are seen.
+    // Downloads and composes icons only for visible rows.
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         for (const uint32_t half : {0u, 1u}) {
@@ -121,7 +122,7 @@ private:
 };
 constinit const TFrameProc<> StoreSkillRowProc = FrameProcOf<CRow>("StoreSkillRow");
 
-// It counts a pack's skills at once, and makes their rows when it is shown.
+// Counts a pack's skills when it is filled, but creates the rows when it is shown.
 class CSkillList final : public CStorePanel {
     enum : uint32_t { LIST, TITLE };
 
@@ -138,7 +139,7 @@ public:
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
 
-    // The description would show through the window's slate.
+    // An opaque ground, since the window's texture would let the description show through.
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         constexpr uint32_t slate = 0xFF1B2A44;
         if (update.HasLayer(FRAME_CONTENT_DECORATION))
@@ -170,7 +171,7 @@ public:
     }
 
 private:
-    // A name is asked for with its section's index above its skill's id.
+    // The code of a name's decoding has the section's index in its upper bits, and the skill's id below.
     static constexpr uint32_t SECTION_SHIFT = 16;
 
     struct Skill {
@@ -180,7 +181,7 @@ private:
     struct Section {
         uint32_t profession;
         TArray<Skill> skills = {};
-        uint32_t firstRow = 0;  // its code in the list
+        uint32_t firstRow = 0;  // the first row's code in the list
     };
 
     static uint32_t AddSkills(Section& section, uint32_t chapter) {

@@ -1,4 +1,4 @@
-// The first page: the banner of the running offer, over a row of extras.
+// The store's first page: the banner of the running offer, above a row of extras.
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-// The first row whose offer runs decides.
+// The first row with a running offer determines the banner.
 struct OfferRow {
     EStoreOffer offer;
     uint32_t value;
@@ -60,7 +60,7 @@ public:
 };
 constinit const TFrameProc<> StoreStartBoxProc = FrameProcOf<CBox>("StoreStartBox");
 
-// All of it leads to its category.
+// A press anywhere leads to the category.
 class CHeader final : public CBand {
     enum : uint32_t { TITLE, LINK };
 
@@ -97,7 +97,7 @@ private:
 };
 constinit const TFrameProc<uint32_t> StoreStartHeaderProc = FrameProcOf<CHeader>("StoreStartHeader");
 
-// As many cards as fit side by side, in the middle.
+// Centres as many cards as fit side by side.
 void LayOutRow(std::span<const FrameId> cards, const FrameMsgLayout& layout) {
     float x = layout.size.x;
     for (const FrameId card : cards) x -= FrameMeasureUnbounded(card).x;
@@ -144,7 +144,7 @@ public:
     }
 
 private:
-    // What the player could buy comes first.
+    // Items that the player can buy come first.
     void Fill() const {
         constexpr float widestCard = 230;
         const auto room = static_cast<size_t>(FrameGetScreenSize().x / widestCard);
@@ -174,7 +174,7 @@ public:
                 {TEXT_STYLE_BANNER_SUB, UI_COLOR_WHITE, GR_FONT_FLAG_GLOW, CTLTEXT_STYLE_VCENTER});
     }
 
-    // The welcome stands on the store's top bar, where the other pages have the logo.
+    // The welcome text is on the top bar, where other pages have the logo.
     void Arrange(CFrameMargins& margins) override {
         CFrameMargins bar = margins;
         bar.Shrink(3 * GetHalfLine(), FRAME_MARGINS_LEFT);

@@ -1,4 +1,4 @@
-// What the district picker shares with its dialog.
+// Shared by the district picker and its dialog. For this folder alone.
 #pragma once
 
 #include "Vq/Ui/Common/DistrictCounts.h"
@@ -6,7 +6,7 @@
 
 constexpr float DISTRICT_LIST_MAX_HEIGHT = 150;
 
-// Territories as the player sees them: Asia is several, each with a language of its own.
+// The regions that the player sees. Asia consists of several territories, each with its own language.
 enum EDistrictRegion : uint32_t {
     DISTRICT_REGION_AMERICA,
     DISTRICT_REGION_CHINA_SECOND,
@@ -17,13 +17,13 @@ enum EDistrictRegion : uint32_t {
 };
 EDistrictRegion IUiDistrictGetRegion(int32_t territory);
 TextId IUiDistrictGetRegionText(EDistrictRegion region);
-// What is spoken in a district of that language.
+// The language that is spoken in the district.
 uint32_t IUiDistrictGetShownLanguage(int32_t territory, uint32_t language);
 bool IUiDistrictIsAccessible(int32_t territory);
-// How many numbered ones are listed: at least one.
+// How many numbered districts the list shows; at least 1.
 uint32_t IUiDistrictGetListedCount(const UiDistrict& district);
 
-// The dialog, from its first choice. It destroys itself after OK or Cancel.
+// The dialog. The parameter is the first choice. It destroys itself after OK or Cancel.
 extern const TFrameProc<UiDistrict> UiCtlDistrictSelectProc;
 constexpr uint32_t DISTRICT_SELECT_STYLE_TRAVEL = 0x1000;
 inline constexpr TFrameNotify<UiDistrict> DISTRICT_SELECT_NOTIFY_OK{84};

@@ -28,7 +28,7 @@ CodedView GetName(const UiDistrict& district) {
                                         : TextEncodeId(TEXT_DISTRICT_ANY));
 }
 
-// Where the player was before he went international.
+// The player's last district that wasn't international.
 UiDistrict GetHome(uint32_t mission) {
     const auto territory = PrefGetValue(PREF_VALUE_HOME_DISTRICT_TERRITORY);
     const UiDistrict stored = {mission, static_cast<int32_t>(territory),
@@ -49,7 +49,7 @@ bool HasOthers(const UiDistrict& current) {
     return false;
 }
 
-// Without the last entry, which opens the dialog.
+// All entries of the list but the last, which opens the dialog.
 TArray<UiDistrict> ListDistricts(const UiDistrict& current, const UiDistrict& shown) {
     TArray<UiDistrict> districts;
     const auto add = [&](const UiDistrict& district) {
@@ -72,7 +72,7 @@ TArray<UiDistrict> ListDistricts(const UiDistrict& current, const UiDistrict& sh
     return districts;
 }
 
-// A language without districts gets its first when somebody goes there.
+// A language without districts has no numbers: the server opens a district when somebody goes there.
 UiDistrict WithoutUnknownNumber(UiDistrict district) {
     if (DistrictCountsGet(district.mission, district.territory, district.language) == 0u) district.number = 0;
     return district;
@@ -140,7 +140,7 @@ private:
                              district.mission, district.territory, district.language);
         if (std::exchange(m_current, district) == district) return;
         CtlDropListClose(Child(LIST));
-        // The answer that it waited for is about another district.
+        // If the list was waiting for an answer, that would be for the former district.
         SetWait(m_wait == WAIT_PLAYER ? WAIT_PLAYER : WAIT_NONE);
         Show(m_wait == WAIT_PLAYER ? m_shown : m_current);
     }

@@ -1,5 +1,5 @@
-// The district picker: a drop list of a map's districts, with a dialog for those of other regions and
-// languages. It asks the server how many there are before it opens. On the interactive thread.
+// The district picker: a drop list of a map's districts, with a dialog for other regions and languages.
+// Before it opens, it asks the server for the number of districts. On the interactive thread.
 //
 //     UiCtlDistrictSet(Create(DISTRICT, UiCtlDistrictProc()), UiGetPreferredDistrict(mission));
 //     notify.On(DISTRICT, UI_CTL_DISTRICT_NOTIFY_CHOSEN, [&](const UiDistrict& district) { m_target = district; });
@@ -10,12 +10,12 @@
 
 extern const TFrameProc<> UiCtlDistrictProc;
 constexpr uint32_t UI_CTL_DISTRICT_STYLE_FULL_WIDTH = 0x1000;
-// In place of notifying, it asks the player and takes him there.
+// Asks the player and takes him to the chosen district, instead of notifying.
 constexpr uint32_t UI_CTL_DISTRICT_STYLE_TRAVEL = 0x2000;
 
 inline constexpr TFrameNotify<UiDistrict> UI_CTL_DISTRICT_NOTIFY_CHOSEN{7};
 
-// One with a mission, territory or language that doesn't exist is logged and ignored.
+// A mission, territory or language that doesn't exist is logged, and the message ignored.
 inline constexpr TFrameMsg<UiDistrict> UI_CTL_DISTRICT_MSG_SET{84};
 inline void UiCtlDistrictSet(FrameId picker, const UiDistrict& district) {
     FrameSendMsg(picker, UI_CTL_DISTRICT_MSG_SET, district);

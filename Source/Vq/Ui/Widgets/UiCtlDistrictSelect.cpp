@@ -1,4 +1,4 @@
-// The dialog with three lists: region, language and number.
+// The district picker's dialog, with three lists: region, language and number.
 #include <map>
 
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -19,7 +19,7 @@ constexpr struct TerritoryRow {
     EDistrictRegion region;
     std::optional<uint32_t> ownLanguage;
 } s_territories[] = {
-    // In the order of the regions' list.
+    // Sorted as in the list of regions.
     {TERRITORY_AMERICA, DISTRICT_REGION_AMERICA, {}},
     {TERRITORY_EUROPE, DISTRICT_REGION_EUROPE, {}},
     {TERRITORY_KOREA, DISTRICT_REGION_ASIA, TEXT_LANGUAGE_KOREAN},
@@ -60,7 +60,7 @@ public:
 
     void Arrange(CFrameMargins& margins) override {
         m_rowWidth = UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(OK)}, GAP).GetOccupied().x;
-        // The dialog never shrinks while the lists are filled anew.
+        // The lists' widths never shrink, so that the dialog keeps its size when they are refilled.
         for (const uint32_t list : {NUMBERS, LANGUAGE_LIST, REGIONS}) {
             float& width = m_widths[list - NUMBERS];
             width = std::max(width, FrameMeasureUnbounded(Child(list)).x);
@@ -110,7 +110,7 @@ public:
     }
 
 private:
-    // Each entry holds the district that choosing it leads to.
+    // An entry's data is the district that becomes the choice.
     void FillLists() {
         for (const uint32_t list : {REGIONS, LANGUAGE_LIST, NUMBERS}) CtlDropListClear(Child(list));
         const EDistrictRegion region = IUiDistrictGetRegion(m_choice.territory);
@@ -143,7 +143,7 @@ private:
     }
     static CodedView GetLanguageName(uint32_t language) { return TextEncodeId(LangGetNameText(language)); }
 
-    // A server may have put the player where he couldn't go himself.
+    // A server may have put the player into a territory that he couldn't choose.
     bool IsOffered(int32_t territory) const {
         return territory == m_first.territory || IUiDistrictIsAccessible(territory);
     }
@@ -151,7 +151,7 @@ private:
         return IUiDistrictGetShownLanguage(m_choice.territory, m_choice.language);
     }
 
-    // By the language that is shown.
+    // The region's districts by shown language.
     std::map<uint32_t, UiDistrict> ListLanguages(EDistrictRegion region) const {
         std::map<uint32_t, UiDistrict> districts;
         for (const TerritoryRow& row : s_territories)
@@ -161,7 +161,7 @@ private:
                                                                      language};
         return districts;
     }
-    // The language stays, where the region has it.
+    // Keeps the language if the region has it.
     UiDistrict ChooseIn(EDistrictRegion region) const {
         const auto districts = ListLanguages(region);
         const auto same = districts.find(GetShownLanguage());

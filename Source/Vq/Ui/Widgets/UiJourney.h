@@ -1,5 +1,5 @@
-// For whoever has asked for a journey, and waits: tells that it has come to nothing. The player or his party
-// thought better of it, or the server refused. On the interactive thread.
+// Tells a window that waits for a journey when it has come to nothing: the player or his party has cancelled
+// it, or the server has refused. On the interactive thread.
 //
 //     const UiJourneyWatch m_journeys = UiJourneyOnAbandoned([this] { m_journey.End(); });
 #pragma once

@@ -25,7 +25,7 @@ public:
         FrameSetLayer(Create(PICTURE, CtlImgProc(), FRAME_STYLE_FILL_PARENT), 1);
         if (!HasStyle(UI_MISSION_IMAGE_STYLE_NO_FRAME))
             FrameAddClass(Child(PICTURE), UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
-        // It lies behind the picture, and so shows until that has arrived.
+        // The text lies behind the picture, and is visible until that has been loaded.
         if (!HasStyle(UI_MISSION_IMAGE_STYLE_NO_CAPTION)) {
             AddText(CAPTION, TEXT_PICTURE_LOADING,
                     {.textStyle = TEXT_STYLE_HEADER2,

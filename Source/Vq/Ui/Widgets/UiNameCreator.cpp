@@ -29,13 +29,13 @@ constexpr NameRules s_rules[NAME_CREATOR_TYPES] = {
     {GmNameGetModesType2, GmNameGetRuleMaskType2, GmNameGetLengthLimitsType2, GmNameCheckKind2},
 };
 
-// The rules that share a line, in the order of the lines.
+// The rules of each line, from the top.
 constexpr uint32_t LETTER_RULES = NAME_RULE_FLAG_NO_FOREIGN_CHARS | NAME_RULE_FLAG_NO_DIGITS;
 constexpr uint32_t s_nameRuleChecks[] = {NAME_RULE_FLAG_MAXIMUM_CHARS, NAME_RULE_FLAG_MINIMUM_CHARS,
                                          NAME_RULE_FLAG_OWN_SCRIPT,    NAME_RULE_FLAG_TWO_WORDS,
                                          NAME_RULE_FLAG_NO_SPACES,     LETTER_RULES};
 
-// The text of a rule that is kept follows that of the broken one.
+// The text for a kept rule has the id after that for a broken one.
 CodedView GetRuleText(uint32_t rule, ENameCreatorType type, ENameMode mode, bool isKept) {
     constexpr TextId ownScript[NAME_MODES] = {TEXT_NAME_NEEDS_SIMPLIFIED, TEXT_NAME_NEEDS_TRADITIONAL,
                                               TEXT_ID_NONE, TEXT_NAME_NEEDS_JAPANESE, TEXT_NAME_NEEDS_KOREAN};
@@ -87,7 +87,7 @@ class CNameCreator final : public CUiPanel {
     enum : uint32_t { MODES, EDIT, EXPLANATION, MODES_LABEL, STATUS, FIRST_RULE };
     static constexpr float EDIT_WIDTH = 250;
     static constexpr size_t LONGEST_TYPED =
-        32;  // more than any name has, so that the rule can be seen to break
+        32;  // longer than any name, so that the player can see the limit being exceeded
 
 public:
     void OnFrameCreate(ENameCreatorType type) {

@@ -1,6 +1,5 @@
-// The control in which the player types a new name. It marks what offends, and shows a line for each rule
-// with a tick or a cross. The edit box's messages reach it through UI_NAME_CREATOR_EDIT. On the interactive
-// thread.
+// An edit box for a new name. It marks wrong characters, and shows each rule in a line with a tick or a
+// cross. UI_NAME_CREATOR_EDIT is the child code of the edit box. On the interactive thread.
 //
 //     FrameSetFocus(Create(NAME, UiNameCreatorProc(NAME_CREATOR_CHARACTER)));
 //     notify.On(NAME, UI_NAME_CREATOR_NOTIFY_CHANGED, [&] { FrameEnable(Child(OK), UiNameCreatorIsValid(Child(NAME))); });
@@ -24,7 +23,7 @@ inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_NAME_CREATOR_MSG_GET
 inline constexpr TFrameMsg<FrameNothing, bool> UI_NAME_CREATOR_MSG_IS_VALID{86};
 inline constexpr TFrameMsg<> UI_NAME_CREATOR_MSG_DROP_FOCUS{87};
 
-// Without a blank at its end.
+// Without a space at the end.
 inline std::u16string UiNameCreatorGetName(FrameId creator) {
     return FrameSendMsg(creator, UI_NAME_CREATOR_MSG_GET_NAME);
 }
@@ -32,7 +31,7 @@ inline bool UiNameCreatorIsValid(FrameId creator) {
     return FrameSendMsg(creator, UI_NAME_CREATOR_MSG_IS_VALID);
 }
 
-// One of its lines, for dialogs that have rules of their own.
+// A rule's line, for dialogs with rules of their own.
 extern const TFrameProc<> UiNameRuleLineProc;
 struct UiNameRule {
     CodedView text;

@@ -30,7 +30,7 @@ public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
 
 private:
-    // Of the room that is left, what goes before the child.
+    // The share of the free room that lies before the child.
     float GetShare(uint32_t low, uint32_t high) const {
         return m_anchors & low ? 0 : m_anchors & high ? 1 : 0.5f;
     }
@@ -43,7 +43,7 @@ std::optional<uint32_t> GetOrdinal(FrameId child) {
     return ordinal && *ordinal != UI_QUEUED_LATER ? std::optional(*ordinal) : std::nullopt;
 }
 
-// The first that is queued, from that child on.
+// The first queued sibling, beginning with the child itself.
 FrameId FindQueued(FrameId child) {
     while (child && !GetOrdinal(child)) child = CtlGetNextSibling(child);
     return child;

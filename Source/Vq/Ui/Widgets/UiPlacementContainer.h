@@ -7,7 +7,7 @@
 
 #include "Engine/Frame/FrameClass.h"
 
-// The placement container aligns its children towards the edges of the screen that it is nearest to.
+// The placement container aligns its children towards the screen edges that it is nearest to.
 
 extern const TFrameProc<> UiPlacementContainerProc;
 
@@ -18,20 +18,20 @@ struct UiContainerItem {
 };
 FrameId UiPlacementContainerAdd(FrameId container, const UiContainerItem& item);
 
-// The queue is one that shows its children in turn. Of all queues together only one child is up at a time:
-// the oldest of the highest order.
+// The queue is a placement container that shows its children one after another. Among all queues only one
+// child is active at a time: the oldest in the queues of the highest order.
 
 struct UiFrameQueueDesc {
     uint32_t order = 0;
-    bool isPrivate = false;  // it doesn't take turns with the other queues
+    bool isPrivate = false;  // takes no turns with other queues
 };
 extern const TFrameProc<UiFrameQueueDesc> UiFrameQueueProc;
 constexpr uint32_t UI_FRAME_QUEUE_STYLE_END_WHEN_EMPTY = 0x1000;
 
-inline constexpr TFrameMsg<uint32_t> UI_FRAME_QUEUE_MSG_DEQUEUE{88};  // A child that is hidden is destroyed.
+inline constexpr TFrameMsg<uint32_t> UI_FRAME_QUEUE_MSG_DEQUEUE{88};  // a hidden child is destroyed
 inline constexpr TFrameMsg<UiContainerItem, FrameId> UI_FRAME_QUEUE_MSG_ENQUEUE{89};
-// A child whose user data is UI_QUEUED_LATER after its creation waits until it notifies
-// UI_QUEUED_NOTIFY_AGAIN. Otherwise the user data is the queue's.
+// The queue stores the turn in a child's user data. If that is UI_QUEUED_LATER after the child's creation,
+// the child waits until it notifies UI_QUEUED_NOTIFY_AGAIN.
 constexpr uint32_t UI_QUEUED_LATER = UINT32_MAX;
 inline FrameId UiFrameQueueAdd(FrameId queue, const UiContainerItem& item) {
     return FrameSendMsg(queue, UI_FRAME_QUEUE_MSG_ENQUEUE, item);
@@ -41,15 +41,15 @@ inline FrameId UiFrameQueueGetItem(FrameId queue, uint32_t childCode) {
     return FrameGetChild(queue, childCode);
 }
 
-// What a queued child is told,
+// Messages to a queued child
 inline constexpr TFrameMsg<> UI_QUEUED_MSG_ACTIVATED{84};
 inline constexpr TFrameMsg<FrameNothing, bool> UI_QUEUED_MSG_DEQUEUED{
     85};  // the reply, true at first, hides it
 inline constexpr TFrameMsg<> UI_QUEUED_MSG_OTHER_WAITS{86};
-// and what it says.
+// Notifications from a queued child
 inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_FINISHED{7};
-inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_YIELD{8};  // the next may come, while it stays in view
-inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_HIDE{9};   // but it keeps its turn
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_YIELD{8};  // lets the next child come, but stays visible
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_HIDE{9};   // hides the child, but keeps its turn
 inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_AGAIN{10};
 inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_ACTIVE{11};
 inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_SIBLING_QUEUED{12};

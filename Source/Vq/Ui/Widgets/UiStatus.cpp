@@ -71,7 +71,8 @@ public:
 
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
         m_quietSeconds += update.seconds;
-        // Before a cinematic the loading screen outlasts the game view's start, and keeps the one tracker.
+        // Before a cinematic, the loading screen remains after the game view was created, and uses the only
+        // tracker.
         if (s_followsDownloads && !s_isTracking && DownloadHasRequested() &&
             !DownloadIsLoadingScreenActive()) {
             m_quietSeconds = 0;

@@ -1,5 +1,5 @@
-// Two small displays: the icon of the connection's quality, with a sign for downloads and a tip that has the
-// numbers, and the clock. On the interactive thread.
+// The icon of the connection's quality, with a sign for downloads and a tip with numbers; and the clock. On
+// the interactive thread.
 //
 //     Create(STATUS, DnStatProc(), 0, u"DnStat");
 #pragma once
@@ -7,8 +7,9 @@
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> DnStatProc;
-// Whether the icons follow the downloads. Only one can at a time, so the loading screen needs them off.
+// Whether the icon tracks downloads. Only one tracker can run at a time, so the loading screen turns this
+// off.
 void DnStatEnable(bool enable);
 
-// Shows what PREF_VALUE_CLOCK_MODE says.
+// Shows the time by PREF_VALUE_CLOCK_MODE.
 extern const TFrameProc<> StClockProc;

@@ -1,5 +1,5 @@
-// Shows one skill described in full and concisely, and stores which the player prefers. An account is asked
-// once. The dialog destroys itself.
+// Shows one skill's full and concise description, and stores which of the two the player prefers. Each
+// account is asked once. The dialog destroys itself.
 #pragma once
 
 #include "Engine/Frame/FrameNotify.h"

@@ -17,7 +17,7 @@ struct FlatVertex {
 };
 constexpr uint32_t FLAT_FORMAT = GR_FVF_POSITION | GR_FVF_TEXCOORDS(1);
 
-// Clockwise from the top left, each with its way outwards.
+// A corner and its direction outwards. Corners are numbered clockwise from the top left.
 struct Corner {
     Coord3f position, outward;
 };
@@ -27,7 +27,7 @@ Corner GetCorner(const RectF& rect, uint32_t index) {
             {isRight ? 1.0f : -1.0f, isTop ? 1.0f : -1.0f, 0}};
 }
 
-// Of a strip whose vertices come in pairs.
+// Adds the two triangles between the last two pairs of vertices of a strip.
 void JoinLastPairs(size_t vertexCount, TArray<uint16_t>& indices) {
     for (const size_t back : {4, 3, 2, 2, 3, 1}) indices.Add(static_cast<uint16_t>(vertexCount - back));
 }
@@ -35,7 +35,7 @@ void JoinLastPairs(size_t vertexCount, TArray<uint16_t>& indices) {
 class CFrameMesh {
 public:
     void AddSide(const Corner& from, const Corner& to) {
-        // A narrow bead beside the picture and a broad one outside it, each half round.
+        // Two half-round beads: a narrow one beside the picture, and a broad one outside it.
         constexpr struct { float middle, radius; } BEADS[] = {{-0.001f, 0.004f}, {0.0105f, 0.0085f}};
         constexpr uint32_t STEPS = 6;
         const Coord3f outward = (from.outward + to.outward) * 0.5f;
@@ -52,7 +52,7 @@ public:
             }
     }
 
-    // A pyramid that stands on a corner of its square.
+    // A pyramid on a square that stands on its corner.
     void AddStud(const Corner& corner) {
         constexpr float RADIUS = 0.027f, HEIGHT = 0.016f, BASE_DEPTH = -0.014f;
         constexpr Coord3f WAYS[] = {{0, 1, 0}, {1, 0, 0}, {0, -1, 0}, {-1, 0, 0}};
@@ -106,7 +106,7 @@ HGrModel CardBuildFrame(const RectF& rect) {
         mesh.AddSide(GetCorner(rect, i), GetCorner(rect, i + 1));
         mesh.AddStud(GetCorner(rect, i));
     }
-    // A sphere map, so that the metal glints as the card turns.
+    // A sphere map makes the metal glint when the card turns.
     const GrLayer brass = {GrTextureCreateFromFile(PICTURE_CARD_METAL), GR_TEXOP_LOAD,
                            GR_TEXFLAG_CLAMP | GR_TEXFLAG_TRANSFORM, GR_TEXARRAY_NORMAL};
     const HGrModel model = GrBuildModel(mesh.Finish(), GrMaterialCreate({brass}, MATERIAL_FLAGS));
@@ -116,7 +116,7 @@ HGrModel CardBuildFrame(const RectF& rect) {
 
 HGrModel CardBuildGlow(const RectF& rect) {
     constexpr float WIDTH = 0.0234375f;
-    // At a half's very end its neighbour's bright edge would show.
+    // Half a texel keeps filtering from mixing in the bright edge of the picture's other half.
     constexpr float HALF_TEXEL = 0.5f / PICTURE_SELECTION_LIGHTS.dims.y;
     TArray<FlatVertex> vertices;
     TArray<uint16_t> indices;

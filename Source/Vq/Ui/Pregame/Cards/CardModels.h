@@ -1,13 +1,13 @@
-// What a card of the carousel is made of. Each model lies around the origin, with x to the right and y up,
-// and faces −z. The rectangle is that of the card's picture.
+// The models of a card in the carousel (UiCardSelect.h). Each lies around the origin, with x to the right and
+// y up, and faces −z. `rect` is that of the card's picture.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"
 
 HGrModel CardBuildPicture(const RectF& rect, const RectF& texRect, const HGrMaterial& material);
-// Darkens so much of the picture's height from its foot, for a caption to be read on.
+// Darkens the lowest `share` of the picture's height behind a caption.
 HGrModel CardBuildShade(const RectF& rect, float share);
 // A brass moulding with a stud at each corner.
 HGrModel CardBuildFrame(const RectF& rect);
-// Lights along the inside of the edge. Its texture transform 0 makes them run.
+// Lights along the inside of the edge. Animate texture transform 0 to make them run.
 HGrModel CardBuildGlow(const RectF& rect);

@@ -16,7 +16,7 @@ void CCardTrack::Build(const UiCardSelectParams& params, float aspect) {
     }
 }
 
-// A Catmull-Rom spline.
+// Evaluates a Catmull-Rom spline.
 CCardTrack::Point CCardTrack::GetPoint(float place) const {
     const size_t last = m_points.Count() - 1;
     const float along = std::clamp(place, 0.0f, 1.0f) * static_cast<float>(last);

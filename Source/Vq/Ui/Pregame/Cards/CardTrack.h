@@ -1,5 +1,5 @@
-// The carousel's track, and how far its row of cards has scrolled along it. A place on the track goes from 0
-// at the left end to 1 at the right. Plain arithmetic, without frames or graphics.
+// The carousel's curved track, and how far its row of cards has scrolled along it. A place on the track goes
+// from 0 at the left end to 1 at the right. Only computes.
 #pragma once
 
 #include "Base/Rtl/Math.h"
@@ -9,9 +9,9 @@ class CCardTrack {
 public:
     static constexpr float VIEWER_DISTANCE = 1.3032253f;  // from depth 0
 
-    // For a frame of that width over height.
+    // `aspect` is the frame's width over its height.
     void Build(const UiCardSelectParams& params, float aspect);
-    // What the viewer sees at depth 0.
+    // The width that is visible at depth 0.
     float GetVisibleWidth() const { return m_visibleWidth; }
 
     struct Point {
@@ -22,13 +22,13 @@ public:
     void SetCardCount(uint32_t count) { m_cardCount = count; }
     float GetPlace(uint32_t card) const;
     bool IsInView(uint32_t card) const { return GetPlace(card) >= 0 && GetPlace(card) <= 1; }
-    // Not at an end, where it is seen from the side.
+    // False near the track's ends, where a card is seen from the side.
     bool IsInFullView(uint32_t card) const {
         return GetPlace(card) >= MARGIN && GetPlace(card) <= 1 - MARGIN;
     }
 
     void Step(float seconds);
-    // At once, and only while the row is at rest.
+    // Scrolls at once. Does nothing while the row is moving.
     void ScrollBy(float places);
     void ScrollIntoView(uint32_t card);
 

@@ -18,10 +18,10 @@
 
 namespace {
 
-constexpr float PICTURE_SHARE = 0.875f;  // of the card; the rest is for its frame
+constexpr float PICTURE_SHARE = 0.875f;  // of the card; the rest is its frame
 constexpr float HOVERED_SCALE = 1.1f, SELECTED_SCALE = 1.2f;
 constexpr float INTRO_SECONDS = 0.5f;     // from the first card's coming to the last one's
-constexpr uint32_t INTRO_WAIT_STEPS = 2;  // the steps after a screen has been made are long
+constexpr uint32_t INTRO_WAIT_STEPS = 2;  // the steps after a screen's creation are long
 constexpr float GLOW_TURNS_A_SECOND = 0.5f;
 
 struct TextModel {
@@ -33,7 +33,7 @@ struct Card {
     Card(FrameId owner, std::function<void()> onTextChange) : text(owner, std::move(onTextChange)) {}
 
     HGrModel picture, frame;
-    HGrModel shade;  // with a text only
+    HGrModel shade;  // only with a text
     CFrameText text;
     TArray<TextModel> textModels;
     TSpringDamp<float> fade{0.2f, 0, 1, 0}, scale{0.1f, 1, 1, 0};
@@ -63,7 +63,7 @@ public:
                              FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP |
                                  FRAME_GAMEPAD_FLAG_FLICK,
                              0);
-        // It reaches below the buttons that stand under its cards, and still lies above them.
+        // The frame extends below the buttons under its cards, but counts as lying above them.
         constexpr float overlap = 64;
         FrameSetGamepadValue(m_frame, -overlap);
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_HWHEEL, 0);
@@ -72,7 +72,7 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         if (layout.size.x <= 0 || layout.size.y <= 0) return;
         BuildView(layout.size.x / layout.size.y);
-        // Texts have their own size on the card in the middle.
+        // A text has its nominal size on the middle card.
         const float distance = CCardTrack::VIEWER_DISTANCE + m_track.GetPoint(0.5f).position.z;
         m_textUnit = m_track.GetVisibleWidth() * distance / CCardTrack::VIEWER_DISTANCE / layout.size.x *
                      m_params.textScale;
@@ -217,7 +217,7 @@ private:
 
     void UpdateHover() {
         const std::optional<uint32_t> hit = m_pointer ? Pick(*m_pointer) : std::nullopt;
-        // The parent may take cards away whenever it is told something.
+        // The parent may remove cards when it is notified.
         for (uint32_t index = 0; index < GetCount(); ++index) {
             const bool isHit = hit == index;
             if (std::exchange(m_cards[index]->isHovered, isHit) == isHit) continue;
@@ -233,7 +233,8 @@ private:
         return FrameNdcToLocal(m_frame, GrTransformPointToScreen(m_camera, position));
     }
 
-    // With a direction, only those that lie that way and aren't under the pointer.
+    // The visible card nearest to `x`. With a direction, only cards on that side that aren't under the
+    // pointer.
     std::optional<uint32_t> FindNearest(float x, float direction) const {
         std::optional<uint32_t> nearest;
         float nearestWay = INFINITY;
@@ -330,7 +331,7 @@ private:
         card.textModels.Clear();
         card.shade = nullptr;
         if (!m_textUnit || card.text.Get().empty()) return;
-        // A language that is written downwards needn't be turned.
+        // Simplified Chinese is written downwards instead of turned.
         const bool isUpright = UiLanguageGetEffective(LANGUAGE_USE_TEXT) == TEXT_LANGUAGE_CHINESE_SIMPLIFIED;
         const bool isTurned = card.isTextSideways && !isUpright;
         std::u16string text;
@@ -380,7 +381,7 @@ private:
     bool m_isGamepad = false;
     uint32_t m_introSteps = 0;
     float m_introSeconds = 0, m_glowOffset = 0;
-    float m_textUnit = 0;  // on a card, of a text's unit; 0 until the first layout
+    float m_textUnit = 0;  // a text's unit in card units; 0 until the first layout
     HGrCamera m_camera;
     HGrModel m_cardFrame, m_glow;
     TArray<HGrModel> m_drawList;

@@ -1,6 +1,6 @@
-// The carousel: a row of framed cards on a curved track, of which the player picks one with the mouse, the
-// arrow keys or a gamepad. Cards flip in one after another, and the row scrolls to keep the chosen one in
-// view. On the interactive thread.
+// The carousel: a row of framed cards on a curved track. The player picks one with the mouse, the arrow keys
+// or a gamepad. Cards flip in one after another, and the row scrolls to keep the selected one in view. On the
+// interactive thread.
 //
 //     const FrameId cards = Create(CARDS, UiCardSelectProc({.cardSize = {0.5f, 0.5f}, .visibleCards = 5}));
 //     UiCardSelectAdd(cards, {UiCardCreateMaterial(PICTURE_HARBOR)});
@@ -11,13 +11,13 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Text/CodedString.h"
 
-// Lengths are such that the frame is 2 wide at depth 0, unless it is too low for the cards.
+// Lengths are in units of which the frame is 2 wide at depth 0, unless the frame is too low for the cards.
 struct UiCardSelectParams {
     Coord2f cardSize = {};
-    float endDepth = 0;  // of the track's ends; the viewer stands at −1.3
-    float bulge = 0;     // with 1 more than that, the track is a half circle that bends away from him
+    float endDepth = 0;  // the track's depth at its ends; the viewer is at −1.3
+    float bulge = 0;  // 1 more than `endDepth` makes the track a half circle that bends away from the viewer
     float textScale = 1;
-    uint32_t visibleCards = 2;  // with the two at the ends, which are out of sight
+    uint32_t visibleCards = 2;  // including the two at the ends, which are out of sight
 };
 extern const TFrameProc<UiCardSelectParams> UiCardSelectProc;
 
@@ -26,7 +26,7 @@ struct UiCardHover {
     uint32_t index;
 };
 struct UiCardChoice {
-    bool isActivated;  // by a double click or the gamepad: the player wants to go on with it
+    bool isActivated;  // by a double click or the gamepad, to go on with the card
     uint32_t index;
 };
 inline constexpr TFrameNotify<UiCardHover> UI_CARD_NOTIFY_HOVER{7};
@@ -47,7 +47,7 @@ struct UiCardText {
     CodedView text;
     bool isSideways = false;  // along the side of a narrow card
 };
-// An index must be a card's.
+// Messages with an index need an existing card.
 inline constexpr TFrameMsg<UiCard> UI_CARD_MSG_ADD{84};
 inline constexpr TFrameMsg<> UI_CARD_MSG_CLEAR{85};
 inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_DISABLE{86};  // if it was selected, the next one is now
@@ -55,10 +55,10 @@ inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_ENABLE{87};
 inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> UI_CARD_MSG_GET_SELECTION{88};
 inline constexpr TFrameMsg<uint32_t, bool> UI_CARD_MSG_IS_IN_VIEW{89};
 inline constexpr TFrameMsg<> UI_CARD_MSG_RESTART_INTRO{90};
-inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_SET_SELECTION{91};  // nobody is told
+inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_SET_SELECTION{91};  // without a notification
 inline constexpr TFrameMsg<UiCardPicture> UI_CARD_MSG_SET_PICTURE{92};
 inline constexpr TFrameMsg<UiCardText> UI_CARD_MSG_SET_TEXT{93};
-// Where its middle is, in the frame's coordinates.
+// The card's middle, in the frame's coordinates.
 inline constexpr TFrameMsg<uint32_t, Coord2f> UI_CARD_MSG_GET_POINT{94};
 
 inline void UiCardSelectAdd(FrameId cards, const UiCard& card) { FrameSendMsg(cards, UI_CARD_MSG_ADD, card); }
@@ -72,6 +72,6 @@ inline std::optional<uint32_t> UiCardSelectGetSelection(FrameId cards) {
     return FrameSendMsg(cards, UI_CARD_MSG_GET_SELECTION);
 }
 
-// For an opaque picture.
+// The material for an opaque picture.
 HGrMaterial UiCardCreateMaterial(const HGrTexture& texture);
 HGrMaterial UiCardCreateMaterial(const FilePath& picture);

@@ -41,7 +41,7 @@ constexpr PreLight CHARACTER_LIGHTS_4[] = {
     {0xB79257, 0.553554f, 0x2B558B, 0.503504f, {-0.263263f, -0.801802f, -0.177177f}},
     {0x504946, 0.618218f, 0, 0, FROM_BEHIND}};
 
-// Still water, without a tide. The two colours take only their alpha from here.
+// Still water without a tide. `depthAlpha` and `patternAlpha` replace only the alpha of the two colours.
 constexpr MapWaterLook MakeWater(MapWaterLook look, uint32_t depthAlpha, uint32_t patternAlpha) {
     look.waveAmplitude = 0;
     look.specular = 0.3f;

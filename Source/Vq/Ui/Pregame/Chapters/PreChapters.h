@@ -1,5 +1,5 @@
-// What the four scenes before the game are made of: their files, lights, haze and water. Those who make the
-// files find here which points and sequences a scene asks for.
+// The four scenes before the game: their files, lights, haze and water. Makers of these files find here the
+// points and sequences that the scenes need.
 #pragma once
 
 #include <optional>
@@ -31,12 +31,12 @@ enum EPreFile : FileId {
     PRE_FILE_4_ON_HEAD = 301072,
     PRE_FILE_4_SKY = 301069,
 
-    // Of the second and third,
+    // Shared by the second and third scenes.
     PRE_FILE_PLATFORM = 164374,
     PRE_FILE_FLOCK = 164367,
     PRE_FILE_WATER_PATTERN = 154525,
     PRE_FILE_WATER_RIPPLES = 157020,
-    // and of the third and fourth.
+    // Shared by the third and fourth scenes.
     PRE_FILE_OVERLAY = 229360,
     PRE_FILE_COMPANION = 164377,
 };
@@ -49,20 +49,20 @@ constexpr uint32_t PRE_BLIT_PICTURE = 5;
 constexpr uint32_t PRE_BIRDS = 10;
 
 enum EPreRole : uint8_t {
-    PRE_ROLE_MAIN,  // has the character's spot, unless a model of PRE_ROLE_SPOTS does
+    PRE_ROLE_MAIN,  // has the character's spot, unless there is a PRE_ROLE_SPOTS
     PRE_ROLE_SCENERY,
-    PRE_ROLE_SLOW,        // its time passes twenty times as slowly
-    PRE_ROLE_LOW_DETAIL,  // one of these two is drawn, as the device can
+    PRE_ROLE_SLOW,        // runs at a twentieth of the speed
+    PRE_ROLE_LOW_DETAIL,  // only this or the next is drawn, by the device's ability
     PRE_ROLE_HIGH_DETAIL,
-    PRE_ROLE_PLATFORM,   // stands on the spot
-    PRE_ROLE_COMPANION,  // so does this, while a character does, and takes his scale
+    PRE_ROLE_PLATFORM,   // stands on the character's spot
+    PRE_ROLE_COMPANION,  // stands there while a character does, and takes its scale
     PRE_ROLE_ON_HEAD,
-    PRE_ROLE_OVERLAY,  // bends the finished picture
-    PRE_ROLE_SKY,      // goes along with the viewer
-    // These are not drawn as they are.
-    PRE_ROLE_FLOCK,  // is both a bird and, in another sequence, the points at which the birds fly
+    PRE_ROLE_OVERLAY,  // distorts the finished picture
+    PRE_ROLE_SKY,      // moves with the viewer
+    // The remaining roles only serve others.
+    PRE_ROLE_FLOCK,  // a bird's model, which in another sequence has the points where the birds fly
     PRE_ROLE_CAMERA,
-    PRE_ROLE_SPOTS,  // the fourth of its moving points ends on the character's spot
+    PRE_ROLE_SPOTS,  // its fourth moving point ends on the character's spot
 };
 
 struct PrePart {
@@ -91,11 +91,11 @@ struct PreChapter {
     PreHaze haze;
     uint32_t clearColor = haze.color;
     PreLight light;
-    std::span<const PreLight> characterLights = {};  // none: those that all figures share
+    std::span<const PreLight> characterLights = {};  // if empty, CUiCharLights
     std::optional<MapWaterLook> water = {};
     bool hasWind = false;
 };
 
 constexpr uint32_t PRE_CHAPTER_DEFAULT = 3;
-// By the preference PregameScene. What names no scene gives the default.
+// The scene for a value of the preference PregameScene; the default one if the value names no scene.
 const PreChapter& PreChapterGet(uint32_t choice);

@@ -103,7 +103,7 @@ public:
                          UI_MSG_ITEM_REFRESHED, UI_MSG_MISSION_CHAR_CREATED,
                          UI_MSG_MISSION_CHAR_CREATE_FAILED, UI_MSG_QUERY_CREATION_CANCELED,
                          UI_MSG_QUERY_STAY);
-        // It follows the character from the first step on.
+        // The model in the scene follows the choices from the first step on.
         Create(DOLL, CrAppearanceDollProc(&*m_context), 0, u"Doll");
         ShowState();
         FrameGamepadRegister(m_frame);
@@ -114,7 +114,7 @@ public:
         UiIconShutdown();
     }
 
-    // No form can say "half".
+    // The form can't express half of the width.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float half = std::floor(layout.size.x / 2);
         if (Child(BODY_SCALE))
@@ -184,7 +184,7 @@ public:
 private:
     FrameId GetNameEntry() const { return FrameGetChild(Child(NAME), CR_NAME_ENTRY); }
 
-    // Buttons and wheels are no help to a gamepad.
+    // The help explains mouse buttons and the wheel, so it is hidden for a gamepad.
     void ShowHelp() const {
         const bool isGamepad = FrameIsGamepadActive();
         const ECreateState state = m_context->GetState();
@@ -231,7 +231,7 @@ private:
         FrameDestroy(Child(WAITING));
         Create(WAITING, DlgNetCancelProc());
     }
-    // The server may still make the character: then the player goes on with him.
+    // The server may still create the character. OnCreated then goes on with it.
     void StopWaiting() {
         FrameDestroy(Child(WAITING));
         EnableAll(true);
@@ -259,7 +259,7 @@ private:
     std::optional<CrContext> m_context;
     UiInterfaceState m_pages{CREATE_STATES};
     std::optional<UiPlay> m_created;
-    bool m_isEnabled = true;  // not while the player waits for the server
+    bool m_isEnabled = true;  // false while the player waits for the server
     bool m_awaitsCharacter = false, m_awaitsPlay = false;
     bool m_isCanceled = false;
 };

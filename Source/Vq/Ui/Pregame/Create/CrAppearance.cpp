@@ -1,5 +1,4 @@
-// The four pickers of the character's looks: grids of small dolls, of which the one under the pointer is
-// open.
+// The four pickers of the character's appearance. Each is a grid of small dolls that opens under the pointer.
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Random.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
@@ -13,7 +12,7 @@ namespace {
 
 constexpr uint32_t COLUMNS = 4;
 constexpr float LARGEST_PITCH = 73;
-constexpr FrameInsets GRID_MARGIN = {14, 16, 14, 40};  // the label is above it
+constexpr FrameInsets GRID_MARGIN = {14, 16, 14, 40};  // with room for the label above
 constexpr float FADE_SECONDS = 0.5f;
 
 struct CellPlace {
@@ -122,7 +121,7 @@ public:
         }
     }
 
-    // One doll in each step: all at once would hold the frame up.
+    // Creates one doll in each step, since all at once would delay the frame.
     void OnFrameUpdate(const FrameMsgUpdate&) override {
         if (!m_isOpen || !FrameIsVisible(m_frame)) return;
         const uint32_t plain =
@@ -191,7 +190,7 @@ private:
                          FADE_SECONDS);
         for (uint32_t option = 0; option < CR_OPTIONS_MAX; ++option) {
             FrameFadeOpacity(GetCell(option), !isOpen, isOpen, FADE_SECONDS);
-            // So that they don't breathe in step.
+            // Random phases, so that the dolls don't breathe in step.
             if (isOpen) FrameSendMsg(GetCell(option), DOLL_MSG_PAUSE_ANIMATION, RandomGetRangeFloat(0, 2));
         }
         FrameUnregisterHotKeys(m_frame);
@@ -207,7 +206,7 @@ private:
 };
 constinit const TFrameProc<PickDesc> CrAppearancePickProc = FrameProcOf<CrAppearancePick>("CrAppearancePick");
 
-// Two on the left and two on the right.
+// The first two pickers are on the left, the others on the right.
 constexpr PickDesc PICKS[] = {
     {u"HairStyle", CHAR_APPEARANCE_HAIR, DOLL_PRESET_HAIR, TEXT_CREATE_HAIR_STYLE},
     {u"HairColor", CHAR_APPEARANCE_HAIR_COLOR, DOLL_PRESET_HAIR, TEXT_CREATE_HAIR_COLOR},
@@ -232,7 +231,7 @@ public:
         const auto getRows = [&](uint32_t code) {
             return static_cast<float>(FrameSendMsg(Child(code), PICK_MSG_GET_ROWS));
         };
-        // On a low screen the dolls are smaller.
+        // The dolls are smaller on a low screen.
         const float mostRows = std::max({getRows(0) + getRows(1), getRows(2) + getRows(3), 1.0f});
         const float pitch =
             std::clamp(std::floor((layout.size.y - 2 * MARGINS - GAP) / mostRows), 1.0f, LARGEST_PITCH);

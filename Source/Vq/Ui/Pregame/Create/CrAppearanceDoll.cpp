@@ -1,5 +1,5 @@
-// Keeps the figure in the scene looking like the character that is being made. A piece of armour is put on
-// only when all its files are there; until then a small sign stands for it.
+// Keeps the figure in the scene up to date with the character's choices. A piece of armour is put on when all
+// its files are there; until then an icon stands for it.
 #include <unordered_set>
 
 #include "Base/File/File.h"
@@ -39,7 +39,7 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     }
 
-    // The icons close ranks.
+    // The icons move together when one goes.
     void OnFramePrepare(float seconds) override {
         for (size_t place = 0; place < m_icons.Count(); ++place) {
             Icon& icon = m_icons[place];
@@ -106,7 +106,7 @@ public:
     void OnFrameShow(bool show) override { FrameSendMsg(GetPregame(), UI_PREGAME_MSG_FOCUS_CREATION, show); }
 
     void OnFramePrepare(float) override {
-        // The character's game has ended, and its items with it: the figure stays as it is.
+        // After the character's game has ended, its items are gone, and the figure stays as it is.
         if (FrameBroadcastMsg(UI_MSG_QUERY_STAY)) return;
         for (const EItemEquipSlot slot : CREATE_SLOTS)
             if (m_isStale[slot] && !m_context->IsSlotBusy(slot)) EquipSlot(slot);
@@ -130,7 +130,7 @@ private:
         const auto differs = [&](ECharAppearance slot) {
             return CharDataAppearanceGet(slot, word) != CharDataAppearanceGet(slot, before);
         };
-        // Another body can't wear what this one has on.
+        // Another body can't wear the present armour.
         if (differs(CHAR_APPEARANCE_SEX) || differs(CHAR_APPEARANCE_PROFESSION) ||
             differs(CHAR_APPEARANCE_RACE)) {
             if (before)
@@ -141,7 +141,7 @@ private:
         FrameSendMsg(GetPregame(), UI_PREGAME_MSG_SET_APPEARANCE, word);
     }
 
-    // Weapons and the helm would hide what the other steps are about.
+    // Weapons and the helm would hide what the other steps change.
     bool IsShown(EItemEquipSlot slot) const {
         const bool isBodyStep = m_context->GetState() == CREATE_STATE_BODY;
         if (slot == ITEM_EQUIP_HELM) return isBodyStep && m_context->TestFlags(CREATE_FLAG_SHOW_HELM);

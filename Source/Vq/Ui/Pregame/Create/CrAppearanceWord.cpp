@@ -29,7 +29,7 @@ size_t CrAppearanceGetValueCount(const Kind& kind, ECharAppearance property) {
     }
 }
 
-// From an index among the chapter's own to the value in the word.
+// Converts an index among the chapter's own choices into the word's value.
 uint32_t CrAppearanceJoinIndex(const Kind& kind, ECharAppearance property, uint32_t index) {
     if (!kind.race) return index;
     if (property != CHAR_APPEARANCE_FACE)
@@ -49,7 +49,7 @@ TArray<uint32_t> ListValues(const Kind& kind, ECharAppearance property, bool isF
     TArray<uint32_t> values;
     const size_t count = CrAppearanceGetValueCount(kind, property);
     for (uint32_t index = 0; index < count && values.Count() < CR_OPTIONS_MAX; ++index) {
-        // Several may stand for one choice of an earlier chapter.
+        // Several indices may stand for the same choice of an earlier chapter.
         const uint32_t value = CrAppearanceJoinIndex(kind, property, index);
         if (!std::ranges::count(values, value) && (!isForDrawing || MayBeDrawn(property, index)))
             values.Add(value);

@@ -1,5 +1,5 @@
-// The character's height. The slider is a measuring rod at the screen's right edge, whose arm reaches over to
-// the character and rests on his head.
+// The slider for the character's height: a measuring rod at the screen's right edge, whose arm rests on the
+// character's head.
 #include "Engine/Controls/Value/CtlSlider.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -28,7 +28,7 @@ public:
         OnFramePrepare(0);
     }
 
-    // The grip sways, to be noticed.
+    // The grip sways to be noticed.
     void OnFramePrepare(float seconds) override {
         constexpr float RADIANS_A_SECOND = 5.74f, REACH = 0.006f;
         m_phase = std::fmod(m_phase + RADIANS_A_SECOND * seconds, 2 * MATH_PI);
@@ -65,7 +65,7 @@ class CrBodyScale final : public CFrameClass {
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
-        // It names the rod, and isn't one of the headings that open something.
+        // A plain label, since CrLabelProc is for headings of what opens.
         const FrameId label =
             Create(LABEL, CtlTextProc(TextEncodeId(TEXT_CREATE_HEIGHT)),
                    FRAME_STYLE_HIDDEN | CTLTEXT_STYLE_RIGHT | CTLTEXT_STYLE_SINGLE_LINE, u"Label");
@@ -105,7 +105,7 @@ public:
                 FrameShow(Child(code), true);
                 FrameFadeOpacity(Child(code), !isOnScreen, isOnScreen, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
             }
-        // The rod doesn't slip away under the player's hand when the figure sways.
+        // Small motions of the figure don't move the rod, or it would slip from under the pointer.
         constexpr float SMALL_MOTION = 0.05f;
         if (isOnScreen && (!m_placedTop || std::abs(high - *m_placedTop) > SMALL_MOTION))
             PlaceSlider(low, high);
@@ -140,7 +140,7 @@ private:
 
     CrContext* m_context = nullptr;
     bool m_isOnScreen = false;
-    std::optional<float> m_placedTop;  // from −1 to 1 over the screen
+    std::optional<float> m_placedTop;  // in normalised device coordinates
 };
 
 }  // namespace

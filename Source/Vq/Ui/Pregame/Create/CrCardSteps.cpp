@@ -34,7 +34,7 @@ protected:
         return cards;
     }
 
-    // For what a word says of the card that is chosen.
+    // A text in a tip's box, about the selected card.
     void CreateTextOnTip(uint32_t code, const std::u16string& name) const {
         constexpr uint32_t styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
         FrameAddClass(Create(code, CtlTextProc(), styles, name), UiCtlTipProc());
@@ -63,7 +63,7 @@ public:
 
 private:
     void Choose(uint32_t card) override {
-        // A second click on the same card must not cost the player his profession.
+        // Another click on the selected card must not reset the profession.
         if (card + 1 != m_context->GetChapter()) Take(card + 1);
     }
 
@@ -107,7 +107,7 @@ public:
                          FRAME_MSG_LANGUAGE);
     }
 
-    // The scripts of East Asia are hard to read along a card's side.
+    // East Asian texts are hard to read along a card's side, so the name is shown apart.
     void OnFrameLanguage(const FrameMsgLanguage& change) override {
         constexpr uint32_t EASTERN[] = {TEXT_LANGUAGE_KOREAN, TEXT_LANGUAGE_CHINESE_TRADITIONAL,
                                         TEXT_LANGUAGE_CHINESE_SIMPLIFIED, TEXT_LANGUAGE_JAPANESE};
@@ -115,7 +115,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        // Some languages name a profession by the sex.
+        // In some languages a profession's name depends on the sex.
         msg.On(CR_MSG_SEX_CHANGED, [&] {
             BuildCards();
             UpdateTexts();
@@ -163,7 +163,7 @@ private:
     TArray<ECharProfession> m_professions;  // by card
 };
 
-// The cards show the character as it would be, alive.
+// The cards show the character's animated model in either sex.
 class CrSex final : public CCardStep {
 public:
     void OnFrameCreate(CrContext* context) {

@@ -47,7 +47,8 @@ CrContext::CrContext(FrameId pregame, bool isPvp)
 }
 
 void CrContext::Tick() {
-    // Without an answer the player could never finish. This request holds all that the others could.
+    // Asks again if the server hasn't answered, or the player could never finish. A profession request
+    // includes all colours.
     if (m_isRequestPending && !m_isFinished && HasPassed(ANSWER_MS, m_lastProfessionMs) &&
         HasPassed(ANSWER_MS, m_lastColorMs))
         return SendProfession();
@@ -112,7 +113,7 @@ void CrContext::ConfirmProfession(uint32_t profession) {
         return RequestDone();
     }
     m_profession = ECharProfession(profession);
-    // The server may know better.
+    // The server may have chosen another profession.
     if (!m_isProfessionPending) m_wantedProfession = m_profession;
     FrameBroadcastMsg(CR_MSG_PROFESSION_CHANGED);
     FrameBroadcastMsg(CR_MSG_APPEARANCE_CHANGED, CHAR_APPEARANCE_PROFESSION);
@@ -153,7 +154,7 @@ ItemId CrContext::GetSlotEquippedItem(EItemEquipSlot slot) const {
 
 void CrContext::SetSlotColor(EItemEquipSlot slot, uint32_t color) {
     if (std::exchange(m_slots[slot].color, color) == color) return;
-    // The server wouldn't answer for a piece that a character for matches hasn't got.
+    // A PvP character lacks some pieces, and the server doesn't answer requests for them.
     m_slots[slot].isPending = !IsPvp() || m_slots[slot].item;
     if (m_slots[slot].isPending && MaySend() && HasPassed(COLOR_INTERVAL_MS, m_lastColorMs))
         return SendColor(slot);
@@ -191,7 +192,7 @@ void CrContext::ItemRemoved(ItemId item) {
     RequestDone();
 }
 
-// Being ready
+// Readiness
 
 void CrContext::SetNameValid(bool isValid) {
     m_isNameValid = isValid;

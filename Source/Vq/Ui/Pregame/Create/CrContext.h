@@ -1,7 +1,6 @@
-// The character that the player is making. The server keeps a preview of it, whose profession and armour
-// follow the choices here by requests: one at a time, and not faster than a hand can mean them. Each change
-// is broadcast. It needs no frames; the screen owns it, and its panels get a pointer. On the interactive
-// thread.
+// The state of character creation. The server keeps a preview of the character. Its profession and armour
+// colours follow the choices here by requests: one at a time, with a pause in between. Each change is
+// broadcast. The screen owns the context, and its panels get a pointer. On the interactive thread.
 //
 //     context->RequestProfession(CHAR_PROFESSION_WEAVER);
 //     msg.On(CR_MSG_PROFESSION_CHANGED, [&] { Describe(context->GetProfession()); });
@@ -29,7 +28,7 @@ enum ECreateFlags : uint32_t {
     CREATE_FLAG_SECOND_RULE = 0x8,  // only in the first chapter
 };
 
-// The slots that a new character has something in, in the order in which their colours are sent.
+// The slots that a new character's equipment fills, in the order in which their colours are sent.
 constexpr EItemEquipSlot CREATE_SLOTS[] = {
     ITEM_EQUIP_HELM,  ITEM_EQUIP_CHEST,        ITEM_EQUIP_LEGS,          ITEM_EQUIP_GLOVES,
     ITEM_EQUIP_BOOTS, ITEM_EQUIP_PRIMARY_HAND, ITEM_EQUIP_SECONDARY_HAND};
@@ -43,16 +42,16 @@ inline constexpr TFrameMsg<> CR_MSG_FLAGS_CHANGED{UI_MSG_PRIVATE_FIRST + 5};
 inline constexpr TFrameMsg<> CR_MSG_PROFESSION_CHANGED{UI_MSG_PRIVATE_FIRST + 6};  // also after a new chapter
 inline constexpr TFrameMsg<> CR_MSG_STATE_CHANGED{UI_MSG_PRIVATE_FIRST + 8};
 
-// The dyes that its armour can have.
+// The dyes that a new character's armour can have.
 TArray<uint32_t> CrGetStarterColors();
 
 class CrContext {
 public:
-    // With a random sex, looks and colour. The server hears of it with the first SetChapter.
+    // Starts with a random sex, looks and colour. The first SetChapter sends them to the server.
     CrContext(FrameId pregame, bool isPvp);
 
     FrameId GetPregameFrame() const { return m_pregame; }
-    // Sends what has been held back, when its time has come.
+    // Sends waiting requests when their time has come. Call it in each frame.
     void Tick();
 
     ECreateState GetState() const { return m_state; }
@@ -63,14 +62,15 @@ public:
     ECharSex GetSex() const { return m_sex; }
     void SetSex(ECharSex sex);
 
-    // As the server has confirmed it, and as the player has last asked for it.
+    // The profession that the server has confirmed, and the one that the player has last asked for.
     ECharProfession GetProfession() const { return m_profession; }
     ECharProfession GetWantedProfession() const { return m_wantedProfession; }
     bool IsProfessionAllowed(uint32_t profession) const;
     void RequestProfession(ECharProfession profession);
     void ConfirmProfession(uint32_t profession);
 
-    // Each chapter, sex and profession has its own. It is 0 while the chapter lacks the profession.
+    // Each chapter, sex and profession has an appearance word of its own. It is 0 if the chapter lacks the
+    // profession.
     uint32_t GetAppearanceWord() const { return GetAppearanceWordForSex(m_sex); }
     uint32_t GetAppearanceWordForSex(ECharSex sex) const {
         return m_appearance[m_chapter - 1][sex][m_profession];
@@ -81,7 +81,7 @@ public:
     bool TestFlags(uint32_t mask) const { return m_flags & mask; }
     void SetFlags(uint32_t mask, bool set);
     bool IsPvp() const { return TestFlags(CREATE_FLAG_PVP); }
-    // As the server takes it.
+    // In the form that the server expects.
     uint32_t GetPlayMode() const {
         return 2u * TestFlags(CREATE_FLAG_FIRST_RULE) + TestFlags(CREATE_FLAG_SECOND_RULE);
     }
@@ -89,22 +89,22 @@ public:
     ItemId GetSlotEquippedItem(EItemEquipSlot slot) const;
     uint32_t GetSlotColor(EItemEquipSlot slot) const { return m_slots[slot].color; }
     void SetSlotColor(EItemEquipSlot slot, uint32_t color);
-    // Its item is about to be replaced by one in the chosen colour.
+    // Whether the slot's item is about to be replaced by one in the chosen colour.
     bool IsSlotBusy(EItemEquipSlot slot) const { return m_slots[slot].isPending || m_slots[slot].awaitsItem; }
     void ItemAdded(ItemId item);
     void ItemRemoved(ItemId item);
 
     void SetNameValid(bool isValid);
-    // The name is valid, and the server has all choices.
+    // Whether the name is valid, and the server has all choices.
     bool CanCreate() const;
-    // The character exists: nothing is sent any more.
+    // The character exists, so nothing is sent any more.
     void SetFinished() { m_isFinished = true; }
 
 private:
     struct Slot {
         ItemId item = 0;
         uint32_t color = 0;
-        bool isPending = false;  // its colour has yet to be sent
+        bool isPending = false;  // the colour has yet to be sent
         bool awaitsItem = false;
     };
 
@@ -125,6 +125,6 @@ private:
     Slot m_slots[ITEM_EQUIP_SLOTS];
     bool m_isNameValid = false, m_isFinished = false, m_announcedCanCreate = false;
     bool m_isRequestPending = false, m_isProfessionPending = false;
-    // Of the last request, or of the last change that has put one off.
+    // The time of the last request, or of the last change that has delayed one.
     uint32_t m_lastProfessionMs, m_lastColorMs;
 };

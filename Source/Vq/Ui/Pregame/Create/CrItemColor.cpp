@@ -1,4 +1,4 @@
-// The colours of the first armour: a row of swatches for each of its pieces.
+// The colours of the new character's armour: a row of swatches for each piece.
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlColorPick.h"
@@ -110,7 +110,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(CR_MSG_PROFESSION_CHANGED, [&] { Reset(); });
         msg.On(FRAME_MSG_MOUSE_FOCUS_CHANGED, [&](const FrameMsgMouseFocusChanged& change) {
-            // A label stands for its piece, which is hard to see before.
+            // The pointer on a label highlights the label's piece.
             if (const auto code = CrFindPointedChild(m_frame, 2 * PIECE_COUNT, change))
                 Highlight(*code % PIECE_COUNT);
         });

@@ -1,4 +1,4 @@
-// The panels of the last step: the name, the rules to play by, and a word about the camera.
+// The panels of the last step: the name, the mode of play, and the camera's help.
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"

@@ -28,11 +28,11 @@ enum : uint32_t {
     CR_NAME_ENTRY
 };  // children of the name's panel; the second is a UiNameCreator
 
-// A golden heading on a ribbon that fades to the right.
+// A golden heading on a ribbon that fades out to the right.
 extern const TFrameProc<CodedString> CrLabelProc;
 
-// Of the panels that step back while the pointer is over another.
+// The opacity of panels while the pointer is over another.
 constexpr float CR_RESTING_OPACITY = 0.1f;
-// The code, below `count`, of the child that the pointer has gone into.
+// The child that the pointer has entered, if its code is below `count`.
 std::optional<uint32_t> CrFindPointedChild(FrameId parent, uint32_t count,
                                            const FrameMsgMouseFocusChanged& change);

@@ -1,17 +1,17 @@
-// What character creation exchanges with the pre-game screen, in whose scene its model stands. What that
-// screen exchanges with the "Game" frame is in UiScreens.h. On the interactive thread.
+// Messages between character creation and the pre-game screen, whose scene shows the new character. The
+// pre-game screen's messages for the "Game" frame are in UiScreens.h. On the interactive thread.
 //
 //     FrameSendMsg(params.pregame, UI_PREGAME_MSG_SET_APPEARANCE, appearance);
 #pragma once
 
 #include "Vq/Ui/Screen/UiScreens.h"
 
-// The choice between a character for the whole game and one for PvP
+// The choice between a character for the whole game and one for PvP only
 
 inline constexpr TFrameNotify<> UI_PLAY_MODE_NOTIFY_BACK{7};
 inline constexpr TFrameNotify<bool> UI_PLAY_MODE_NOTIFY_CHOSEN{8};  // whether for PvP
 
-// The model of the character who is being made, and the camera
+// The new character's model, and the camera
 
 struct UiPregameEquip {
     uint32_t itemId;
@@ -28,8 +28,8 @@ enum EUiPregameCamera : uint32_t {
     UI_PREGAME_CAMERA_FACE,
     UI_PREGAME_CAMERA_SELECTION,
 };
-// 0 while the model isn't loaded.
+// 0 until the model is loaded.
 inline constexpr TFrameMsg<FrameNothing, float> UI_PREGAME_MSG_GET_HEIGHT{86};
-// Where its top is on the screen at the least and the greatest body scale, ascending.
+// The vertical screen positions of the head's top at the smallest and the largest body scale.
 inline constexpr TFrameMsg<FrameNothing, Coord2f> UI_PREGAME_MSG_GET_SCREEN_RANGE{87};
 inline constexpr TFrameMsg<EUiPregameCamera> UI_PREGAME_MSG_SET_CAMERA{95};

@@ -1,5 +1,5 @@
-// The page that comes before making a character: whether it is to be one for the whole game, or for matches
-// against other players alone. On the interactive thread.
+// The page before character creation: is the character for the whole game, or for PvP only? On the
+// interactive thread.
 //
 //     Create(PLAY_MODE, UiPlayModeProc(), FRAME_STYLE_FILL_PARENT);
 //     notify.On(PLAY_MODE, UI_PLAY_MODE_NOTIFY_CHOSEN, [&](bool isPvp) { CreateCharacter(isPvp); });

@@ -10,7 +10,7 @@
 namespace {
 
 constexpr uint32_t SUN_COLOR = 0xFFFF98;
-constexpr float HAZE_DEPTH = 5000;  // all is lost in haze below this
+constexpr float HAZE_DEPTH = 5000;  // full haze below this altitude
 constexpr float SLOW_SHARE = 0.05f;
 
 void SetView(const Coord3f& eye, const Coord3f& target) {
@@ -23,7 +23,7 @@ bool HasHighDetail() {
            GrDeviceGetMetric(GR_METRIC_DETAIL) >= 2;
 }
 
-// The worst of what can be said of its models. Those that aren't there are asked for.
+// Requests missing files. Returns the worst state among all.
 EFileArrival RequestFiles(const PreChapter& chapter) {
     EFileArrival worst = FILE_READY;
     for (const PrePart& part : chapter.parts)
@@ -41,7 +41,7 @@ const PreChapter* PreEnvironmentFindChapter(uint32_t choice) {
     return givesWay ? PreEnvironmentFindChapter(PRE_CHAPTER_DEFAULT) : nullptr;
 }
 
-// Coming and going
+// Creation and destruction
 
 PreEnvironment::PreEnvironment(const PreChapter& chapter) : m_chapter(chapter) {
     TArray<FileId> files;
@@ -85,7 +85,7 @@ HModel PreEnvironment::Find(EPreRole role) const {
     return part == m_parts.end() ? nullptr : part->model;
 }
 
-// A file that lacks the point leaves the character at the origin.
+// The origin if the file lacks the point.
 PreSpot PreEnvironment::FindSpot() {
     TArray<Coord3f> positions, directions;
     size_t chosen = 0;
@@ -111,7 +111,7 @@ void PreEnvironment::AddLight(const PreLight& light, const HGrLightZone& zone) {
     GrLightSetDirection(made, light.direction);
 }
 
-// Each frame
+// For each frame
 
 std::optional<PreCameraView> PreEnvironment::GetCamera(float seconds) {
     const HModel path = Find(PRE_ROLE_CAMERA);
@@ -122,7 +122,7 @@ std::optional<PreCameraView> PreEnvironment::GetCamera(float seconds) {
 }
 
 void PreEnvironment::Render(float seconds, const Coord3f& eye, const Coord3f& target) {
-    // Portraits and dolls are drawn between two frames of the scene, and want no haze.
+    // Portraits and dolls are drawn between frames of the scene, and must have no haze.
     const CGrHazeScope haze;
     GrDeviceSetHaze(m_chapter.haze.color, m_chapter.haze.nearDistance, m_chapter.haze.farDistance);
     GrDeviceSetHazeRange(HAZE_DEPTH - 1, HAZE_DEPTH);
@@ -162,7 +162,7 @@ void PreEnvironment::UpdateOverlays() {
         if (role == PRE_ROLE_OVERLAY) ModelSetTexture(model, PRE_BLIT_PICTURE, picture);
 }
 
-// It keeps its strength, and wanders.
+// The wind changes direction, but not strength.
 void PreEnvironment::UpdateWind(float seconds) {
     constexpr float strength = 5.6f;
     m_windSeconds += seconds;
@@ -194,7 +194,7 @@ void PreEnvironment::Collect(EPass pass, float seconds, Coord3f eye, Coord3f tar
     const CGrTransformScope view(GR_TRANSFORM_VIEW);
     SetView(eye, target);
     ModelViewSet(eye, MathNormalize(target - eye));
-    // What the water mirrors has moved on already.
+    // The reflection pass has already advanced what the water mirrors.
     const float mirroredSeconds = pass == PASS_AFTER_REFLECTION ? 0 : seconds;
     for (const auto& [role, model] : m_parts) {
         if (!IsNear(role, pass)) continue;
@@ -207,7 +207,7 @@ void PreEnvironment::Collect(EPass pass, float seconds, Coord3f eye, Coord3f tar
     GrModelListSetCamera(m_models);
     GrModelListSetCamera(m_overlays);
 
-    // Sky and water lie round the origin, and are seen from above it.
+    // Sky and water lie around the origin, so they are drawn as if the camera stood above it.
     const size_t nearCount = m_models.Count();
     if (const HModel sky = Find(PRE_ROLE_SKY)) ModelAnimate(sky, mirroredSeconds, &m_models);
     if (m_water && pass != PASS_REFLECTION) MapWaterCollectModels(*m_water, m_models);

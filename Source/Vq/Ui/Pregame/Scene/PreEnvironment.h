@@ -1,6 +1,6 @@
-// A scene behind the log-in and the selection, as the stage (Pregame/Stage) uses it: one renderer for the
-// rows of Chapters/PreChapters.h. It is whole when it has been made, and takes its lights, haze and bloom
-// away when it goes. On the interactive thread.
+// Renders a scene behind the log-in and the character selection, as PreChapters.h describes it. The
+// constructor loads all of it; the destructor removes its lights, haze and bloom. Used by CPreStage. On the
+// interactive thread.
 //
 //     const PreChapter* chapter = PreEnvironmentFindChapter(choice);
 //     if (!chapter) return;                       // its files are on their way
@@ -23,20 +23,20 @@ struct PreCameraView {
 
 class PreEnvironment {
 public:
-    // Its files are there. Keeps the reference.
+    // The chapter's files must be there. Keeps the reference.
     explicit PreEnvironment(const PreChapter& chapter);
     ~PreEnvironment();
     PreEnvironment(const PreEnvironment&) = delete;
     PreEnvironment& operator=(const PreEnvironment&) = delete;
 
-    // The character's models have been posed and lit; the scene gives them its camera and draws them.
+    // Draws the scene with the character, whose models must be posed and lit.
     void Render(float seconds, const Coord3f& eye, const Coord3f& target);
-    // Who stands on the spot; null for nobody.
+    // The character on the spot; null for none.
     void SetCharacterModel(const UiChModelPtr& character) { m_character = character; }
     PreSpot GetCharacterPlacement() const { return m_spot; }
-    // For the characters. Without one they get CUiCharLights.
+    // The light zone for characters. If null, they get CUiCharLights.
     HGrLightZone GetLightZone() const { return m_lightZone; }
-    // A scene with a camera of its own for the log-in moves it on by so much.
+    // The view of the scene's own log-in camera, if it has one, moved on by `seconds`.
     std::optional<PreCameraView> GetCamera(float seconds);
 
 private:
@@ -63,11 +63,11 @@ private:
     TArray<HGrLight> m_lights;
     PreSpot m_spot;
     UiChModelPtr m_character;
-    HGrTexture m_picture;  // that the overlays bend
+    HGrTexture m_picture;  // the scene's picture, which the overlays distort
     double m_windSeconds = 0;
     TArray<HGrModel> m_models, m_overlays;  // empty between frames
 };
 
-// What can be shown for a value of the preference PregameScene. Null while its files are on their way, which
-// it has asked for: the caller asks again. A chapter whose files can't be had gives way to the default one.
+// The chapter for a value of the preference PregameScene. Null while its files are being downloaded: call
+// again later. If a file can't be had, the default chapter.
 const PreChapter* PreEnvironmentFindChapter(uint32_t choice);

@@ -1,14 +1,14 @@
-// The birds of a scene. A copy of their model that is never drawn carries the points at which they fly.
+// The birds of a scene. They fly at the link points of another copy of their model, which is never drawn.
 #pragma once
 
 #include "Engine/Model/Model.h"
 
 class CPreFlock {
 public:
-    // The flags are EModelCreateFlags.
+    // `flags` are EModelCreateFlags.
     CPreFlock(FileId file, uint32_t flags);
 
-    // A bird for which the file has no point stays away.
+    // Birds for which the file has no point aren't drawn.
     void Animate(float seconds, TArray<HGrModel>& drawList);
 
 private:
@@ -17,5 +17,5 @@ private:
     TArray<Coord3f> m_positions, m_directions;  // keep their storage from frame to frame
 };
 
-// The direction without its slope, as a unit vector. Straight up or down gives +y.
+// The horizontal direction as a unit vector; +y if the direction is vertical.
 Coord3f PreLevel(const Coord3f& direction);

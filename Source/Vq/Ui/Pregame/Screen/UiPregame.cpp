@@ -14,7 +14,7 @@
 namespace {
 
 class CUiPregame final : public CFrameClass {
-    // Each of the pages lies over those before it.
+    // In stacking order: each page covers the earlier ones.
     enum EChild : uint32_t { LOGIN, SELECTION, PLAY_MODE, STATUS };
 
 public:
@@ -32,7 +32,7 @@ public:
         account ? CreateLogin() : EnterSelection();
     }
 
-    // A page that waits behind another stays disabled.
+    // A covered page stays disabled.
     void OnFrameEnable(bool enable) override {
         if (const FrameId page = GetPage(); !enable || FrameIsShown(page)) FrameEnable(page, enable);
     }
@@ -54,7 +54,7 @@ public:
             FrameNotify(m_frame, UI_PREGAME_NOTIFY_STORE, params);
         });
         notify.On(SELECTION, UI_CHAR_SELECT_NOTIFY_LOG_OUT, [&] {
-            // Or the platform would log him in again at once.
+            // Otherwise the platform would log the player in again at once.
             PrefSetValue(PREF_VALUE_LAST_LOGIN_METHOD, ACT_LOGIN_METHOD_NONE);
             PrefSetFlag(PREF_FLAG_PLATFORM_AUTO_LOGIN, false);
             ReturnToLogin();
@@ -146,7 +146,7 @@ private:
         EnterSelection();
     }
 
-    // The camera comes first, since an account without characters goes straight on to making one.
+    // The camera comes first, since an account without characters goes straight to character creation.
     void EnterSelection() {
         FrameBroadcastMsg(UI_MSG_SELECTION_ENTERED);
         m_stage.SetCameraMode(PRE_CAMERA_SELECTION);
@@ -165,7 +165,7 @@ private:
     void ReturnToSelection() {
         FrameDestroy(Child(PLAY_MODE));
         if (Has(SELECTION)) {
-            // The server may have made the character whom the player gave up.
+            // The server may have created the character after the player had cancelled.
             NetGameClientCharacterListRefresh();
             m_stage.SetFocus(FrameSendMsg(Child(SELECTION), UI_CHAR_SELECT_MSG_GET_CARD));
             Cover(SELECTION, false);
@@ -192,7 +192,7 @@ private:
     }
 
     CPreStage m_stage{m_frame};
-    uint32_t m_creationCard = 0;             // while there is the play mode's page
+    uint32_t m_creationCard = 0;             // while the play mode's page exists
     std::optional<uint32_t> m_coveredFocus;  // while another screen lies over the selection
 };
 

@@ -1,5 +1,5 @@
-// The pre-game screen: the scene, and in front of it the log-in, the selection or the choice of how to play.
-// UiScreens.h and PregameMsg.h tell what it is sent, and what it notifies.
+// The pre-game screen: the scene, and before it the log-in, the character selection or the choice of a play
+// mode. UiScreens.h and PregameMsg.h have its messages and notifications.
 #pragma once
 
 #include "Vq/Ui/Pregame/Msg/PregameMsg.h"

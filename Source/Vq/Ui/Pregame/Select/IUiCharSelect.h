@@ -1,13 +1,13 @@
-// The panels and dialogs of the character selection. On the interactive thread.
+// The panels and dialogs of the character selection. For this folder alone.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Mission/MsnSummary.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 
-// What is known of one character.
+// Describes the selected character.
 extern const TFrameProc<> UiChInfoProc;
-// Nothing when his summary can't be used.
+// Nothing when the character's summary can't be used.
 inline constexpr TFrameMsg<FrameNothing, std::optional<CharacterSummary>> UI_CH_INFO_MSG_GET_SUMMARY{84};
 inline constexpr TFrameMsg<std::u16string_view> UI_CH_INFO_MSG_SHOW{89};
 
@@ -24,9 +24,10 @@ struct UiChChoice {
 };
 inline constexpr TFrameNotify<UiChChoice> UI_CH_SELECTOR_NOTIFY_CHOSEN{8};
 
-// Dialogs about the character with that name. Each destroys itself after its notification.
+// Dialogs about the character with the given name. Each destroys itself after its notification.
 
-// The first is for a name that the server refuses, the second for a change that the player has bought.
+// UiChRename replaces a name that the server refuses, UiChPaidRename uses a change of name that the player
+// has bought.
 extern const TFrameProc<std::u16string> UiChRenameProc, UiChPaidRenameProc;
 inline constexpr TFrameNotify<UiChRenamed> UI_CH_RENAME_NOTIFY_RENAMED{7};
 inline constexpr TFrameNotify<> UI_CH_RENAME_NOTIFY_CANCELED{8};

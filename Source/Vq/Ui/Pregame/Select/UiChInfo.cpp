@@ -31,7 +31,7 @@ class CUiChInfo final : public CUiPanel {
     enum : uint32_t { CHAPTER, LEVEL, LOCATION, NAME, PROFESSIONS, UNUSABLE, PLAY_MODE };
     static constexpr uint32_t FIRST_ICON = PLAY_MODE + 1;
     static constexpr uint32_t LINES[] = {NAME, PROFESSIONS, PLAY_MODE, CHAPTER, LEVEL, LOCATION, UNUSABLE};
-    // For the summary's two play modes.
+    // The badges of the summary's two play modes.
     static constexpr EUiModeIcon ICONS[] = {UI_MODE_ICON_FIRST_RULE, UI_MODE_ICON_SECOND_RULE};
     static constexpr uint32_t COLOR_DETAIL = 0xFFB4C2D8;
     static constexpr float PADDING = 22, WIDTH = 268, LEAST_HEIGHT = 140;
@@ -66,7 +66,7 @@ public:
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         CFrameClass::OnFrameLayout(layout);
-        // A long name leaves them no room in its line, so they stand at the end of the next.
+        // A long name leaves no room for the badges in its line, so they stand at the end of the next.
         constexpr float length = 24;
         Coord2f position = layout.size - Coord2f{PADDING, PADDING / 2 + length * 1.25f};
         position.y -= FrameMeasureUnbounded(Child(NAME)).y;
@@ -81,7 +81,7 @@ public:
         desired = {WIDTH, std::max(desired.y, LEAST_HEIGHT)};
     }
 
-    // It hangs from the top of the screen.
+    // The panel's art hangs from the top of the screen.
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         constexpr float overhang = 36;
         if (update.HasLayer(FRAME_CONTENT_DECORATION))

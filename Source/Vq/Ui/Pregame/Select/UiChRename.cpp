@@ -11,7 +11,7 @@
 
 namespace {
 
-// What both dialogs have: the new name, two buttons, and the request.
+// The base of both dialogs: the new name, two buttons, and the request.
 class CRenameDlg : public CUiPanel {
 public:
     static FrameRecipe Base() { return CtlDefDlgProc(); }
@@ -45,7 +45,7 @@ protected:
         Check();
     }
 
-    // `build` adds what stands between the prompt and the new name.
+    // `build` adds controls between the prompt and the new name.
     void LayOut(Ui::CLayout& layout, const std::function<void()>& build) const {
         constexpr float width = 380, gap = 10;
         const auto addButtons = [&] {
@@ -142,7 +142,7 @@ public:
 
 private:
     bool IsReady() override {
-        // The box capitalises by itself, so a name with an inner capital can't be typed as it is.
+        // The edit box changes capitals by itself, so both names are normalised before they are compared.
         std::u16string typed = CtlEditGetText(Child(OLD_NAME)), wanted = m_oldName;
         GmNameNormalize(typed);
         GmNameNormalize(wanted);

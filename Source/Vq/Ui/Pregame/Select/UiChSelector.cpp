@@ -25,7 +25,7 @@ const PictureAsset& GetRegionPicture(const NetCharacterInfo& character) {
 class CUiChSelector final : public CFrameClass {
     enum { CAROUSEL };
     static constexpr uint32_t VISIBLE_CARDS = 8;
-    // Twice what a card takes on a small screen, which smooths the edges there.
+    // Twice a card's size on a small screen, for antialiasing.
     static constexpr Coord2u PORTRAIT_DIMS = {256, 256};
 
     struct Card {
@@ -67,7 +67,7 @@ public:
         });
     }
 
-    // The band's right half is its left one, mirrored.
+    // The band's right half is the left one mirrored.
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_DECORATION)) return;
         constexpr float ornamentWidth = 384, stretched = 4;
@@ -91,7 +91,7 @@ public:
     }
 
 private:
-    // The cards in view are neighbours, so no two of them share one.
+    // Only neighbouring cards are visible, so no two visible cards share a portrait.
     const CUiChPortrait& GetPortrait(size_t index) const { return m_portraits[index % VISIBLE_CARDS]; }
 
     void Add(const UiChCard& card) {

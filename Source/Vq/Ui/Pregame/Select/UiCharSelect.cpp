@@ -29,7 +29,7 @@ bool LooksAlike(const UiSlot& a, const UiSlot& b) {
     return a && b ? a->name == b->name && a->summary == b->summary : !a && !b;
 }
 
-// A label and a drop list, whose choice it passes on.
+// A label and a drop list. Passes on the list's notifications.
 class CSortBox final : public CUiPanel {
     enum { LIST, LABEL };
 
@@ -58,7 +58,7 @@ class CUiCharSelect final : public CUiPanel {
     enum : uint32_t {
         LOG_OUT = 6,
         PLAY,
-        PLAY_NOBODY,  // these two stand in while nobody is selected, and make Create the main choice
+        PLAY_NOBODY,  // this and the next replace PLAY and CREATE without a selection
         CREATE_NOBODY,
         CREATE,
         DELETE = 12,
@@ -115,7 +115,7 @@ public:
     }
 
     void OnFrameEnable(bool) override { UpdateButtons(); }
-    // On the way there the cursor would choose the cards that it crosses.
+    // The gamepad's cursor jumps to a button, since on its way it would select the cards that it crosses.
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
         landing.redirect = Child(m_selected.empty() ? CREATE_NOBODY : PLAY);
     }
@@ -124,7 +124,7 @@ public:
         if (show) Select(m_selected);
     }
 
-    // The cards stand on the buttons' banner. Most of the selector's height is air for those at its ends.
+    // The cards stand on the buttons' banner. Most of the selector's height is for the cards at its ends.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float bannerHeight = 64, shareAboveBanner = 0.105f;
         const float middle = bannerHeight + layout.size.y * shareAboveBanner;
@@ -156,7 +156,7 @@ public:
                 CtlBtnClick(button);
         });
         notify.On(DELETING, UI_REQUEST_NOTIFY_SUCCEEDED<NetCharacterDeleteResult>, [&] { OnDeleted(); });
-        // The server may do what the player has stopped waiting for.
+        // The server may still do what the player has stopped waiting for.
         notify.On(DELETING, UI_REQUEST_NOTIFY_GAVE_UP, NetGameClientCharacterListRefresh);
         for (const uint32_t code : {RENAME_DIALOG, PAID_RENAME_DIALOG})
             notify.On(code, UI_CH_RENAME_NOTIFY_CANCELED, NetGameClientCharacterListRefresh);
@@ -228,7 +228,7 @@ private:
         });
     }
 
-    // Brings everything up to date with the account. The figures stay unless a card has changed.
+    // Updates everything from the account. The figures stay unless a card has changed.
     void Refresh() {
         TArray<NetCharacterInfo> characters = UiSlotsGetCharacters();
         m_characterCount = characters.Count();
@@ -245,8 +245,8 @@ private:
             FrameNotify(m_frame, UI_CHAR_SELECT_NOTIFY_CARD_ADDED, card);
             FrameSendMsg(Child(SELECTOR), UI_CH_SELECTOR_MSG_ADD, card);
         }
-        // Without a name that is the one who was played last. Failing him the first, or the row of cards
-        // might open on free slots alone.
+        // Without a name this finds the character who was played last. Otherwise the first one is selected,
+        // or the row of cards might show only free slots.
         auto character = NetGameClientFindCharacter(m_selected);
         for (const UiSlot& slot : m_slots)
             if (!character || character->isDeleted) character = slot;
@@ -269,7 +269,7 @@ private:
         }
         UpdateButtons();
         FrameSendMsg(Child(SELECTOR), UI_CH_SELECTOR_MSG_SELECT, m_selected);
-        // While another page covers this one, the scene is that page's.
+        // While another page covers the selection, that page controls the scene.
         if (FrameIsShown(m_frame)) FrameNotify(m_frame, UI_CHAR_SELECT_NOTIFY_SELECTED, m_selected);
     }
 
@@ -333,7 +333,7 @@ private:
     TArray<UiSlot> m_slots;  // as the cards show them
     uint32_t m_characterCount = 0;
     std::u16string m_selected;  // empty for nobody
-    std::u16string m_doomed;    // whom the server has been asked to delete
+    std::u16string m_doomed;    // the character whose deletion has been requested
     uint32_t m_promotions = 0;
     bool m_isNarrow = false;
 };

@@ -7,8 +7,8 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiChSummary.h"
 
-// The preference has a byte for each character, in the order of their names: the place of his card, plus 1.
-// Two bytes make a unit of the string, the lower one first.
+// The preference has a byte for each character, sorted by name: the place of the character's card, plus 1.
+// Each UTF-16 unit of the string holds two bytes, the lower one first.
 
 namespace {
 
@@ -37,8 +37,7 @@ void Store(const Places& places) {
     PrefSetString(PREF_STRING_SLOT_ORDER, units);
 }
 
-// Gives each name the place that is stored for it, or else the first free one. False when something that is
-// stored doesn't fit.
+// Gives each name its stored place, or else the first free one. False when a stored place doesn't fit.
 bool Resolve(Places& places, size_t slotCount) {
     constexpr uint32_t none = ~0u;
     const TArray<uint32_t> stored = ReadStored();
@@ -67,7 +66,7 @@ Places GetNames(std::span<const NetCharacterInfo> characters) {
     return places;
 }
 
-// As they were before a change that took one name away and brought another. Either may be empty.
+// The places before `gone` was removed and `come` was added. Either name may be empty.
 Places GetPlacesBefore(std::u16string_view gone, std::u16string_view come) {
     Places places = GetNames(UiSlotsGetCharacters());
     places.erase(std::u16string(come));

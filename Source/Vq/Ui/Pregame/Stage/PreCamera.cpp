@@ -47,7 +47,7 @@ void CPreCamera::SetMode(EPreCameraMode mode) {
 
 void CPreCamera::Frame(const UiChHeights& heights, float tangent) {
     if (m_mode == PRE_CAMERA_LOGIN) return;
-    // Beyond the near plane the rays' slope counts as their sine, which leaves a little air above the head.
+    // Beyond the near plane the sine stands in for the tangent, which leaves some air above the head.
     constexpr float near = PRE_CAMERA_FAR / 1024, usualHeight = 70, shareForBody = 0.8f;
     float visible = 2 * (near * tangent + (m_distance.target - near) * std::sin(std::atan(tangent)));
     float height = m_mode == PRE_CAMERA_BODY ? heights.largest : heights.current;

@@ -1,4 +1,4 @@
-// The figure of one card, and his clothes. Until their files are there he wears a beginner's.
+// The figure of a card, and its clothes. Until their files are there, it wears a new character's.
 //
 //     PreSlot slot = {character.name, model, summary};
 //     slot.Build();
@@ -14,7 +14,7 @@ struct PreSlot {
     CharacterSummary summary = {};
     bool awaitsFiles = false;
 
-    // Gives the model the summary's body, and dresses it.
+    // Gives the model the summary's body and clothes.
     void Build();
     void Poll();
 };

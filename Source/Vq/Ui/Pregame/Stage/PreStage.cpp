@@ -40,7 +40,7 @@ void CPreStage::Start() {
     FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     m_lights.emplace();
     ChooseScene();
-    // While the player logs in.
+    // Loads while the player logs in.
     CpsPreloadSkeletons(CPS_CREATE_ALT_SKELETON);
     DownloadRequest(SOUND_PREGAME_MUSIC, DOWNLOAD_FLAG_CANCELABLE | DOWNLOAD_FLAG_HIGH_PRIORITY);
     SndPlay(SOUND_PREGAME_OPENING, SND_TYPE_EFFECT | SND_FLAG_NO_HANDLE);
@@ -201,7 +201,7 @@ void CPreStage::LoadScene() {
     SetFocus(m_focus);
 }
 
-// It holds only for models and lights that are made from now on.
+// The setting affects only new models and lights, so existing ones are made anew.
 void CPreStage::SetModulate2x(bool modulates) {
     if (modulates == ModelGetModulate2x()) return;
     m_lights.reset();
@@ -225,7 +225,7 @@ void CPreStage::PutOnSpot(UiChModel& model) const {
 // The camera
 
 void CPreStage::SetCameraMode(EPreCameraMode mode) {
-    // There is no way from the path of a scene's own camera to the spot.
+    // From a scene's own camera there is no path to the spot, so the camera jumps.
     const bool cuts = m_camera.GetMode() == PRE_CAMERA_LOGIN && mode != PRE_CAMERA_LOGIN && m_scene &&
                       m_scene->GetCamera(0);
     m_camera.SetMode(mode);
@@ -264,7 +264,7 @@ void CPreStage::OnMouse(FrameMsg& msg) {
     msg.On(FRAME_MSG_MOUSE_WHEEL, [&](const FrameMsgWheel& wheel) {
         if (UiGetState() != UI_STATE_STORE) m_camera.Zoom(-zoomPerNotch * wheel.amount / INPUT_WHEEL_NOTCH);
     });
-    // A gamepad's stick.
+    // The gamepad's stick sends horizontal wheel messages.
     msg.On(FRAME_MSG_MOUSE_HWHEEL, [&](const FrameMsgWheel& wheel) {
         if (UiGetState() != UI_STATE_STORE) m_camera.Turn({wheel.amount, 0});
     });
@@ -273,18 +273,18 @@ void CPreStage::OnMouse(FrameMsg& msg) {
         m_finger = touch.point;
     });
     msg.On(FRAME_MSG_TOUCH_MOVE, [&](const FrameMsgTouch& touch) {
-        // From −1 to 1 over the screen.
+        // Touch points go from −1 to 1 over the screen.
         const Coord2f way = touch.point - std::exchange(m_finger, touch.point);
         const Coord2f size = FrameGetClientSize(m_frame);
         m_camera.Turn({way.x * size.x / 2, way.y * size.y / 2});
     });
 }
 
-// Each frame
+// For each frame
 
 void CPreStage::Prepare(float seconds) {
     if (!m_scene) LoadScene();
-    // A figure has no height while a new part of him loads.
+    // A figure has no height while a part of it is loading.
     const UiChModelPtr inView = GetModelInView();
     const float height = inView ? inView->GetHeights().current : 0;
     if (height && std::abs(height - m_framedHeight) > 1) SetFocus(m_focus);
@@ -312,7 +312,7 @@ void CPreStage::Render(float seconds) {
     ModelViewSet(view.eye, direction);
     if (m_scene) return m_scene->Render(seconds, view.eye, view.target);
 
-    // Until the scene is there, the character stands in the dusk.
+    // Until the scene is loaded, the character stands before a dark background.
     constexpr uint32_t dusk = 0xFF111523;
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, dusk);
     if (const UiChModelPtr model = GetModel(m_focus)) {

@@ -1,6 +1,5 @@
-// The three-dimensional half of the pre-game screen: the scene, a figure for each card, the camera and the
-// music. It is a member of the screen's class, whose frame has FRAME_STYLE_RENDER_3D. On the interactive
-// thread.
+// The 3D part of the pre-game screen: the scene, a figure for each card, the camera and the music. A member
+// of the screen's class, whose frame has FRAME_STYLE_RENDER_3D. On the interactive thread.
 //
 //     CPreStage m_stage{m_frame};
 //     void OnFrameCreate() { m_stage.Start(); }
@@ -22,13 +21,12 @@ public:
 
     // Takes the mouse, subscribes the frame, chooses the scene and starts the music.
     void Start();
-    // Drawing, layout, the mouse, and the frame's timers 1 and 2.
+    // Handles drawing, layout, the mouse, and the frame's timers 1 and 2.
     void OnMessage(FrameMsg& msg);
-    // Follows the cards: added, cleared, deleted, renamed and selected.
+    // Follows the cards' notifications: added, cleared, deleted, renamed and selected.
     void OnSelectionNotify(const FrameNotifyMsg& notify);
 
-    // By the preference; nothing happens when that hasn't changed. The figures stay, so the selection may
-    // too.
+    // Loads the preferred scene, unless it is the present one. The figures stay.
     void ChooseScene();
     // PRE_CAMERA_SELECTION on entering the selection, PRE_CAMERA_LOGIN on leaving it.
     void SetCameraMode(EPreCameraMode mode);
@@ -36,19 +34,19 @@ public:
     // The slot whose figure is shown, or none.
     void SetFocus(std::optional<uint32_t> slot);
     std::optional<uint32_t> GetFocus() const { return m_focus; }
-    // On logging out.
+    // Call it when the player logs out.
     void ClearSlots();
 
-    // The character who is being made. His figure takes that slot, or else a free one, and is the controlled
-    // player's; it isn't focused. Nothing happens while there is one.
+    // Adds the new character's figure in this slot, or else in a free one, as the controlled player's. It
+    // isn't focused. Does nothing if there is one already.
     void BeginCreation(uint32_t slot);
     void EndCreation();
     std::optional<uint32_t> GetCreationSlot() const { return m_creation; }
-    // These do nothing, or give zeros, while there is none.
+    // Without a new character, the following do nothing, or return zeros.
     void SetCreationAppearance(uint32_t appearance);
     void SetCreationItem(uint32_t itemId, uint32_t equipSlot);
     float GetCreationHeight() const;
-    // Where the top of his head is at the smallest and the largest scale, from −1 to 1 over the frame.
+    // The head's top at the smallest and the largest body scale, in normalised device coordinates.
     Coord2f GetCreationScreenRange() const;
 
 private:
@@ -71,12 +69,12 @@ private:
     const FrameId m_frame;
     TArray<PreSlot> m_slots;  // in the order of the cards
     std::optional<uint32_t> m_focus, m_creation;
-    UiChModelPtr m_newcomer;  // apart from the slots, so that he outlasts a new list of cards
+    UiChModelPtr m_newcomer;  // not part of `m_slots`, so that it outlasts a new list of cards
     CPreCamera m_camera;
     float m_framedHeight = 0;
     Coord2f m_finger = {};
     std::optional<uint32_t> m_sceneChoice;
-    std::unique_ptr<PreEnvironment> m_scene;  // null until its files are there
+    std::unique_ptr<PreEnvironment> m_scene;  // null until the scene's files are there
     std::optional<CUiCharLights> m_lights;
     TArray<HGrModel> m_drawList;
     HSound m_music;

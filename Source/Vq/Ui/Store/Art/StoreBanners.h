@@ -1,4 +1,4 @@
-// What each kind of banner shows. Its picture is calm where the banner puts the lines.
+// Picture and text of each kind of banner. The picture is calm where the text will be.
 #pragma once
 
 #include "Vq/Ui/Store/Art/Assets.h"
