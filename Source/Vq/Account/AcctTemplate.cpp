@@ -7,12 +7,12 @@
 static constexpr std::u16string_view LETTERS =
     u"ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 static constexpr uint32_t LETTER_BITS = 6;
-static constexpr size_t LETTERS_MAX = 256;  // more than the longest code has
+static constexpr size_t LETTERS_MAX = 256;  // longer than any valid code
 
-// Codes of an earlier form have any other type, and no version.
+// Codes of the earlier form have any other type, and no version.
 static constexpr uint32_t TYPE_EARLIER_EQUIP = 1, TYPE_SKILL = 14, TYPE_EQUIP = 15, VERSION = 0;
 
-// Types, versions, ranks, colours, the count of attributes and most widths take a nibble.
+// The width of types, versions, ranks, colours, the number of attributes, and most width fields.
 static constexpr uint32_t NIBBLE = 4;
 static constexpr uint32_t PROFESSION_WIDTH_BITS = 2, SKILL_BITS_MIN = 8;
 static constexpr uint32_t ITEM_COUNT_BITS = 3, SLOT_BITS = 3, UNLOCK_COUNT_BITS = 2, ROW_BITS = 9;
@@ -21,7 +21,7 @@ static constexpr uint32_t COLORS = 14, COLOR_MIXED = 1;
 
 namespace {
 
-// Remembers whether all values have fitted.
+// Remembers whether every value has fitted into its bits.
 class CCodeWriter {
 public:
     explicit CCodeWriter(uint32_t type) {
@@ -32,7 +32,7 @@ public:
         m_fits = m_fits && value < end && !(value >> bitCount);
         if (m_fits) m_bits.Write(bitCount, static_cast<uint32_t>(value));
     }
-    // Says how wide the values up to the largest are, and returns that.
+    // Writes the width of the values that follow, the largest of which is given. Returns the width.
     uint32_t WriteWidth(uint32_t largest, uint32_t leastBits) {
         const uint32_t bitCount = std::max<uint32_t>(std::bit_width(largest), leastBits);
         Write(NIBBLE, bitCount - leastBits);

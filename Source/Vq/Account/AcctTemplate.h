@@ -1,6 +1,5 @@
-// Templates are saved builds, and their codes the short lines of text in which players pass them around. A
-// code has the letters of Base64, but its bits run from the least significant up. No state: any thread may
-// call.
+// Templates are saved builds. Players exchange them as codes: short lines of text. A code uses Base64's
+// letters, but with the least significant bits first. Stateless: any thread may call.
 //
 //     if (const auto build = AccountTemplateDecodeSkill(pasted)) Show(*build);
 #pragma once
@@ -37,18 +36,17 @@ struct AccountTemplateDataEquip {
     bool operator==(const AccountTemplateDataEquip&) const = default;
 };
 
-// Nothing for a record that no code can hold.
+// Nothing for a record that can't be encoded.
 std::optional<std::u16string> AccountTemplateEncode(const AccountTemplateDataSkill& data);
 std::optional<std::u16string> AccountTemplateEncode(const AccountTemplateDataEquip& data);
 
-// A code ends at the first character that isn't one of its letters. What these give agrees with the game's
-// tables.
+// A code ends at the first character outside its alphabet. The result is valid in the game's tables.
 std::optional<AccountTemplateDataSkill> AccountTemplateDecodeSkill(std::u16string_view code);
 std::optional<AccountTemplateDataEquip> AccountTemplateDecodeEquip(std::u16string_view code);
 using AccountTemplateData = std::variant<AccountTemplateDataSkill, AccountTemplateDataEquip>;
 std::optional<AccountTemplateData> AccountTemplateDecodeAny(std::u16string_view code);
 
-// Whether it has a secondary profession, and an attribute or a skill of that.
+// Whether any attribute or skill belongs to the secondary profession.
 bool AccountTemplateUsesSecondary(const AccountTemplateDataSkill& data);
-// Takes away a secondary profession that isn't used.
+// Removes a secondary profession that isn't used.
 void AccountTemplateNormalizeSkill(AccountTemplateDataSkill& data);

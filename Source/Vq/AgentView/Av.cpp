@@ -1,4 +1,4 @@
-// Starting and stopping, and the order of things within a frame.
+// Starts and stops the views, and runs the steps of a frame in their order.
 #include "Vq/AgentView/Av.h"
 
 #include "Engine/Agent/Agent.h"
@@ -66,7 +66,7 @@ void AvInit() {
 
 void AvShutdown() {
     if (!s_scene) return;
-    // Views go first, since they use all the rest until the end. Most go with their agents.
+    // Views go first, since they use everything else until their end. Most are removed with their agents.
     AgentClear(true);
     s_scene->manager.RemoveAll();
     s_relay.reset();
@@ -85,7 +85,7 @@ void AvShutdown() {
 
 void AvSetCamera(const Coord3f& eye, const Coord3f& target) {
     s_settings.eye = eye;
-    // A camera that looks straight down, or stands on its target, keeps the direction that it had.
+    // A camera that looks straight down, or stands on its target, keeps its last direction.
     if (eye != target) s_settings.viewDirection = MathNormalize(target - eye);
     if (AvFlat(eye) != AvFlat(target)) s_settings.cameraDirection = MathNormalize(AvFlat(target - eye));
 }

@@ -1,4 +1,4 @@
-// What the interface asks about single views.
+// The interface's questions about single views.
 #include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/AgentView/AvCharSound.h"
@@ -12,7 +12,7 @@ namespace {
 CAvAgent* Find(AgentId agent) { return AvGetScene() ? AvGetScene()->manager.Find(agent) : nullptr; }
 CAvChar* FindChar(AgentId agent) { return AvGetScene() ? AvGetScene()->manager.FindChar(agent) : nullptr; }
 
-// The view's answer, or without one a zero.
+// Returns the view's answer, or zero without a view.
 template <class View, class Question>
 auto Ask(const View* view, Question question) {
     using Answer = std::remove_cvref_t<std::invoke_result_t<Question, const View&>>;
@@ -23,7 +23,7 @@ const AvCharData* FindReported(AgentId agent) {
     return AvGetScene() ? AvGetScene()->charData.Find(agent) : nullptr;
 }
 
-// As it is shown, if it is.
+// The data as shown by the view, or else as last reported.
 const AvCharData& GetData(AgentId agent) {
     static const AvCharData s_unknown;
     if (const CAvChar* view = FindChar(agent)) return view->GetShownData();

@@ -1,10 +1,10 @@
-// What the interface does with the whole scene: finding, naming, targeting and marking.
+// The interface's functions for the whole scene: finding, naming, targeting and marking.
 #include "Vq/AgentView/Av.h"
 #include "Vq/AgentView/Core/AvRunning.h"
 
 namespace {
 
-// Between maps nothing is done, and the answer is a zero.
+// Between maps this does nothing, and returns zero.
 template <class Function>
 auto WithScene(Function&& function) {
     using Answer = std::invoke_result_t<Function, AvScene&>;

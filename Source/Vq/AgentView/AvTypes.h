@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// A filter names whom it takes, and then whom of those it leaves out.
+// A filter's first bits select views. The others exclude some of these, or put them last.
 enum EAvFilter : uint32_t {
     // Characters by their allegiance
     AV_FILTER_FRIEND = 0x1,
@@ -13,7 +13,7 @@ enum EAvFilter : uint32_t {
     AV_FILTER_MINION = 0x40,
     AV_FILTER_NPC = 0x80,
     AV_FILTER_CHARS = 0xDB,
-    // and whatever that is
+    // and characters with these properties, whatever their allegiance
     AV_FILTER_MARKED_NPC = 0x4,
     AV_FILTER_HENCHMAN = 0x20,
     AV_FILTER_PLAYER = 0x100,
@@ -21,7 +21,7 @@ enum EAvFilter : uint32_t {
     AV_FILTER_GADGET = 0x200,
     AV_FILTER_ITEM = 0x400,
 
-    // Each of these two begins a run of six bits, one for each allegiance.
+    // NO_DEAD_FRIEND and NO_LIVING_FRIEND each begin a run of six bits, one for each allegiance.
     AV_FILTER_NO_DEAD_FRIEND = 0x800,
     AV_FILTER_NO_LIVING_FRIEND = 0x40000,
     AV_FILTER_NO_DEAD = 0x1F800,
@@ -30,12 +30,12 @@ enum EAvFilter : uint32_t {
     AV_FILTER_NO_RESERVED_ITEM = 0x1000000,
     AV_FILTER_NO_CONTROLLED = 0x2000000,
 
-    // Those that only come after the others, as if they stood further off.
+    // AV_FILTER_…_LAST: these agents are found only after all others, as if they were further away.
     AV_FILTER_DEAD_LAST = 0x4000000,
     AV_FILTER_NPC_LAST = 0x8000000,
 };
 
-// Each is also the filter that takes all of its kind.
+// Each value is also the filter for all views of the type.
 enum EAvType : uint32_t {
     AV_TYPE_NONE = 0,
     AV_TYPE_CHAR = AV_FILTER_CHARS,

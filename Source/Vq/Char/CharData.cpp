@@ -15,7 +15,7 @@ constexpr uint32_t s_attribPoints[CHAR_ATTRIB_RANK_MAX] = {1, 2, 3, 4, 5, 6, 7, 
 constexpr uint32_t s_prices[] = {50,  60,  70,  80,  90,  100, 125, 150, 175, 200, 250,
                                  300, 350, 400, 475, 550, 625, 700, 800, 900, 1000};
 
-// Each step is longer than the one before, up to here.
+// Each step needs more experience than the last, up to this one.
 constexpr uint32_t FIRST_EVEN_STEP = 22, EVEN_STEP_EXPERIENCE = 15'000;
 
 constexpr uint64_t GetExperienceAt(uint64_t step) {

@@ -1,5 +1,5 @@
-// A value such as health or energy, which rises or falls steadily between the server's messages. A plain
-// value; times are those of AgentGetTime.
+// A value such as health or energy, which changes at a constant rate between the server's messages. Times are
+// those of AgentGetTime.
 //
 //     health.SetRate(AgentGetTime(), -4);
 //     bar.Show(health.Peek(AgentGetTime()) / health.GetMax());
@@ -10,19 +10,19 @@
 class CCharPool {
 public:
     float GetMax() const { return m_max; }
-    float GetRate() const { return m_rate; }  // a second
+    float GetRate() const { return m_rate; }  // per second
 
-    // It never rises above the maximum. It falls to 0, or not at all from below that.
+    // The value stays between 0 and the maximum; if it was below 0, it doesn't fall further.
     float Peek(uint32_t timeMs) const;
     float Update(uint32_t timeMs);
 
     void SetValue(uint32_t timeMs, float value);
-    // With `clampLow` it falls no further than by its rate.
+    // With `clampLow`, the delta can't lead below 0.
     float SetValueDelta(uint32_t timeMs, float base, float delta, bool clampLow);
     void SetFraction(uint32_t timeMs, float fraction);
 
-    // Both return whether it changed. With `adjust` the value moves by as much as the maximum. One of 0 is
-    // refused.
+    // Both return whether anything has changed. With `adjust` the value changes by the same amount as the
+    // maximum. A maximum of 0 is ignored.
     bool SetMax(uint32_t timeMs, uint32_t maximum, bool adjust);
     bool SetRate(uint32_t timeMs, float rate);
 

@@ -13,7 +13,7 @@
 
 static constexpr uint32_t NUMBERS = 1000;
 
-// The one after the highest; when that is the last, the first gap.
+// The number after the highest. If there is none, the lowest free one.
 static std::optional<uint32_t> ChooseNumber(const std::string& folder) {
     std::bitset<NUMBERS> isUsed;
     uint32_t highest = 0;
@@ -29,7 +29,7 @@ static std::optional<uint32_t> ChooseNumber(const std::string& folder) {
     return std::nullopt;
 }
 
-// UTF-16 without a mark, with both characters at each line's end and a zero behind all.
+// Writes UTF-16 without a byte order mark, with CR LF line ends and a terminating zero.
 static Result<void> Write(const std::string& path, std::u16string_view text) {
     std::u16string units;
     for (const char16_t unit : text) {

@@ -1,7 +1,7 @@
-// The numbered files that the chat is written to, in the player's folder.
+// Writes the chat to numbered files in the player's folder.
 #pragma once
 
 #include <string_view>
 
-// Writes the text into the next one, and tells the player where that is.
+// Writes the text into the next file, and tells the player its path.
 void ChatDumpWrite(std::u16string_view text);

@@ -14,10 +14,10 @@ namespace {
 struct Input {
     ChatFragment message, whisperName;
     std::deque<std::u16string> history;
-    // Both count the lines up to one: that which is being recalled, and that at which the next recall begins.
+    // Positions in `history`: the recalled line, and where the next recall begins.
     std::optional<size_t> recalled;
     size_t current = 0;
-    TArray<NetCharacterName> partners;  // the last first
+    TArray<NetCharacterName> partners;  // the last partner first
 };
 }  // namespace
 static Input s_input;

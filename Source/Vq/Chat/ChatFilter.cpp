@@ -45,7 +45,7 @@ static ChatFilterLists Load(const FilePath& path) {
     return lists;
 }
 
-// The lists stay when their file goes.
+// Lists that were read are kept if their file is deleted.
 static void FollowLocalFile() {
     const uint32_t nowMs = TimeGetMs();
     if (s_filter.checkedMs && nowMs - *s_filter.checkedMs < LOCAL_CHECK_MS) return;

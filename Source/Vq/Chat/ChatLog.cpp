@@ -9,7 +9,7 @@
 #include "Vq/Chat/ChatWhispers.h"
 #include "Vq/Pref/Pref.h"
 
-// After the friend table has taken the news.
+// The friend table must handle the event first.
 static constexpr int NAMES_PRIORITY = -1;
 
 namespace {
@@ -77,7 +77,7 @@ void ChatLogClearReady() {
     if (s_log) s_log->whispers.SetReady(false);
 }
 
-// Without tags. Where "<quote>" stands, only a player's own text follows.
+// The line without tags. After "<quote>" there is only a player's own text, which stays as it is.
 static std::u16string GetPlainLine(std::u16string_view line) {
     constexpr std::u16string_view quote = u"<quote>";
     const size_t end = std::min(line.find(quote), line.size());
@@ -89,7 +89,7 @@ static std::u16string GetPlainLine(std::u16string_view line) {
     return plain;
 }
 
-// Line by line: a full log is more than one decode gives.
+// One line at a time, since a full log is too long for a single decode.
 static void GoOnDumping(Dump& dump) {
     if (dump.linesLeft.empty()) return ChatDumpWrite(std::exchange(dump.text, {}));
     const CodedString line = std::move(dump.linesLeft.front());

@@ -1,5 +1,6 @@
-// The chat's last lines, from which its window can be rebuilt, and the whispers and notices that come from
-// the network client. One log for the process, on the interactive thread; without one nothing is kept.
+// The last lines of the chat, from which its window can be rebuilt. The log also receives whispers and
+// notices from the network client. One for the process, on the interactive thread; before ChatInit nothing is
+// kept.
 //
 //     ChatInit();                                               when the game's interface is made
 //     ChatLogAdd(line.text, line.type);                         for each line that is broadcast
@@ -11,7 +12,7 @@
 #include "Vq/Pref/PrefIds.h"
 #include "Vq/Protocol/CommType.h"
 
-// Both also clear what ChatEdit.h keeps. The log listens in the current event context.
+// Both also clear what ChatEdit.h keeps. ChatInit listens in the current event context.
 void ChatInit();
 void ChatReset();
 
@@ -24,16 +25,17 @@ struct ChatLine {
 };
 constexpr bool ChatLogIsLogged(ECommType type) { return type != COMM_TYPE_ERROR; }
 void ChatLogAdd(CodedView text, ECommType type);
-// The oldest first; the cursor starts at 0. A line is good until the next is added.
+// The oldest line comes first; the cursor starts at 0. A line is valid until the next is added.
 const ChatLine* ChatLogGetNext(uint32_t& cursor);
 
-// The preference that hides a channel, or PREF_FLAGS; and whether it is set.
+// ChatLogGetChannelPrefId: the preference that hides the channel, or PREF_FLAGS. ChatLogGetChannelPref: its
+// value.
 EPrefFlag ChatLogGetChannelPrefId(ECommType type);
 bool ChatLogGetChannelPref(ECommType type);
 
-// Whispers wait while the interface can't show them, as during a loading screen.
+// Whispers wait while the interface can't show them, as behind a loading screen.
 void ChatLogSetReady();
 void ChatLogClearReady();
 
-// Writes the lines of the channels that aren't hidden into a new file, and says so in the chat.
+// Writes the lines of all visible channels into a new file, and reports it in the chat.
 void ChatLogDump();

@@ -17,7 +17,7 @@
 #include "Vq/Ui/Msg/UiMsgAccount.h"
 
 static constexpr size_t WAITING_MAX = 256;
-// A conversation rings once, and is over after so long a silence.
+// A new conversation plays a sound. It ends after this time without a whisper.
 static constexpr uint32_t CONVERSATION_MS = 180'000;
 static constexpr uint32_t HOURS_BEFORE_WARNING = 30;
 
@@ -78,7 +78,7 @@ static std::u16string Censor(std::u16string_view text) {
     return filtered;
 }
 
-// A censored name is shown as it is: the player couldn't answer otherwise.
+// A sender whose name is censored is still shown, since the player couldn't answer otherwise.
 void CChatWhispers::OnWhisper(NetWhisper whisper) {
     whisper.text = Censor(whisper.text);
     if (whisper.text.IsEmpty() || Censor(whisper.sender).empty()) return;

@@ -1,5 +1,4 @@
-// Turns what the network client brings for the chat into lines: whispers, and the authentication server's
-// notices.
+// Turns the network client's events into chat lines: whispers, and notices of the authentication server.
 #pragma once
 
 #include <map>
@@ -8,11 +7,11 @@
 
 class CChatWhispers {
 public:
-    // It listens in the current event context for as long as it lives.
+    // Listens in the current event context, for the object's lifetime.
     CChatWhispers();
     CChatWhispers(const CChatWhispers&) = delete;
 
-    // Whispers wait while it isn't.
+    // Whispers wait until the interface is ready.
     void SetReady(bool isReady);
 
 private:

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Numbers count their bytes.
+// The value of a number's type is its size in bytes.
 enum EField : uint8_t { NONE = 0, BYTE = 1, WORD = 2, DWORD = 4, TEXT };
 using Fields = std::array<EField, 4>;
 
@@ -47,7 +47,7 @@ constexpr auto COMMANDS = [] {
     return commands;
 }();
 
-// Calls visit(field, value) for all that follows the statement's kind, while that returns true.
+// Calls visit(field, value) for each stored value after the statement's kind, until one call returns false.
 template <class Statement>
 bool VisitFields(Statement& statement, bool hasTriggers, auto&& visit) {
     if (!statement.IsPoint() && !((!hasTriggers || visit(BYTE, statement.trigger)) &&

@@ -1,5 +1,5 @@
-// The script of a cinematic (cut-scene) as the server sends it: statements of up to four values each. One
-// table tells how each kind is stored, for the reader and the writer alike. Plain values; any thread.
+// The script of a cinematic (cut-scene) as the server sends it: statements with up to four values each. A
+// single table describes how each kind is stored, for both reader and writer. Any thread may call.
 //
 //     CineScript script;
 //     script.statements.Add({CINE_CAPTION, 1, 2500, script.AddText(words), 4});   // in sequence 1, after 2.5 s
@@ -10,8 +10,8 @@
 
 #include "Base/Rtl/Array.h"
 
-// With the meaning of their values, from `a` on. Characters and points are named by tokens, angles are signed
-// degrees, and volumes and amounts percent.
+// The comments name the values from `a` on. Characters and points are tokens, angles are signed degrees,
+// volumes and amounts are percentages.
 enum ECineStatement : uint8_t {
     CINE_WAIT = 1,                // keeps the script alive until its time
     CINE_POINT = 8,               // token, x, y, z
@@ -43,7 +43,7 @@ enum ECineStatement : uint8_t {
     CINE_CAPTION,                 // text, seconds
     CINE_FADE_CHARACTER = 37,     // character, opacity, ms
     CINE_SAY = 40,                // character, text
-    CINE_SAY_TWO,                 // character, text, the text that its sound calls for later
+    CINE_SAY_TWO,                 // character, text, a second text that the sound's script shows later
     CINE_HIDE_WEAPONS = 44,       // character, whether
     CINE_ANIMATE = 50,            // character, animation
     CINE_ANIMATE_LOOP,            // character, animation
@@ -61,24 +61,24 @@ enum ECineStatement : uint8_t {
     CINE_POST_PROC_FADE_OUT,      // ms
     CINE_POST_PROC_TINT,          // amount, saturation, tint
     CINE_TERRAIN_UPDATES = 89,    // whether
-    CINE_REPEAT,                  // how often the statements with its trigger come again
+    CINE_REPEAT,                  // how often to repeat the statements with this trigger
     CINE_STATEMENTS = 95,
 };
 
-// How the camera comes to a keyframe.
+// How the camera reaches a keyframe.
 enum ECineApproach : uint32_t {
     CINE_CUT = 0,
-    CINE_GLIDE = 0x1,  // as does any other bit
+    CINE_GLIDE = 0x1,  // also any other bit
     CINE_YAW_DOWN = 0x2,
-    CINE_YAW_UP = 0x4,  // with neither, it takes the shorter way
+    CINE_YAW_UP = 0x4,  // without a direction, the shorter way
     CINE_EASE_IN = 0x8,
     CINE_EASE_OUT = 0x10,
 };
 
 struct CineStatement {
     ECineStatement kind;
-    uint8_t sequence = 0;  // points have neither this, nor a time or a trigger
-    uint32_t timeMs = 0;   // from the start of its sequence
+    uint8_t sequence = 0;  // points have no sequence, time or trigger
+    uint32_t timeMs = 0;   // from the sequence's start
     uint32_t a = 0, b = 0, c = 0, d = 0;
     uint8_t trigger = 0;
 
@@ -88,13 +88,14 @@ struct CineStatement {
 
 struct CineScript {
     TArray<CineStatement> statements;
-    TArray<std::u16string> texts;  // statements hold their indices
+    TArray<std::u16string> texts;  // statements refer to them by index
 
     uint32_t AddText(std::u16string_view text) {
         return static_cast<uint32_t>(texts.Add(std::u16string(text)));
     }
 };
 
-// A stream that breaks off, or holds an unknown statement, is logged and gives what came before.
+// If the stream breaks off or has an unknown statement, this is logged, and the statements before it are
+// returned.
 CineScript CiScriptParse(std::span<const std::byte> bytes);
 ByteArray CiScriptWrite(const CineScript& script);

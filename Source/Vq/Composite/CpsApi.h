@@ -1,6 +1,6 @@
-// Composites: character models that are put together while the game runs. A player's is a skeleton with a
-// face, hair, body parts and armour, whose pictures are dyed and painted into shared textures; a monster's
-// comes from its class. Both hold weapons, which are models of their own.
+// Composites: character models that are assembled at run time. A player's consists of a skeleton with face,
+// hair, body parts and armour, whose pictures are dyed and painted into shared textures. A monster's is
+// determined by its class. Both can hold weapons, which are separate models.
 //
 //     const HComposite player = CpsCreatePlayer(0, CPS_RESOLUTION_FULL, appearance, position);
 //     CpsSetSlotItem(player, ITEM_EQUIP_CHEST, itemId);
@@ -9,10 +9,10 @@
 //     CpsUpdatePending();                         // once in each frame
 //     ModelAnimate(model, seconds, &drawList);
 //
-// Changes only take note: CpsUpdatePending does the work, for a few players in each frame. A composite lives
-// as long as a handle to it. Ids, appearances and tabards may be whatever a server sent: what doesn't exist
-// is logged and left out. All on the interactive thread. Data/CpsData.h tells which parts there are, and
-// CpsUi.h makes pictures of items.
+// Changes are only recorded: CpsUpdatePending applies them, for a few players in each frame. A composite
+// lives as long as a handle to it. Ids, appearances and tabards may come unchecked from a server: what
+// doesn't exist is logged and left out. All on the interactive thread. Data/CpsData.h has the available
+// parts, CpsUi.h pictures of items.
 #pragma once
 
 #include "Engine/Model/Model.h"
@@ -21,54 +21,55 @@
 
 class CIComposite;
 using HComposite = THandle<CIComposite>;
-// What only a player's composite can do is ignored by a monster's.
+// Functions for players' composites do nothing with a monster's.
 using HCompositePlayer = HComposite;
 
 enum ECpsResolution : uint32_t { CPS_RESOLUTION_FULL, CPS_RESOLUTION_HALF };
 
 enum ECpsCreateFlags : uint32_t {
-    CPS_CREATE_ALT_SKELETON = 0x1,  // the one for the screens before the game
+    CPS_CREATE_ALT_SKELETON = 0x1,  // for the screens before the game
     CPS_CREATE_FULL_DETAIL = 0x2,
     CPS_CREATE_LOADED_LINKS = 0x4,  // a weapon whose file is missing isn't shown at all
 };
 
 // The module
 
-// Reads the composite data file, before the first composite is made. Without it the player is told, the
-// program begins to quit, and the answer is false.
+// Reads the composite data file. Call it before the first composite is made. Without the file it informs the
+// player, begins to quit the program, and returns false.
 bool CpsInitialize();
 void CpsUpdatePending();
-// Lets go of the controlled player and of all cached textures. Composites may still be made afterwards.
+// Releases the controlled player and all cached textures. Composites may still be created afterwards.
 void CpsShutdown();
-// The composite of the player's own character, or null. Functions that say so take it in place of null.
+// Sets the composite of the player's own character, or null. Some functions below use it when they get null.
 void CpsSetControlledPlayer(const HComposite& composite);
 
-// Making composites. Their models have their scales set: ask ModelGetScale.
+// Creation. The models have their scales set (ModelGetScale).
 
 HCompositePlayer CpsCreatePlayer(uint32_t flags, ECpsResolution resolution, uint32_t appearance,
                                  const Coord3f& position);
-// Has workers read all skeletons that CpsCreatePlayer may need, so that the first figure holds no frame up.
-// False as long as they do.
+// Lets workers read all skeletons that CpsCreatePlayer may need, so that the first figure doesn't stall a
+// frame. False while they are reading.
 bool CpsPreloadSkeletons(uint32_t flags);
-// Without a geometry file the skeleton's file is the whole model.
+// Without a geometry file, the skeleton's file is the whole model.
 HComposite CpsCreateMonster(FileId skeleton, FileId geometry, const Coord3f& position);
 HComposite CpsCreateMonsterAgent(uint32_t agentId, uint32_t classId, const Coord3f& position);
-// A piece of armour alone, as it lies on the ground. The item has ITEM_FLAG_COMPOSITE.
+// A single piece of armour, as it lies on the ground. The item must have ITEM_FLAG_COMPOSITE.
 HModel CpsCreateItemModel(uint32_t itemId, const Coord3f& position);
 
 // Equipment and appearance
 
-// Item 0 empties the slot. A dye other than 0 is shown in place of the item's own.
+// Item 0 empties the slot. A dye other than 0 replaces the item's own.
 void CpsSetSlotItem(const HComposite& composite, uint32_t equipSlot, uint32_t itemId, uint16_t dye = 0);
-// Armour without an item, for previews. With a material `dye` holds dye colours, else a packed adjustment.
-// Null is the controlled player, here and in the next two.
+// Armour without an item, for previews. With a material, `dye` holds dye colours, otherwise a packed
+// adjustment. Null stands for the controlled player, also in the next two functions.
 void CpsSetItem(const HCompositePlayer& composite, uint32_t compositeId, uint16_t dye, uint32_t material);
 void CpsClearItems(const HCompositePlayer& composite);
-// False when race, sex or profession differ: that takes a new composite.
+// False if race, sex or profession differ, for which a new composite is needed.
 bool CpsSetAppearance(const HCompositePlayer& composite, uint32_t appearance);
-// The item's data has changed, wherever it is worn.
+// Call it when the item's data has changed. Updates every composite that wears it.
 void CpsRefreshItem(uint32_t itemId);
-// Each mask has a bit for each ECompositeComponent: of the body, and of what is worn on it.
+// Each mask has a bit for each ECompositeComponent. The first two are for the body, the others for items on
+// it.
 void CpsSetVisibility(const HCompositePlayer& composite, uint32_t showBase, uint32_t hideBase,
                       uint32_t showItem, uint32_t hideItem);
 
@@ -77,36 +78,36 @@ void CpsSetTeamColor(const HCompositePlayer& composite, uint32_t teamColorId);
 void CpsSetTabard(const HCompositePlayer& composite, const GuildTabard& tabard, uint32_t teamColorId);
 void CpsClearEmblem(const HCompositePlayer& composite);
 
-// After the parts that a monster shows have changed.
+// Call it when the visible parts of a monster have changed.
 void CpsSetAgentGeometry(const HComposite& composite, uint32_t agentId);
 
 // Questions
 
 HModel CpsGetModel(const HComposite& composite);
-// Whether all that a player wears has arrived and is painted. A monster is made whole.
+// Whether everything that a player wears is loaded and painted. Always true for monsters.
 bool CpsIsDressed(const HComposite& composite);
-// The same of the player whom this client controls. False while it has none.
+// CpsIsDressed for the controlled player. False if there is none.
 bool CpsIsControlledDressed();
-// Null until it is linked. Of a pair of weapons, `second` is that in the right hand.
+// Null until the model is linked. `second` is for the right-hand weapon of a pair.
 HModel CpsGetSlotModel(const HComposite& composite, uint32_t equipSlot, bool second = false);
 uint32_t CpsGetSlotItem(const HComposite& composite, uint32_t equipSlot);
-// What the item's geometry is made of, as ModelGetClassFlags says it.
+// The materials of the item's geometry, as in ModelGetClassFlags.
 uint32_t CpsGetSlotClassFlags(const HComposite& composite, uint32_t equipSlot);
 
-// How a player looks, for showing him again without his items.
+// A player's look, for showing it again without the items.
 struct CpsSummary {
     struct Piece {
         uint32_t compositeId;
         uint16_t dye;
-        uint32_t material;  // as CpsSetItem takes it
+        uint32_t material;  // as in CpsSetItem
 
         bool operator==(const Piece&) const = default;
     };
     uint32_t appearance = 0;
-    TArray<Piece> pieces;  // of helm, chest, gloves, legs and boots, those that are worn
+    TArray<Piece> pieces;  // the visible ones among helm, chest, gloves, legs and boots
 };
-// Null is the controlled player. None when there is none.
+// Null stands for the controlled player. Nothing if there is none.
 std::optional<CpsSummary> CpsGetSummary(const HCompositePlayer& composite = {});
 
-// The model file that shows a piece of armour for the controlled player's sex; 0 for none.
+// The model file of a piece of armour for the controlled player's sex; 0 for none.
 FileId CpsGetItemGeometry(uint32_t compositeId);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Null when it has all that it takes.
+// The name of a missing file, or null.
 const char* FindLack(const CpsBody& body, ECpsType skeletonType) {
     if (!body.GetGeometry(skeletonType)) return "Missing skeleton";
     if (!body.GetId(CpsGetFaceType(body.sex))) return "Missing face";
@@ -31,7 +31,7 @@ AppearanceChoice Split(const CpsBody& body, ECharAppearance slot, uint32_t appea
         .value_or(AppearanceChoice{body.race, index});
 }
 
-// A chapter's list may be empty, but that of the body's own race never is.
+// A chapter's list may be empty, but never that of the body's own race.
 template <class GetList>
 auto Pick(const CpsBody& body, AppearanceChoice choice, GetList getList) {
     auto list = getList(choice.chapter);
@@ -72,7 +72,7 @@ FileId CpsBody::GetGeometry(ECpsType type) const {
     return record ? record->GetFile(sex, CPS_FILE_GEOMETRY) : 0;
 }
 
-// Faces count through the chapters, each with all that it has.
+// Face indices continue from chapter to chapter.
 uint32_t CpsBody::ChooseFace(uint32_t appearance) const {
     const uint32_t index = CharDataAppearanceGet(CHAR_APPEARANCE_FACE, appearance);
     AppearanceChoice choice = {0, index};
@@ -107,7 +107,7 @@ GrColorAdjust CpsBody::ChooseSkinColor(uint32_t appearance) const {
 float CpsBody::GetScale(uint32_t appearance) const {
     constexpr float s_scaleBase[CHAR_PROFESSIONS] = {1, 1.05f, 1, 0.95f, 1.03f, 1.05f, 1.05f, 1, 1.03f, 1, 1};
     constexpr float RANGE = 0.08f, WOMEN_SMALLER = 0.06f;
-    // The height is a signed number of four bits.
+    // The height setting is a signed number of four bits.
     constexpr uint32_t SIGN = 8, TALLEST = 15;
     const float less = sex == CHAR_SEX_FEMALE ? WOMEN_SMALLER : 0;
     const float low = s_scaleBase[profession] - RANGE - less, high = s_scaleBase[profession] + RANGE - less;

@@ -1,4 +1,4 @@
-// From a player's appearance word to the parts and colours that it means.
+// Finds the parts and colours for a player's appearance word.
 #pragma once
 
 #include "Vq/Composite/CpsApi.h"
@@ -8,7 +8,7 @@ constexpr ECpsType CpsGetSkeletonType(uint32_t createFlags) {
     return createFlags & CPS_CREATE_ALT_SKELETON ? CPS_TYPE_ALT_SKELETON : CPS_TYPE_SKELETON;
 }
 
-// The body that a player is shown in: his own, or where that lacks a file the next that doesn't.
+// The body in which a player is shown: his own, or the next one whose files are complete.
 struct CpsBody {
     uint32_t race;
     ECharSex sex;
@@ -16,7 +16,7 @@ struct CpsBody {
 
     static CpsBody Find(uint32_t appearance, ECpsType skeletonType);
 
-    // Of the first in the list; 0 for none.
+    // The first record of the type; 0 for none.
     uint32_t GetId(ECpsType type) const;
     FileId GetGeometry(ECpsType type) const;
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-// When a crowd arrives, it is dressed over several frames.
+// A crowd that arrives at once is dressed over several frames.
 constexpr uint32_t HEAVY_UPDATES_IN_A_FRAME = 4;
 
 enum ELink : uint32_t { LINK_LEFT_HAND, LINK_RIGHT_HAND, LINK_HEAD, LINK_SHIELD };
@@ -19,11 +19,11 @@ constexpr uint32_t s_actionPoint[] = {AV_POINT_LEFT_HAND, AV_POINT_RIGHT_HAND, A
                                       AV_POINT_SHIELD};
 constexpr uint32_t BOTH_HANDS = 1 << LINK_LEFT_HAND | 1 << LINK_RIGHT_HAND;
 
-// Handles in other statics may be closed after this file's have gone.
+// Never destroyed, since handles in other static objects may be closed later.
 TArray<CIComposite*>& s_all = *new TArray<CIComposite*>;
 TArray<CIComposite*>& s_pending = *new TArray<CIComposite*>;
 
-// A bit for each.
+// A bit for each ELink.
 uint32_t GetLinks(EItemType type) {
     switch (type) {
         case ITEM_TYPE_CLAWS:
@@ -46,7 +46,7 @@ uint32_t GetLinks(EItemType type) {
     }
 }
 
-// Weapons are made for people, and grow or shrink a little with a holder of another size.
+// Weapons are made for human size, and scale a little with their bearer.
 float GetHeldScale(const HModel& holder) {
     constexpr float PERSON_HEIGHT = 72, SMALL = 48, LARGE = 96, LEAST = 0.8f, MOST = 1.2f;
     if (const float scale = ModelGetSkeletonScale(holder); scale != 1) return scale;
@@ -106,7 +106,7 @@ void CIComposite::UpdatePending() {
         const bool isHeavy = composite->HasHeavyWork();
         if (isHeavy && heavyUpdates == HEAVY_UPDATES_IN_A_FRAME) continue;
         composite->m_isQueued = composite->Update() == WAITING;
-        // One that waits for a download has done nothing yet, and holds nobody up.
+        // Waiting for a download costs no time, so it doesn't count.
         heavyUpdates += isHeavy && !composite->HasHeavyWork();
     }
     s_pending.RemoveIf([](const CIComposite* composite) { return !composite->m_isQueued; });
@@ -131,7 +131,7 @@ void CIComposite::SetItemData(ItemId item, const ItemData& data) {
         if (m_slots[i].item != item) continue;
         m_slots[i].data = data;
         ShowSlots();
-        // Even when nothing has changed, its model's file may have come.
+        // The item's model file may have been downloaded since.
         if (m_slots[i].shown.fileId) ApplyItem(EItemEquipSlot(i));
     }
 }
@@ -147,7 +147,7 @@ uint32_t CIComposite::FindCostumePiece(EItemEquipSlot slot) const {
     return set ? ConstCostumeGetBodyModel(set, piece, GetProfession() - 1) : 0;
 }
 
-// A costume shows only through the slots that it covers.
+// A costume replaces only items in the slots that it covers.
 ItemData CIComposite::Resolve(EItemEquipSlot slot) const {
     if (slot >= ITEM_EQUIP_COSTUME) return {};
     const uint32_t piece = FindCostumePiece(slot);
@@ -178,7 +178,7 @@ void CIComposite::ShowSlots() {
 
 void CIComposite::ApplyItem(EItemEquipSlot slot) {
     const ItemData& item = GetShown(slot);
-    // Armour has no model of its own, and only a player can wear it.
+    // Armour has no model of its own; CICompositePlayer paints it.
     if (item.flags & ITEM_FLAG_COMPOSITE) return;
     for (uint32_t i = 0; i < LINKS; ++i) {
         if (!(GetLinks(item.type) >> i & 1)) continue;

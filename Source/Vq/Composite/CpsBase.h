@@ -1,11 +1,11 @@
-// What every composite has: a model, nine slots for items, and the models of those that are held or worn as
-// they are. A monster's composite is no more than this.
+// The base of all composites: a model, nine slots for items, and the linked models of items that are shown as
+// they are. A monster's composite has nothing else.
 #pragma once
 
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Item/ItemData.h"
 
-// None when the item looks as it was painted.
+// Nothing if the item isn't dyed.
 std::optional<GrColorAdjust> CpsGetDye(const ItemData& item);
 
 class CIComposite : public CHandleObject {
@@ -14,7 +14,7 @@ public:
     ~CIComposite() override;
 
     static std::span<CIComposite* const> GetAll();
-    // Updates those that have work left, as many as a frame has time for.
+    // Updates composites with waiting work, as many as the frame has time for.
     static void UpdatePending();
 
     const HModel& GetModel() const { return m_model; }
@@ -29,12 +29,11 @@ public:
 protected:
     enum EProgress { FINISHED, WAITING };
 
-    // As the slot is shown: in the dye that it was given, or as a piece of the costume. No file id when
-    // empty.
+    // The item as the slot shows it: with its dye, or as a piece of the costume. File id 0 for an empty slot.
     const ItemData& GetShown(EItemEquipSlot slot) const { return m_slots[slot].shown; }
     void Queue();
 
-    // Both show or hide what GetShown says. Applying an item again gives it its new dye.
+    // Both update what GetShown returns. Applying an item again changes its dye.
     virtual void ApplyItem(EItemEquipSlot slot);
     virtual void RemoveItem(EItemEquipSlot slot);
     virtual EProgress Update();
@@ -46,7 +45,7 @@ private:
     struct Slot {
         ItemId item = 0;
         ItemData data = {}, shown = {};
-        uint16_t dye = 0;  // in place of the item's own
+        uint16_t dye = 0;  // replaces the item's own
 
         ItemData GetDyed() const;
     };

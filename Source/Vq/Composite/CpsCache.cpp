@@ -12,9 +12,9 @@ namespace {
 
 constexpr uint32_t PLACEHOLDER_SIDE_MAX = 1024;
 
-// By file, and whether it is halved.
+// Keyed by file, and whether it is halved.
 std::map<std::pair<FileId, bool>, CpsCachedTexture> s_textures;
-// By model, skin and shifts: monsters of one class may each have a hue of their own.
+// Keyed by model, skin and colour shifts, since monsters of one class may differ in colour.
 std::map<std::tuple<FileId, FileId, int8_t, int8_t, int8_t>, HGrTexture> s_monsterSkins;
 
 HGrTexture EnlargeCompanion(FileId companion) {

@@ -23,11 +23,11 @@ void CCompositeComponent::Blit(const CpsCanvas& canvas, ECompositeComponent comp
     const CpsRecord& record = *GetRecord();
     m_awaited.Clear();
 
-    // Armour takes a dye only where it says so. The body takes its colours everywhere.
+    // Armour is dyed only where its record allows it, but the body's tints apply everywhere.
     if (const HGrTexture skin = Load(canvas, CPS_FILE_SKIN)) {
         const HGrTexture mask = Load(canvas, CPS_FILE_SKIN_MASK);
         const bool isTinted = !record.IsItem() || mask || record.flags & CPS_RECORD_TINTS_SKIN;
-        // Blending is rationed by the frame, and nothing lies under the body itself.
+        // The number of blended copies in a frame is limited, and there is nothing below the body itself.
         const bool liesOnSkin = record.IsItem() || component == COMPOSITE_HAIR;
         CpsTexBlit(canvas, COMPOSITE_BLIT_SKIN, component,
                    {skin, mask, isTinted ? skinTint : std::nullopt, liesOnSkin ? uint32_t{GR_BLT_BLEND} : 0});
@@ -40,7 +40,7 @@ void CCompositeComponent::Blit(const CpsCanvas& canvas, ECompositeComponent comp
 }
 
 bool CCompositeComponent::HasArrived() const {
-    // Asking again brings back a download that was cancelled.
+    // Also resumes downloads that were cancelled.
     bool hasArrived = true;
     for (const FileId file : m_awaited) {
         if (FileExists(file)) continue;

@@ -1,4 +1,4 @@
-// One part of a player's figure: a record of the data file, and the colours that it is painted in.
+// A part of a player's figure: a record of the data file, and the colours in which it is painted.
 #pragma once
 
 #include "Vq/Composite/CpsTex.h"
@@ -6,16 +6,16 @@
 
 class CCompositeComponent {
 public:
-    // Whether that is another part than before. The colours stay.
+    // Returns whether the part has changed. Keeps the colours.
     bool SetId(uint32_t compositeId);
     uint32_t GetId() const { return m_id; }
     const CpsRecord* GetRecord() const { return CpsDataGetItem(m_id); }
 
-    // For its two pictures. Hair counts as dress.
+    // Tints for the part's two pictures. Hair counts as dress.
     std::optional<GrColorAdjust> dressTint, skinTint;
 
     void Blit(const CpsCanvas& canvas, ECompositeComponent component);
-    // Whether it was painted from placeholders, and whether all their files have come since.
+    // IsWaiting: whether placeholders were painted. HasArrived: whether all their files have come since.
     bool IsWaiting() const { return !m_awaited.IsEmpty(); }
     bool HasArrived() const;
 

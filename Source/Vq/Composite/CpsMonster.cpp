@@ -1,4 +1,4 @@
-// The composites of all who aren't players. Their models come whole, or in parts that need no painting.
+// Composites of everyone who isn't a player. Their models are complete, or have parts that need no painting.
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Scene/GrModelLayers.h"
 #include "Vq/Char/Cli/CharCli.h"

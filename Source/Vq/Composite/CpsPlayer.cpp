@@ -16,7 +16,7 @@ constexpr uint32_t Bit(uint32_t component) { return 1u << component; }
 constexpr ECompositeBlit BLITS[] = {COMPOSITE_BLIT_SKIN, COMPOSITE_BLIT_DRESS, COMPOSITE_BLIT_CAPE};
 constexpr uint32_t HEAD = Bit(COMPOSITE_FACE) | Bit(COMPOSITE_HEADGEAR) | Bit(COMPOSITE_HAIR);
 
-// With MODEL_CREATE_GIVEN_TEXTURES it shows only what is dress.
+// With MODEL_CREATE_GIVEN_TEXTURES, the model shows only its dress textures.
 HModel CreateSkeleton(FileId skeleton, ECpsResolution resolution, const Coord3f& position,
                       uint32_t modelFlags) {
     ModelBlitTextures textures;
@@ -29,7 +29,7 @@ HModel CreateSkeleton(FileId skeleton, ECpsResolution resolution, const Coord3f&
     return ModelCreateWithSkeleton(skeleton, position, modelFlags, textures);
 }
 
-// COMPOSITE_COMPONENTS, and a line in the log, for none.
+// COMPOSITE_COMPONENTS, with a line in the log, if the id has no component.
 ECompositeComponent FindComponent(const char* caller, uint32_t compositeId) {
     const CpsRecord* record = CpsDataGetItem(compositeId);
     const ECompositeComponent component = record ? record->GetComponent() : COMPOSITE_COMPONENTS;
@@ -90,7 +90,7 @@ void CICompositePlayer::SetComponent(Components& components, ECompositeComponent
 }
 
 void CICompositePlayer::Invalidate(uint32_t components) {
-    // The head's parts are painted over each other.
+    // The parts of the head are painted over each other, so all must be repainted.
     m_retextureMask |= components & HEAD ? components | HEAD : components;
     Queue();
 }
@@ -199,7 +199,7 @@ CIComposite::EProgress CICompositePlayer::Update() {
         for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
             if ((*components)[i].IsWaiting() && (*components)[i].HasArrived()) Invalidate(Bit(i));
 
-    // Until all new parts have come, the old ones stay, and so must their pictures.
+    // The old parts stay, with their pictures, until all new ones have come.
     if (m_mustCombine && !Combine()) return WAITING;
     Paint();
     if (m_mustCombine) return WAITING;
@@ -211,7 +211,7 @@ CIComposite::EProgress CICompositePlayer::Update() {
     return links;
 }
 
-// Only time in which frames are drawn counts, so that none is used up behind a loading screen.
+// Long frames don't count, so that the time isn't used up behind a loading screen.
 void CICompositePlayer::CountWait() {
     constexpr uint32_t FRAME_MS_MAX = 100;
     const uint32_t now = TimeGetMs();
@@ -237,7 +237,7 @@ bool CICompositePlayer::Combine() {
                 files.Add(base);
         itemPlaces[i] = item ? files.Add(item) : NONE;
     }
-    // Who has no parts yet shows those that there are before he stays invisible.
+    // A figure without any parts is shown incomplete after a while, rather than staying invisible.
     if (!isWhole && (m_isCombined || !HasWaitedLong())) return false;
 
     std::array<uint32_t, 2 * COMPOSITE_COMPONENTS> classFlags;
@@ -282,7 +282,7 @@ uint32_t CICompositePlayer::GetItemClassFlags(EItemEquipSlot slot) const {
 }
 
 CpsSummary CICompositePlayer::GetSummary() const {
-    // Material 0 would say that the colour is no dye.
+    // Material 0 would mean that the colour isn't a dye.
     constexpr uint32_t LIKE_MATERIAL_0 = 43;
     CpsSummary summary = {m_appearance, {}};
     for (const EItemEquipSlot slot :
@@ -295,7 +295,7 @@ CpsSummary CICompositePlayer::GetSummary() const {
     return summary;
 }
 
-// Armour by itself
+// Armour without a body
 
 FileId CICompositePlayer::GetCompositeGeometry(uint32_t compositeId, ECharSex sex) {
     if (!CpsIsItemComposite(compositeId)) {

@@ -1,4 +1,4 @@
-// A player's composite: a body in eight components, each of which a piece of armour may replace or cover.
+// A player's composite: a body of eight components. A piece of armour can replace or cover each.
 #pragma once
 
 #include "Base/Rtl/Time.h"
@@ -11,14 +11,14 @@ public:
     CICompositePlayer(const CpsBody& body, uint32_t flags, ECpsResolution resolution, uint32_t appearance,
                       const Coord3f& position);
 
-    // Of a piece of armour, for a wearer of that sex.
+    // The model file of a piece of armour for a wearer of this sex.
     static FileId GetCompositeGeometry(uint32_t compositeId, ECharSex sex);
     static HModel CreateItemModel(const ItemData& item, ECharSex sex, const Coord3f& position);
 
     ECharSex GetSex() const { return m_body.sex; }
     CpsSummary GetSummary() const;
     uint32_t GetItemClassFlags(EItemEquipSlot slot) const override;
-    // After a while also one whose clothes are still on their way.
+    // Gives up waiting for clothes after some seconds.
     bool IsDressed() const override;
 
     bool SetAppearance(uint32_t appearance);
@@ -42,10 +42,10 @@ private:
     void SetComponent(Components& components, ECompositeComponent component, uint32_t compositeId);
     void Invalidate(uint32_t components);
     uint32_t GetHiddenByCostume() const;
-    // Null when it is empty or hidden.
+    // Null if the component is empty or hidden.
     const CpsRecord* FindShown(const Components& components, uint32_t visible, uint32_t component) const;
     void Paint();
-    // False when nothing has changed, since files are on their way.
+    // False while files are missing, in which case nothing has changed.
     bool Combine();
     void CountWait();
     bool HasWaitedLong() const { return m_waitedMs > 15'000; }
@@ -57,7 +57,7 @@ private:
 
     Components m_componentBase, m_componentItem;
     std::array<uint32_t, COMPOSITE_COMPONENTS> m_itemClassFlags = {};
-    // A bit for each component.
+    // Masks with a bit for each component.
     uint32_t m_baseVisible = ~0u, m_itemVisible = ~0u, m_hiddenByCostume = 0;
     uint32_t m_retextureMask = 0;
     bool m_isCombined = false, m_mustCombine = true;

@@ -1,4 +1,4 @@
-// A cape is painted in layers: the cloth, a pattern on it, the trim, and the emblem.
+// Paints a cape in layers: the cloth, a pattern, the trim, and the emblem.
 #include "Base/Rtl/Log.h"
 #include "Vq/Composite/CpsCache.h"
 #include "Vq/Composite/CpsTex.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// By style, from 1.
+// Indexed by style, from 1.
 constexpr GrColorAdjust TRIMS[] = {
     {0.15f, 0.6f, 0, 0, 1},        {0.15f, 1, 0.8f, 0.65f, 1},   {0.15f, 1, 0.6f, 0.9f, 0.4f},
     {0.15f, 0.9f, 0, 0.9f, 0.35f}, {0.15f, 1, 3.8f, 0.8f, 0.5f}, {0.15f, 0.8f, 2.2f, 0.6f, 0.7f},
@@ -21,7 +21,8 @@ GrColorAdjust GetGuildColor(uint32_t packed) {
     return ConstColorGuildPackedToAdjust(packed % (COLOR_COUNT_GUILD * COLOR_COUNT_GUILD_BRIGHTNESS));
 }
 
-// The upper half of an ornament's alpha adds to the cape's outline, and the lower half says where it shows.
+// The upper half of an ornament's alpha range is added to the cape's outline; the lower half masks the
+// ornament.
 void AddOrnament(const HGrTexture& cape, Coord2u at, const HGrTexture& picture, const GrColorAdjust& color) {
     const HGrTexture ornament = GrTextureDuplicate(picture);
     GrTextureCopy(cape, at, ornament, GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_RGB);

@@ -6,7 +6,7 @@ namespace {
 
 using Rect = TRect<uint32_t>;
 
-// With a mask, its alpha is the mask's: the picture's own format may have none.
+// If there is a mask, the result takes its alpha from it, since the picture's format may have none.
 HGrTexture MakeTinted(const CpsPicture& picture, Coord2u dims) {
     HGrTexture tinted;
     if (picture.mask) {
@@ -27,7 +27,7 @@ HGrTexture MakeTinted(const CpsPicture& picture, Coord2u dims) {
 HGrTexture CpsTexCreateBlitTexture(ECompositeBlit blit, ECpsResolution resolution) {
     const Coord2u dims = ConstCompositeGetBlitDims(blit);
     const uint32_t divisor = CpsTexGetDivisor(resolution);
-    // What is halved already isn't halved again by the setting for texture detail.
+    // A texture of half resolution isn't halved again by the setting for texture detail.
     const uint32_t detail = resolution == CPS_RESOLUTION_HALF ? uint32_t{GR_TEXTURE_HIGH_DETAIL} : 0;
     return GrTextureCreateEmpty(ConstCompositeGetBlitFormat(blit), {dims.x / divisor, dims.y / divisor}, 0,
                                 GR_TEXTURE_ENABLE_MODIFICATION | detail);

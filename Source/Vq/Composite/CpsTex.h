@@ -1,11 +1,11 @@
-// Painting: a part's picture goes into its component's rectangles of a texture that the whole figure shares.
+// Paints a part's picture into its component's rectangles of a texture that the whole figure shares.
 #pragma once
 
 #include "Vq/Composite/CpsApi.h"
 
 HGrTexture CpsTexCreateBlitTexture(ECompositeBlit blit, ECpsResolution resolution);
 
-// Whose textures are painted.
+// The figure whose textures are painted.
 struct CpsCanvas {
     HModel model;
     uint32_t profession;
@@ -13,7 +13,7 @@ struct CpsCanvas {
     ECpsResolution resolution;
 };
 
-// A tint goes where the mask's alpha says, and without a mask everywhere.
+// The tint applies where the mask's alpha allows it, and without a mask everywhere.
 struct CpsPicture {
     HGrTexture texture, mask;
     std::optional<GrColorAdjust> tint;
@@ -22,7 +22,7 @@ struct CpsPicture {
 void CpsTexBlit(const CpsCanvas& canvas, ECompositeBlit blit, ECompositeComponent component,
                 const CpsPicture& picture);
 
-// The same for a texture that is all one picture, in place.
+// Dyes a texture that is a single picture, in place.
 void CpsTexDye(const HGrTexture& texture, const HGrTexture& mask, const GrColorAdjust& dye);
 
 constexpr uint32_t CPS_BLT_BLEND_COLOR = GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_ALPHA;

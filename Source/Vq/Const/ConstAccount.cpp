@@ -3,7 +3,7 @@
 #include "Base/Rtl/Assert.h"
 #include "Vq/Const/Assets.h"
 
-// The codes of the offers that have words of their own. Those up to the last share one.
+// Codes of offers with texts of their own. The remaining codes up to CODE_LAST share a text.
 enum : uint32_t { CODE_TRIAL = 78, CODE_BUNDLE, CODE_CHAPTER, CODE_FEAST, CODE_RETURN, CODE_LAST = 97 };
 
 TextId ConstAccountGetFeatureText(uint32_t feature) {
@@ -22,7 +22,7 @@ TextId ConstAccountGetFeatureText(uint32_t feature) {
     return TEXT_ID_NONE;
 }
 
-// Its detail has the next id.
+// The text for the promotion's detail has the next id.
 static TextId GetName(uint32_t promotion) {
     ASSERT(promotion < ACCOUNT_PROMOTIONS);
     return TEXT_PROMOTION_FIRST.id + 2 * promotion;

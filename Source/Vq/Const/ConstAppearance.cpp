@@ -8,9 +8,9 @@
 namespace {
 
 constexpr uint32_t INDEX_END = 32;
-constexpr uint32_t FIRST_LATER_PROFESSION = 7;  // from here on each belongs to one chapter alone
+constexpr uint32_t FIRST_LATER_PROFESSION = 7;  // this and all later professions belong to a single chapter
 
-// By chapter, then by profession from 1.
+// Indexed by chapter and profession, which starts at 1.
 using Counts = uint8_t[CHAR_APPEARANCE_CHAPTERS][CHAR_PROFESSIONS - 1];
 
 // clang-format off
@@ -34,7 +34,7 @@ constexpr uint32_t Bits(std::initializer_list<uint32_t> positions) {
     return bits;
 }
 
-// The choices of later chapters that the joined lists leave out.
+// Choices of later chapters that aren't in the joined lists.
 constexpr struct {
     ECharAppearance slot;
     uint32_t profession;
@@ -62,7 +62,7 @@ constexpr struct {
     {CHAR_APPEARANCE_SKIN_COLOR, 6, {}, 1, Bits({5})},
 };
 
-// For each chapter, a bit for each of its choices that the joined list has.
+// For each chapter, a mask of its choices that are in the joined list.
 std::array<uint32_t, CHAR_APPEARANCE_CHAPTERS> GetListed(ECharAppearance slot, uint32_t profession,
                                                          ECharSex sex) {
     ASSERT(slot == CHAR_APPEARANCE_HAIR || slot == CHAR_APPEARANCE_HAIR_COLOR ||
@@ -101,7 +101,7 @@ std::optional<AppearanceChoice> ConstCharSplitAppearanceIndex(ECharAppearance sl
                                                               uint32_t profession, ECharSex sex) {
     if (index >= INDEX_END) index = 0;
     const auto listed = GetListed(slot, profession, sex);
-    // The colours of a later profession stay in its chapter, whatever the index.
+    // Colours of professions that belong to a single chapter always come from that.
     if (profession >= FIRST_LATER_PROFESSION && slot != CHAR_APPEARANCE_HAIR)
         return AppearanceChoice{listed[1] ? 1u : 2u, index};
     for (uint32_t chapter = 0; chapter < listed.size(); ++chapter)

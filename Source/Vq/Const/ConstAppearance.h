@@ -1,7 +1,7 @@
-// What a character can look like: how many faces, hair styles and colours there are to choose from.
+// The number of faces, hair styles and colours that a character can have.
 //
-// Each of three chapters brought choices of its own. A character stores one index into a list that joins
-// them, and its models and colours are found by chapter:
+// Each of three chapters has its own choices. A character stores an index into a list that joins them, while
+// models and colours are found by chapter:
 //
 //     const AppearanceChoice hair =
 //         *ConstCharSplitAppearanceIndex(CHAR_APPEARANCE_HAIR, stored, profession, sex);
@@ -10,7 +10,7 @@
 #include <cstdint>
 #include <optional>
 
-constexpr uint32_t CHAR_PROFESSIONS = 11;  // with 0, which is none
+constexpr uint32_t CHAR_PROFESSIONS = 11;  // including 0 for none
 constexpr uint32_t CHAR_APPEARANCE_CHAPTERS = 3;
 
 enum ECharSex : uint32_t { CHAR_SEX_MALE, CHAR_SEX_FEMALE, CHAR_APPEARANCE_SEXES };
@@ -28,7 +28,8 @@ enum ECharAppearance : uint32_t {
     CHAR_APPEARANCES,
 };
 
-// 0 for slots that aren't chosen from a list, and for chapters without the profession, which is never 0 here.
+// `profession` must not be 0. The count is 0 for slots without a list of choices, and for chapters without
+// the profession.
 uint32_t ConstCharGetAppearanceCount(ECharAppearance slot, uint32_t chapter, uint32_t profession,
                                      ECharSex sex);
 
@@ -39,11 +40,11 @@ struct AppearanceChoice {
     bool operator==(const AppearanceChoice&) const = default;
 };
 
-// These three are for the slots with a joined list: hair, its colour, and the skin's.
+// The three functions below are for slots with a joined list: hair, hair colour and skin colour.
 uint32_t ConstCharGetAppearanceChoiceCount(ECharAppearance slot, uint32_t profession, ECharSex sex);
-// None beyond the list: then the index counts within whichever chapter the caller had in mind.
+// Nothing for an index beyond the list. It then counts within the chapter that the caller expects.
 std::optional<AppearanceChoice> ConstCharSplitAppearanceIndex(ECharAppearance slot, uint32_t index,
                                                               uint32_t profession, ECharSex sex);
-// A choice that the list leaves out, since an earlier chapter has its like, gives 0.
+// 0 for a choice that the joined list leaves out, since an earlier chapter has a similar one.
 uint32_t ConstCharJoinAppearanceIndex(ECharAppearance slot, AppearanceChoice choice, uint32_t profession,
                                       ECharSex sex);

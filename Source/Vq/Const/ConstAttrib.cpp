@@ -40,7 +40,7 @@ ECharProfession ConstAttribGetProfession(uint32_t attribute) {
     return static_cast<ECharProfession>(std::ranges::find_if(s_owners, owns) - s_owners);
 }
 
-// Items' tooltips name the casters' attributes by these ids.
+// Texts of items' tooltips use these ids for the casters' attributes.
 TextId ConstAttribGetName(uint32_t attribute) {
     if (attribute <= ATTRIB_CLARITY) return 2078 + 2 * attribute;
     if (attribute >= ATTRIB_BRINE && attribute <= ATTRIB_SPRINGWATER)

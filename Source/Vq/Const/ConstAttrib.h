@@ -1,4 +1,4 @@
-// The attributes that points are spent on, and the professions that own them.
+// The attributes that players buy with points, and their professions.
 //
 //     for (const ECharAttrib attribute : ConstAttribGetOfProfession(profession)) AddRow(attribute);
 #pragma once
@@ -51,7 +51,8 @@ enum ECharAttrib : uint8_t {
     ATTRIB_PEALS,
     ATTRIB_KNELLS,
     ATTRIB_RESONANCE,
-    // What an item may require in place of one attribute: one of any of the five casters, or of one of them.
+    // Requirements of items that any attribute of the casters fulfils: of all five, or of a single
+    // profession.
     ATTRIB_OF_CASTER,
     ATTRIB_OF_KILNWRIGHT,
     ATTRIB_OF_LAMPLIGHTER,
@@ -62,14 +63,14 @@ enum ECharAttrib : uint8_t {
     ATTRIB_NONE = CHAR_ATTRIBS,
 };
 
-// CHAR_PROFESSION_ANY for those that no profession owns.
+// CHAR_PROFESSION_ANY if the attribute belongs to no profession.
 ECharProfession ConstAttribGetProfession(uint32_t attribute);
 TextId ConstAttribGetName(uint32_t attribute);
 TextId ConstAttribGetDescription(uint32_t attribute);
-// Only who has the profession as their first may use it.
+// A primary attribute needs its profession as the character's primary one.
 bool ConstAttribIsPrimary(uint32_t attribute);
 
-// In the order in which they are shown.
+// In display order.
 std::span<const ECharAttrib> ConstAttribGetOfProfession(uint32_t profession);
-// The same one by one, from a cursor of 0 until ATTRIB_NONE.
+// Iterates over the same list. The cursor starts at 0; the end is ATTRIB_NONE.
 ECharAttrib ConstAttribNextOfProfession(uint32_t profession, uint32_t& cursor);

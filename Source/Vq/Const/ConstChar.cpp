@@ -10,7 +10,7 @@ constexpr TextId s_charProfessionAbbrev[CHAR_PROFESSIONS] = {2049, 2050, 2051, 2
 
 constexpr uint32_t HERO_FIRST_MERCENARY = 28;
 
-// Two letters and a space each. Some stand twice.
+// Two letters and a space for each country. Some occur twice.
 constexpr std::u16string_view COUNTRY_CODES =
     u"AF AL DZ AD AR AU AT BY BE BA BR BG CA CL CN CO CR HR CY CZ DK EC EG SV EE FO FI FR DE GI GR GL "
     u"HK HU IS IN ID IE IL IT JP JO KP KR LV LB LI LT LU MK MY MT MX MD MC MA NL NZ NO PK PE PH PL PT "
@@ -66,7 +66,7 @@ TitleClientData ConstTitleGetClientData(uint32_t title) { return {title, CONST_T
 
 HeroClientData ConstHeroGetClientData(uint32_t hero) {
     if (hero == HERO_UNUSED) return {hero, 0, TEXT_ID_NONE, TEXT_ID_NONE, TEXT_ID_NONE};
-    // Mercenaries come with an account's slots, and are priced out of reach.
+    // Mercenaries are unlocked by an account's slots, so their price is unreachable.
     const bool isMercenary = hero - HERO_FIRST_MERCENARY < HERO_MERCENARIES;
     return {hero, isMercenary ? 999'999u : 3000u, CONST_TEXTS_HERO[hero - 1],
             CONST_TEXTS_HERO_EPITHET[hero - 1], CONST_TEXTS_HERO_DESCRIPTION[hero - 1]};

@@ -1,6 +1,6 @@
-// What a character can be and suffer: professions, titles, heroes, and the names of conditions, kinds of
-// damage and creatures. Like all of the game's tables these are constant, so any thread may ask, and an index
-// outside a table is the caller's mistake.
+// Tables about characters: professions, titles, heroes, and the names of conditions, types of damage and
+// kinds of creatures. Like all of the game's tables they are constant: any thread may call. An index outside
+// a table is the caller's mistake.
 #pragma once
 
 #include <string_view>
@@ -26,7 +26,7 @@ enum ECharProfession : uint8_t {
 TextId ConstCharGetProfessionName(uint32_t profession);
 TextId ConstCharGetProfessionAbbrev(uint32_t profession);
 TextId ConstCharGetProfessionDescription(uint32_t profession);
-// The chapter that brought it; 0 for those that all chapters have.
+// The chapter that introduced the profession; 0 if all chapters have it.
 constexpr uint8_t CHAR_PROFESSION_CHAPTERS[CHAR_PROFESSIONS] = {0, 0, 0, 0, 0, 0, 0, 2, 2, 3, 3};
 uint32_t ConstCharGetProfessionChapter(uint32_t profession);
 
@@ -35,14 +35,14 @@ constexpr uint32_t CHAR_MISSION_MEDAL_NONE = 0, CHAR_MISSION_MEDALS = 4;
 
 TextId ConstCharGetConditionText(uint32_t condition);
 TextId ConstCharGetDamageText(uint32_t damage);
-// As it stands inside a sentence.
+// The form for the middle of a sentence.
 TextId ConstCharGetDamageText2(uint32_t damage);
 TextId ConstCharGetFactionText(uint32_t faction);
 TextId ConstCharGetKindText(uint32_t kind);
 TextId ConstCharGetKindSlayingText(uint32_t kind);
 TextId ConstCharGetMissionMedalText(uint32_t missionMedal);
 
-constexpr uint32_t CHAR_TITLES = 48;  // which also means none
+constexpr uint32_t CHAR_TITLES = 48;  // also stands for none
 
 struct TitleClientData {
     uint32_t title;
@@ -54,23 +54,23 @@ constexpr uint32_t HERO_UNUSED = 0, HEROES = 38, HERO_MERCENARIES = 8;
 
 struct HeroClientData {
     uint32_t hero;
-    uint32_t rewardPoints;  // what unlocking costs
+    uint32_t rewardPoints;  // the price of unlocking the hero
     TextId name, epithet, description;
 };
 HeroClientData ConstHeroGetClientData(uint32_t hero);
-// The heroes that take the looks of the player's own characters.
+// Mercenaries are heroes with the look of the player's own characters.
 uint32_t ConstCharGetMercenaryHero(uint32_t id);
 
-// The events of this week, which the message of the day announces. Weeks turn on Monday at 15:00 UTC.
+// This week's events, which the message of the day announces. Weeks begin on Monday at 15:00 UTC.
 uint32_t ConstCharGetWeeklyRotationA();
 uint32_t ConstCharGetWeeklyRotationB();
 
-// The team tokens of wild animals, and of those whom nobody fights.
+// The team tokens of wild animals, and of townsfolk, whom nobody fights.
 constexpr uint32_t CHAR_TEAM_ANIMAL = 0x616E'696D, CHAR_TEAM_TOWNSFOLK = 0x6E6F'6E63;
-// Whether a team token is that of townsfolk, or the other one that no player has.
+// Whether the token is that of townsfolk, or another that no player can have.
 bool ConstCharIsNonPlayerTag(uint32_t tag);
 
-// For the addresses of the store's forms. Beyond their lists codes are empty, and names TEXT_ID_NONE.
+// For the addresses in the store's forms. Indices beyond the lists return an empty code, or TEXT_ID_NONE.
 constexpr uint32_t CONST_COUNTRIES = 196, CONST_STATES = 61;
 std::u16string_view ConstCharGetCountryCode(uint32_t index);  // ISO 3166
 TextId ConstCharGetCountryName(uint32_t index);

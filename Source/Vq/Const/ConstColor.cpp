@@ -25,7 +25,7 @@ constexpr struct {
     {0xFF606060, 0xFFCCCCCC, 0x787878},
 };
 
-// What a server names beyond the table is the last, a grey; so is no colour.
+// Ids beyond the table, and 0, return the last row, which is grey.
 uint32_t GetAgentColorRow(uint32_t colorId) {
     return std::min<uint32_t>(colorId - 1, std::size(s_agentColors) - 1);
 }

@@ -1,5 +1,5 @@
-// The colours of hair, skin, guilds and teams. Each is a change to a texture: art that takes colour is
-// painted around one of the base colours below, and GrTextureAdjust turns it into the chosen one.
+// Colours of hair, skin, guilds and teams. Each is an adjustment of a texture: pictures that take colour are
+// painted around one of the base colours below, and GrTextureAdjust changes that into the chosen one.
 //
 //     GrTextureAdjust(hair, ConstColorDyeToAdjust(ConstColorHairGetRange(race, sex, profession)[choice]));
 #pragma once
@@ -14,11 +14,11 @@
 #include "Engine/Text/CodedString.h"
 #include "Vq/Const/ConstAppearance.h"
 
-// As 0xRRGGBB. The first is for cloth, leather, capes and whatever takes a team's colour.
+// As 0xRRGGBB. CONST_COLOR_DYE_BASE is for cloth, leather, capes, and everything in a team's colour.
 constexpr uint32_t CONST_COLOR_DYE_BASE = 0xC04040, CONST_COLOR_HAIR_BASE = 0x8E552E,
                    CONST_COLOR_SKIN_BASE = 0xEDB48E;
 
-// An adjustment in five bytes. These change nothing.
+// A colour adjustment in five bytes. The default changes nothing.
 struct DyeColor {
     uint8_t brightness = 128, contrast = 64, hue = 0, saturation = 64, value = 128;
 
@@ -29,7 +29,7 @@ constexpr uint8_t ConstColorRoundToByte(double value) {
     return static_cast<uint8_t>(std::clamp(value + 0.5, 0.0, 255.0));
 }
 
-// What turns the one colour into the other, as near as bytes can say.
+// The adjustment that turns one colour into the other, as precisely as bytes allow.
 constexpr DyeColor ConstColorFindDye(uint32_t baseRgb, uint32_t rgb) {
     struct Polar {
         double hue, chroma, grey;
@@ -47,17 +47,17 @@ constexpr DyeColor ConstColorFindDye(uint32_t baseRgb, uint32_t rgb) {
 }
 
 GrColorAdjust ConstColorDyeToAdjust(DyeColor dye);
-// From offsets in per cent, as models of creatures and streaks have them.
+// From offsets in per cent, as used for creatures and streaks.
 GrColorAdjust ConstColorAdjustHsv(int8_t hue, int8_t saturation, int8_t value);
-// The colour that stands for a dye where dyes are mixed or shown.
+// The colour that represents a dye when dyes are mixed or displayed.
 ColorRgb ConstColorBlend(DyeColor dye);
 
 constexpr uint32_t CHAR_RACES = 4;
 
-// Empty for a profession that the race doesn't have.
+// Empty if the race doesn't have the profession.
 std::span<const DyeColor> ConstColorHairGetRange(uint32_t race, ECharSex sex, uint32_t profession);
 std::span<const DyeColor> ConstColorSkinGetRange(uint32_t race, ECharSex sex, uint32_t profession);
-constexpr uint32_t CONST_COLOR_FLAG_RANDOM = 0x1;  // may be drawn for a random character
+constexpr uint32_t CONST_COLOR_FLAG_RANDOM = 0x1;  // may be chosen for a random character
 uint32_t ConstColorHairGetFlags(uint32_t index);
 uint32_t ConstColorSkinGetFlags(uint32_t index);
 
@@ -73,7 +73,7 @@ GuildColor ConstColorGuildUnpackByte(uint32_t packed);
 GrColorAdjust ConstColorGuildUnpack(GuildColor color);
 GrColorAdjust ConstColorGuildPackedToAdjust(uint32_t packed);
 
-// A team's colour. Ids count from 1. All from this one up are grey, and so is 0, which stands for no team.
+// Colours of teams, numbered from 1. Ids from this one on are grey, and so is 0 for no team.
 constexpr uint32_t CONST_COLOR_TEAM_NEUTRAL = 7;
 uint32_t ConstColorGetAgentColorA(uint32_t colorId);  // ARGB
 TextId ConstColorGetAgentColorB(uint32_t colorId);    // its name

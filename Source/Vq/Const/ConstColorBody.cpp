@@ -1,4 +1,4 @@
-// The colours of hair and skin: each people has a ramp, and each profession's choices are spread along it.
+// Colours of hair and skin. Each people has a colour ramp, along which each profession's choices are spread.
 #include <array>
 
 #include "Base/Rtl/Assert.h"
@@ -42,7 +42,7 @@ constexpr uint32_t Sample(const Ramp& ramp, uint32_t step, uint32_t lastStep) {
     return rgb;
 }
 
-// Men and women have the same.
+// Both sexes share the list.
 template <size_t COUNT>
 class TColorList {
 public:
@@ -63,7 +63,7 @@ public:
         const auto [first, count] = m_colorInfo[race][profession];
         return std::span(m_colors).subspan(first, count);
     }
-    // All are colours that people have by nature.
+    // All colours are natural, so any may be chosen for a random character.
     uint32_t GetFlags(uint32_t index) const {
         ASSERT(index < COUNT);
         return CONST_COLOR_FLAG_RANDOM;

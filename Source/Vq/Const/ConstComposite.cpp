@@ -12,7 +12,7 @@ constexpr uint8_t s_components[COMPOSITE_TYPES] = {8, 8, 8, 3, 6, 4, 5, 7, 7, 7,
 
 constexpr size_t RECTS_MAX = 2;
 
-// All professions and both sexes share one layout. Unused rectangles are empty.
+// All professions and both sexes share this layout. Unused rectangles are empty.
 constexpr struct {
     Coord2u dims;
     EGrFormat format = GR_FORMATS;

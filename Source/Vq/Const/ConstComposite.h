@@ -1,5 +1,5 @@
-// How a dressed character is put together: its components, and where each is painted into the textures that
-// they share. The content's makers lay their pictures out by the same rectangles.
+// The components of a dressed character, and their places in the textures that they share. The makers of
+// these pictures use the same rectangles.
 #pragma once
 
 #include <span>
@@ -17,11 +17,11 @@ enum ECompositeComponent : uint32_t {
     COMPOSITE_LEGS,
     COMPOSITE_FEET,
     COMPOSITE_CAPE,
-    COMPOSITE_COMPONENTS,  // also: none
+    COMPOSITE_COMPONENTS,  // also stands for none
 };
 constexpr uint32_t COMPOSITE_TYPES = 20;
 
-// Of a model's six texture slots, those that a character uses.
+// The texture slots that a character uses, of a model's six.
 enum ECompositeBlit : uint32_t {
     COMPOSITE_BLIT_SKIN,
     COMPOSITE_BLIT_DRESS,
@@ -29,12 +29,12 @@ enum ECompositeBlit : uint32_t {
     COMPOSITE_BLITS = 6
 };
 
-// The item colours that a new character's outfit may have; 0 beyond the last.
+// Item colours that a new character's outfit may have; 0 beyond the last.
 uint32_t ConstCompositeGetTypeComponent(uint32_t index);
 ECompositeComponent ConstCompositeGetComponent(uint32_t type);
-// In pixels at full resolution. A component's picture covers their bounding box.
+// In pixels at full resolution. A component's picture covers the bounding box of its rectangles.
 std::span<const TRect<uint32_t>> ConstCompositeGetBlitComponents(uint32_t profession, ECharSex sex,
                                                                  uint32_t blitId, uint32_t component);
-TRect<uint32_t> ConstCompositeGetBounds(std::span<const TRect<uint32_t>> rects);  // of at least one
+TRect<uint32_t> ConstCompositeGetBounds(std::span<const TRect<uint32_t>> rects);  // needs at least one
 Coord2u ConstCompositeGetBlitDims(uint32_t blitId);
 EGrFormat ConstCompositeGetBlitFormat(uint32_t blitId);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr uint32_t FIRST_BODY_MODEL = 1000, FIRST_HAT_MODEL = 2000;
 
-// The sets that hide something, and the ids of their items, which stand apart from the others.
+// Sets that hide the head or face. Their items have ids apart from the others.
 struct HidingSet {
     uint32_t set, item;
 };

@@ -1,17 +1,17 @@
-// The credits of the game's chapters, in the order in which they roll.
+// The credits of the game's chapters, in the order in which they are shown.
 #pragma once
 
 #include <span>
 
 #include "Engine/Text/CodedString.h"
 
-// Each text may be TEXT_ID_NONE. Names stand with a semicolon between them.
+// Any text may be TEXT_ID_NONE. Names are separated by semicolons.
 struct CreditsData {
     uint32_t chapter;
-    TextId heading;  // above this category and those that follow
+    TextId heading;  // above this category and the following ones
     TextId category;
-    TextId names;        // below each other
-    TextId columnNames;  // by turns on the left and on the right
+    TextId names;        // in one column
+    TextId columnNames;  // alternating between two columns
 };
-// Those of the chapter; most have none.
+// Empty for most chapters.
 std::span<const CreditsData> ConstCreditsGet(uint32_t chapter);

@@ -12,7 +12,7 @@ constexpr uint32_t s_glow[GLOWS] = {0x005E94, 0x409400, 0xC00000, 0x008000, 0x80
 constexpr StreakData Streak(float fadeSeconds, int8_t hue, int8_t saturation, int8_t value, uint8_t alpha) {
     return {128, fadeSeconds, STREAK_TEXTURE, hue, saturation, value, alpha};
 }
-// From 9 on they are those of conjured weapons: three by their form, then ten by their kind.
+// From row 9 on, the streaks of conjured weapons: three by form, then ten by kind.
 constexpr StreakData s_streakClass[STREAK_CLASSES] = {
     {},
     Streak(0.15f, 0, -100, 100, 110),

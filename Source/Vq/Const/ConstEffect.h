@@ -1,5 +1,5 @@
-// What is shown and played around characters: effects, auras, glows, the markers over townsfolk, the trails
-// of weapons, and the music that a server may ask for. An effect or aura without a file shows nothing.
+// Effects around characters: single effects, auras, glows, signs over townsfolk, weapons' streaks, and the
+// music that a server may request. An effect or aura without a file shows nothing.
 //
 //     ModelPreload(ConstEffectGet(ConstEffectCompose(EFFECT_SHAPE_BOLT, profession)).GetFile(isRegional));
 #pragma once
@@ -7,17 +7,17 @@
 #include "Base/File/FilePath.h"
 #include "Vq/Const/ConstSkill.h"
 
-// Those with a look of their own.
+// Effects with a look of their own.
 enum EEffect : uint16_t {
     EFFECT_ARROW = 1,
-    EFFECT_STONE,  // a catapult's
-    EFFECT_SPIT,   // a monster's missile
+    EFFECT_STONE,  // from a catapult
+    EFFECT_SPIT,   // a monster's projectile
     EFFECT_DUST,   // where something heavy lands
     EFFECT_REVIVAL,
-    EFFECT_PUFF,           // of a transformation
-    EFFECT_JAVELIN = 143,  // a thrown weapon, whose own model flies where there is one
+    EFFECT_PUFF,           // for a transformation
+    EFFECT_JAVELIN = 143,  // a thrown weapon; its own model is used if there is one
     EFFECT_ATTACK_SKILL = 620,
-    // Around one who warms a skill up for less than a second and a half, or for longer.
+    // Around a character who activates a skill: for less than 1.5 seconds, and for longer.
     EFFECT_SHORT_WARM_UP = 1587,
     EFFECT_LONG_WARM_UP,
 };
@@ -25,17 +25,17 @@ constexpr EEffect EFFECT_SINGLES[] = {
     EFFECT_ARROW, EFFECT_STONE,   EFFECT_SPIT,         EFFECT_DUST,          EFFECT_REVIVAL,
     EFFECT_PUFF,  EFFECT_JAVELIN, EFFECT_ATTACK_SKILL, EFFECT_SHORT_WARM_UP, EFFECT_LONG_WARM_UP};
 
-// The others: each shape in the colours of each profession, and of none.
+// Composed effects: each shape in the colours of each profession, and of none.
 enum EEffectShape : uint8_t {
-    EFFECT_SHAPE_CAST,   // about the hands of who uses a skill
-    EFFECT_SHAPE_BOLT,   // a missile
-    EFFECT_SHAPE_HIT,    // on whom it strikes
-    EFFECT_SHAPE_BLAST,  // over the ground around him
-    EFFECT_SHAPE_BEAM,   // between two
+    EFFECT_SHAPE_CAST,   // around the hands of a character who uses a skill
+    EFFECT_SHAPE_BOLT,   // a projectile
+    EFFECT_SHAPE_HIT,    // on the victim
+    EFFECT_SHAPE_BLAST,  // on the ground around the victim
+    EFFECT_SHAPE_BEAM,   // between two characters
     EFFECT_SHAPE_HEAL,
     EFFECT_SHAPE_BOON,    // rises around an ally
     EFFECT_SHAPE_BURDEN,  // sinks onto a foe
-    EFFECT_SHAPE_CALL,    // spreads from who shouts
+    EFFECT_SHAPE_CALL,    // spreads from a character who shouts
     EFFECT_SHAPES,
 };
 constexpr uint16_t EFFECT_FIRST_COMPOSED = 200;
@@ -45,13 +45,13 @@ constexpr uint16_t ConstEffectCompose(EEffectShape shape, uint32_t profession) {
 
 struct EffectData {
     FileId file = 0;
-    FileId regionalFile = 0;  // in its place in territories 5 and 6, if there is one
+    FileId regionalFile = 0;  // used instead in territories 5 and 6, if there is one
 
     FileId GetFile(bool isRegional) const { return isRegional && regionalFile ? regionalFile : file; }
 };
 EffectData ConstEffectGet(uint32_t effect);
 
-// They last, and hang from a character.
+// Lasting effects, linked to a character.
 enum EAura : uint8_t {
     AURA_MEND,
     AURA_SHIELD,
@@ -60,11 +60,11 @@ enum EAura : uint8_t {
     AURA_SAP,
     AURA_HINDER,
     AURA_BLEEDING,
-    AURA_LEADER,   // of a pack
-    AURA_FESTIVE,  // of a costume's hat
+    AURA_LEADER,   // of a pack's leader
+    AURA_FESTIVE,  // of a festive costume hat
     AURAS_WITH_FILES,
-    AURA_FIRST_OF_HATS = 41,  // they look alike
-    AURAS = 44,               // also: none
+    AURA_FIRST_OF_HATS = 41,  // the hats' auras look alike
+    AURAS = 44,               // also stands for none
 };
 struct AuraData {
     FileId file;
@@ -77,7 +77,7 @@ struct GlowData {
 };
 GlowData ConstGlowGet(uint32_t glow);
 
-// What floats over someone who has something for the player.
+// The sign over a character who has something for the player.
 enum ENpcBang : uint8_t {
     NPC_BANG_QUEST,
     NPC_BANG_TALK,
@@ -90,7 +90,7 @@ enum ENpcBang : uint8_t {
     NPC_BANGS,
 };
 struct NpcBangData {
-    FileId files[3];  // for people of the usual height, for short ones, and for tall ones
+    FileId files[3];  // for people of normal, small and large height
 };
 NpcBangData ConstNpcBangGet(uint32_t bang);
 
@@ -104,7 +104,7 @@ enum EStreakClass : uint8_t {
 struct StreakData {
     uint32_t segments = 0;
     float fadeSeconds = 0;
-    FileId texture = 0;                         // without one it is plain, in the base colour of dyes
+    FileId texture = 0;                         // without one, a plain texture in CONST_COLOR_DYE_BASE
     int8_t hue = 0, saturation = 0, value = 0;  // for ConstColorAdjustHsv
     uint8_t alpha = 0;
 };
@@ -112,7 +112,7 @@ constexpr FileId STREAK_TEXTURE = 0x204F00;
 const StreakData& ConstStreakGet(uint32_t streakClass);
 
 constexpr uint32_t MUSICS = 23;
-// For SndSetMusicContext.
+// Parameters for SndSetMusicContext.
 struct MusicData {
     int32_t state;
     uint32_t key;

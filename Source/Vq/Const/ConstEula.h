@@ -11,7 +11,7 @@ constexpr FileId CONST_EULA_FILE_ENGLISH = 386'840, CONST_EULA_FILE_GERMAN = 0x4
 
 struct EulaData {
     uint32_t territory;
-    uint32_t version;  // an account that has accepted an older one is asked again
+    uint32_t version;  // accounts that have accepted an older version are asked again
     std::array<FileId, CONST_EULA_LANGUAGES> files;
 
     constexpr FileId GetFile(uint32_t language) const {
@@ -21,7 +21,7 @@ struct EulaData {
 
 constexpr FileId ConstEulaGetFileId() { return CONST_EULA_FILE_ENGLISH; }
 
-// So far all territories have the same.
+// All territories have the same agreement.
 constexpr EulaData ConstEulaGet(uint32_t territory) {
     ASSERT(territory < CONST_EULA_TERRITORIES);
     EulaData eula = {territory, 25, {}};

@@ -39,7 +39,7 @@ constexpr std::array<Design, FONT_INDICES> DESIGNS = {{
 constexpr ETextLanguage SETS[] = {TEXT_LANGUAGE_ENGLISH, TEXT_LANGUAGE_KOREAN,
                                   TEXT_LANGUAGE_CHINESE_TRADITIONAL, TEXT_LANGUAGE_CHINESE_SIMPLIFIED,
                                   TEXT_LANGUAGE_JAPANESE};
-// Each adds a quarter, so that 96, 120, 144, 168 and 192 DPI are met exactly.
+// Each step adds a quarter, which matches 96, 120, 144, 168 and 192 DPI exactly.
 constexpr uint32_t SIZE_STEPS = 5;
 static_assert(std::size(SETS) * SIZE_STEPS * FONT_INDICES == CONST_FONTS);
 
@@ -53,7 +53,8 @@ constexpr FileId GetFileId(const ConstGlyphFile& file) {
 
 constexpr ConstGlyphFile GetGlyphFile(const ConstFont& font, EConstFontRange range) {
     EConstFontFace face = DESIGNS[font.fontIndex].face;
-    // East Asian characters have one face, and in their languages Latin headings go without serifs to match.
+    // East Asian characters exist in a single face. Latin headings have no serifs in these languages, to
+    // match.
     if (face == FONT_FACE_SERIF && font.set != TEXT_LANGUAGE_ENGLISH) face = FONT_FACE_BOLD;
     if (range >= FONT_RANGE_CJK_PUNCTUATION) face = FONT_FACE_PLAIN;
     return {face, font.cellSize.y, range};

@@ -1,5 +1,5 @@
-// The game's fonts: eight for each font set and size step, which the interface defines in the frame engine
-// when it starts. Constant, so any thread may read.
+// The game's fonts: eight for each font set and size step. The interface defines them in the frame engine
+// when it starts. Constant: any thread may call.
 //
 //     for (uint32_t i = 0; i < CONST_FONTS; ++i) Define(ConstFontGet(i), ConstFontGetRanges());
 #pragma once
@@ -10,7 +10,7 @@
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Coord.h"
 
-// What a text style names.
+// The fonts that text styles refer to.
 enum EConstFont : uint32_t {
     FONT_BODY,
     FONT_EMPHASIS,
@@ -23,7 +23,7 @@ enum EConstFont : uint32_t {
     FONT_INDICES,
 };
 
-// The ranges of characters, each with a glyph file.
+// Ranges of characters. Each font has a glyph file for each range.
 enum EConstFontRange : uint8_t {
     FONT_RANGE_ASCII,
     FONT_RANGE_LATIN,
@@ -47,14 +47,14 @@ std::span<const ConstFontRange, FONT_RANGES> ConstFontGetRanges();
 
 enum EConstFontFace : uint8_t { FONT_FACE_PLAIN, FONT_FACE_BOLD, FONT_FACE_SERIF, FONT_FACES };
 
-// What a glyph file holds. Its id follows from that, so fonts that look alike share their files.
+// Describes a glyph file, and determines its id. So fonts that look alike share their files.
 struct ConstGlyphFile {
     EConstFontFace face;
     uint32_t height;  // of a line, in pixels
     EConstFontRange range;
 };
 FileId ConstFontGetFileId(const ConstGlyphFile& file);
-// Which of them the table's row has for the range.
+// The glyph file that a font uses for the range.
 ConstGlyphFile ConstFontGetGlyphFile(uint32_t index, EConstFontRange range);
 
 struct ConstFont {

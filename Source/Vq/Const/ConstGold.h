@@ -1,4 +1,4 @@
-// Gold: how much a character carries at most, and how much his account stores. Servers keep to it too.
+// The most gold that a character can carry, and that his account can store. Servers use the same limits.
 #pragma once
 
 #include <cstdint>

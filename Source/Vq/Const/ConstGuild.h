@@ -1,11 +1,11 @@
-// What guilds pay for services, and their officers for invitations. Tabards have tables of their own.
+// Prices of guild services and invitations. Tabards are in ConstTabard.h.
 #pragma once
 
 #include "Base/Rtl/Assert.h"
 #include "Vq/Const/ConstTabard.h"
 
 constexpr uint32_t GUILD_SERVICES = 15;
-constexpr uint32_t GUILD_FACTION_GIFT = 5000;  // points that a member gives at once for his guild's standing
+constexpr uint32_t GUILD_FACTION_GIFT = 5000;  // points that a member donates at once to his guild's standing
 
 // In gold.
 constexpr uint32_t ConstGuildGetServicePrice(uint32_t service) {
@@ -16,7 +16,7 @@ constexpr uint32_t ConstGuildGetServicePrice(uint32_t service) {
     return PRICES[service];
 }
 
-// In gold too: for another guild, a guest or a member, as EGuildInviteKind numbers them.
+// In gold, for inviting another guild, a guest or a member. `kind` is an EGuildInviteKind.
 constexpr uint32_t ConstGuildGetInvitePrice(uint32_t kind) {
     constexpr uint32_t PRICES[] = {1'000, 100, 100};
     ASSERT(kind < std::size(PRICES));

@@ -8,7 +8,7 @@ namespace {
 constexpr uint32_t GRADES = 3;
 constexpr uint32_t IRON = ConstItemGetElementOf(ITEM_FORM_INGOT, 2);
 
-// The first is plain ironwork. The others go through all elements, forms and grades, and then again.
+// The first formula is plain ironwork. The others repeat all combinations of element, form and grade.
 constexpr auto s_formulas = [] {
     std::array<ItemFormula, ITEM_FORMULAS> rows = {{{150, 75, 0, 1, {{{IRON, 15, 10, 1}}}}}};
     for (uint32_t i = 0; i + 1 < ITEM_FORMULAS; ++i) {
@@ -41,7 +41,7 @@ TextId ConstItemGetDescriptionText(uint32_t description) {
 
 ItemElement ConstItemGetElement(uint32_t element) {
     ASSERT(element < ITEM_ELEMENTS);
-    // In the sheet, two of the metals stand in each other's place.
+    // In the sheet, two of the metals have changed places.
     const uint32_t cell = element == 38 ? 40 : element == 40 ? 38 : element;
     return {CONST_TEXTS_ITEM_ELEMENT[element], element % ITEM_STUFFS >= ITEM_STUFFS_COMMON, false, element,
             cell};
@@ -60,7 +60,7 @@ uint32_t ConstItemFindFormula(uint32_t mainElement, EItemElementForm secondForm,
 ItemStarter ConstItemGetStarterItems(uint32_t chapter, uint32_t profession, uint32_t type) {
     ASSERT(chapter && chapter < CHAPTERS && profession < CHAR_PROFESSIONS && type < ITEM_STARTER_TYPES);
     if (!profession || type >= OUTFIT_PIECES) return {};
-    // The second chapter cuts them from other cloth. Where one has none, the other's serves.
+    // The second chapter uses other materials. A profession without one there uses the other chapters'.
     constexpr uint8_t MATERIALS[2][CHAR_PROFESSIONS] = {{0, 3, 22, 16, 20, 32, 29, 11, 12, 0, 0},
                                                         {0, 19, 23, 5, 6, 9, 8, 0, 0, 13, 14}};
     const uint32_t own = MATERIALS[chapter == 2][profession];

@@ -1,5 +1,5 @@
-// The items that the client knows of by itself: materials and formulas, books, what a new character wears,
-// and the words that modifiers name. The equipment for matches is in ConstItemPvp.h.
+// Items that the client itself knows: materials and formulas, books, a new character's clothes, and the words
+// for modifiers. ConstItemPvp.h has the equipment for PvP.
 //
 //     for (const ItemIngredient& ingredient : ConstItemGetFormula(formula).GetIngredients()) ...
 #pragma once
@@ -11,7 +11,7 @@
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Const/ConstTextIds.h"
 
-// The models of items. Each has an interface image, and its texture under the next file id.
+// Models of items. Each file contains an interface picture, and the model's texture has the next file id.
 enum EItemModel : uint32_t {
     ITEM_MODEL_SWORD,
     ITEM_MODEL_HAMMER,
@@ -49,9 +49,9 @@ enum EItemModel : uint32_t {
 };
 constexpr FileId ConstItemGetModelFile(uint32_t model) { return 0x230000 + 2 * model; }
 
-// What name markers call an item. Rows beyond these have no text.
+// Words that name markers add to an item's name. Rows beyond these have no text.
 enum EItemWord : uint32_t {
-    ITEM_WORD_NONE,  // the modifier behind the marker names it
+    ITEM_WORD_NONE,  // named by the modifier behind the marker
     ITEM_WORD_KEEN,
     ITEM_WORD_EAGER,
     ITEM_WORD_THIRSTY,
@@ -76,7 +76,7 @@ enum EItemWord : uint32_t {
 };
 TextId ConstItemGetAttributeText(uint32_t attribute);
 
-// A sentence at the foot of a tooltip. Rows beyond these show nothing.
+// Sentences at the end of a tooltip. Rows beyond these show nothing.
 enum EItemDescription : uint32_t {
     ITEM_DESCRIPTION_LOAF,
     ITEM_DESCRIPTION_TUSK,
@@ -90,7 +90,7 @@ enum EItemDescription : uint32_t {
 };
 TextId ConstItemGetDescriptionText(uint32_t description);
 
-// Materials come in seven forms, each of six stuffs; the last form lacks one.
+// Materials have seven forms with six stuffs each, except that the last form lacks one.
 enum EItemElementForm : uint32_t {
     ITEM_FORM_TILE,
     ITEM_FORM_TIMBER,
@@ -108,14 +108,14 @@ constexpr uint32_t ConstItemGetElementOf(EItemElementForm form, uint32_t stuff) 
 struct ItemElement {
     TextId name;
     bool isRare, isHidden;
-    uint32_t position;  // in the material bag; ITEM_ELEMENTS for none
-    uint32_t cell;      // of its small picture, in the sheet of all
+    uint32_t position;  // in the material bag; ITEM_ELEMENTS if it has none
+    uint32_t cell;      // of its small picture in the common sheet
 };
 ItemElement ConstItemGetElement(uint32_t element);
 
 struct ItemIngredient {
     uint32_t element, quantity;
-    float salvageQuantity, salvageChance;  // what taking the item apart gives back
+    float salvageQuantity, salvageChance;  // returned when the item is salvaged
 };
 struct ItemFormula {
     float worth;
@@ -126,7 +126,8 @@ struct ItemFormula {
     std::span<const ItemIngredient> GetIngredients() const { return {ingredients.data(), ingredientCount}; }
 };
 const ItemFormula& ConstItemGetFormula(uint32_t formula);
-// Mostly of one element, with some of another; the grade, below 3, makes it dearer and adds a scarce one.
+// The formula needs mostly `mainElement`, and some of another. Higher grades (below 3) cost more, and add a
+// rare element.
 uint32_t ConstItemFindFormula(uint32_t mainElement, EItemElementForm secondForm, uint32_t grade);
 
 enum EItemBookType : uint32_t {
@@ -136,7 +137,7 @@ enum EItemBookType : uint32_t {
     ITEM_BOOK_TYPE_LETTER,
     ITEM_BOOK_TYPE_NONE,
 };
-constexpr uint32_t ITEM_BOOK_FLAG_ACTION = 0x2;  // its pages have a button
+constexpr uint32_t ITEM_BOOK_FLAG_ACTION = 0x2;  // pages have a button
 enum EItemPageFlags : uint32_t {
     ITEM_PAGE_PICTURE_OF_MODEL = 0x1,
     ITEM_PAGE_PICTURE_SMALL = 0x2,
@@ -156,7 +157,7 @@ struct ItemBook {
     FileId picture = 0;
     std::span<const ItemBookPage> pages = {};
 };
-// The other rows are empty.
+// The books that exist. Other rows are empty.
 enum EItemBook : uint32_t {
     ITEM_BOOK_ALMANAC,
     ITEM_BOOK_TALE,

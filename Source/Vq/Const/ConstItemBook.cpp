@@ -5,7 +5,7 @@ namespace {
 
 constexpr uint32_t PAGE_DEFS_FIRST = 900, PAGE_DEFS_OF_BOOK = 20;
 
-// So many pages in a row can't be told apart by their item.
+// `pagesOfItem` pages in a row belong to the same item.
 template <size_t COUNT>
 constexpr auto MakePages(EItemBook book, uint32_t flags, const std::array<FileId, COUNT>& pictures,
                          uint32_t pagesOfItem = 1) {

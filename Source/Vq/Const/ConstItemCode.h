@@ -1,5 +1,5 @@
-// An item's code words: one modifier each, with two arguments or one value. They say what the item does, and
-// the lines of its tooltip are made from them. Modifiers up to a word that ends a group share a line.
+// An item's code words. Each is a modifier with two arguments or one value, and describes what the item does.
+// The tooltip's lines are made from them. Modifiers up to a word that ends a group share a line.
 //
 //     const ItemCode codes[] = {ItemCode(ITEM_MOD_DAMAGE_RANGE, 22, 15).EndingGroup()};
 //     const uint32_t book = ItemCodeFindValue(codes, ITEM_MOD_BOOK, ITEM_BOOKS);
@@ -8,9 +8,9 @@
 #include <cstdint>
 #include <span>
 
-// In the comments a and b are the arguments and v is the value; ±a and ±v are signed.
+// In the comments, a and b are the arguments and v is the value; ±a and ±v are signed.
 enum EItemMod : uint16_t {
-    // When the modifiers of the same group hold.
+    // Conditions for the other modifiers of the group.
     ITEM_MOD_IF_ATTRIB = 1,  // attribute a has rank b
     ITEM_MOD_IF_ATTACKING = 3,
     ITEM_MOD_IF_CASTING,
@@ -31,11 +31,11 @@ enum EItemMod : uint16_t {
     ITEM_MOD_IF_UNBURDENED,
     ITEM_MOD_IF_SKILL_TYPE_ABSENT,  // a
 
-    // Less of something, by b unless it says otherwise.
+    // Reductions, by b unless stated otherwise.
     ITEM_MOD_ARMOR_DOWN_ELEMENTAL = 513,
     ITEM_MOD_ARMOR_DOWN_PHYSICAL,
-    ITEM_MOD_ATTACK_TIME,   // a per cent of the usual
-    ITEM_MOD_CASTING_TIME,  // the same
+    ITEM_MOD_ATTACK_TIME,   // a per cent of the normal time
+    ITEM_MOD_CASTING_TIME,  // a per cent of the normal time
     ITEM_MOD_SPEED_DOWN,
     ITEM_MOD_DAMAGE_DOWN,
     ITEM_MOD_ABSORB_BY_CHANCE,  // a per cent
@@ -48,7 +48,7 @@ enum EItemMod : uint16_t {
     ITEM_MOD_HEALTH_REGEN_DOWN,
 
     ITEM_MOD_ARMOR_SIGNED,  // ±a
-    // Armour by b.
+    // Armour bonuses of b.
     ITEM_MOD_ARMOR_UP,
     ITEM_MOD_ARMOR_VS_DAMAGE_TYPE,  // a
     ITEM_MOD_ARMOR_ATTACKING,
@@ -64,12 +64,12 @@ enum EItemMod : uint16_t {
     ITEM_MOD_ARMOR_WITH_BURDEN,
 
     ITEM_MOD_ATTACK_TIME_UP,        // a per cent
-    ITEM_MOD_ATTRIB_BEST,           // attribute a by b; only the best counts
-    ITEM_MOD_ATTRIB_STACKING,       // the same, and all count
-    ITEM_MOD_QUICK_CAST,            // in a per cent of cases
+    ITEM_MOD_ATTRIB_BEST,           // attribute a by b; only the best modifier counts
+    ITEM_MOD_ATTRIB_STACKING,       // attribute a by b; all modifiers count
+    ITEM_MOD_QUICK_CAST,            // in a per cent of all cases
     ITEM_MOD_QUICK_CAST_OF_ATTRIB,  // b
     ITEM_MOD_BLOW_SIGNED,           // ±a
-    ITEM_MOD_DAMAGE_UP,             // b per cent, as the next but one and those after it
+    ITEM_MOD_DAMAGE_UP,             // b per cent, also in the ITEM_MOD_DAMAGE_… below
     ITEM_MOD_BLOW_PERCENT_SIGNED,   // ±a
     ITEM_MOD_DAMAGE_VS_BURDENED,
     ITEM_MOD_DAMAGE_WITH_BOON,
@@ -94,24 +94,24 @@ enum EItemMod : uint16_t {
     ITEM_MOD_HEALTH_GUARDING,
 
     ITEM_MOD_QUICK_RECHARGE_OF_ATTRIB,  // b, in a per cent of cases
-    ITEM_MOD_QUICK_RECHARGE,            // b is 1 when it is the item's own
+    ITEM_MOD_QUICK_RECHARGE,            // b is 1 for the item's own skills
     ITEM_MOD_DOUBLE_ADRENALINE,         // in b per cent of cases
     ITEM_MOD_BASE_ARMOR,                // a
     ITEM_MOD_ARMOR_BY_LEVEL,            // from b to a at level 20
     ITEM_MOD_PIERCING,                  // b per cent
     ITEM_MOD_PIERCING_BY_CHANCE,        // in a per cent of cases
     ITEM_MOD_ATTRIB_BY_CHANCE = 577,    // a, in b per cent of cases
-    ITEM_MOD_ATTRIB_FOR_SKILL,          // v; by what the next one has left before it
+    ITEM_MOD_ATTRIB_FOR_SKILL,          // v; the next modifier has the amount
     ITEM_MOD_ATTRIB_FOR_SKILL_AMOUNT,   // a by b
     ITEM_MOD_BAG_SLOTS,                 // a
     ITEM_MOD_CHARGES,                   // v
-    ITEM_MOD_LONGER_CONDITION,          // that skill v shows
+    ITEM_MOD_LONGER_CONDITION,          // the condition that skill v shows
     ITEM_MOD_SHORTER_CONDITION,
     ITEM_MOD_DAMAGE_RANGE,       // from b to a
     ITEM_MOD_CUSTOMIZED,         // a per cent of the damage
     ITEM_MOD_DAMAGE_TYPE = 587,  // a
     ITEM_MOD_DYE_COLOR = 589,    // a
-    ITEM_MOD_DYE_MIX,            // v: a colour in each nibble
+    ITEM_MOD_DYE_MIX,            // v has a colour in each nibble
     ITEM_MOD_ELEMENT = 592,      // a
     ITEM_MOD_ENERGY_ON_HIT,      // b
     ITEM_MOD_POINTS,             // a
@@ -119,7 +119,7 @@ enum EItemMod : uint16_t {
     ITEM_MOD_LIFE_DRAIN,                   // b per cent
     ITEM_MOD_CARRIED_IN_BOTH_HANDS = 598,  // v
     ITEM_MOD_SKILL = 600,                  // v
-    ITEM_MOD_SKILL_RANK,                   // v + 1, of the skill before it
+    ITEM_MOD_SKILL_RANK,                   // v + 1, for the ITEM_MOD_SKILL before it
     ITEM_MOD_DOUBLE_STRIKE,                // in b per cent of cases
     ITEM_MOD_UPGRADE_TARGET,               // item type a
     ITEM_MOD_TOOL = 606,                   // a
@@ -133,10 +133,10 @@ enum EItemMod : uint16_t {
     ITEM_MOD_TOOL_USES,            // a, with text b of the tools'
     ITEM_MOD_TAKEN_SIGNED = 619,   // ±a
 
-    // Those of armour pieces.
+    // Modifiers of armour pieces.
     ITEM_MOD_ENERGY_BY_PIECE,  // b
     ITEM_MOD_HEALTH_BY_PIECE,  // a
-    ITEM_MOD_ARMOR_PER_BOON,   // a, as the next six
+    ITEM_MOD_ARMOR_PER_BOON,   // a, also for the next six
     ITEM_MOD_ARMOR_PER_RECHARGING,
     ITEM_MOD_ARMOR_PER_WEAVER_ATTRIB,  // that has rank b
     ITEM_MOD_ARMOR_PER_SKILL_OF_TYPE,  // b
@@ -149,18 +149,18 @@ enum EItemMod : uint16_t {
     ITEM_MOD_SHORTER_CONDITIONS,  // a and b
     ITEM_MOD_DESCRIPTION,         // v
     ITEM_MOD_REQUIREMENT,         // attribute a at rank b
-    // With that requirement.
+    // Modifiers that need ITEM_MOD_REQUIREMENT.
     ITEM_MOD_REQUIRED_DAMAGE_RANGE,  // from b to a
     ITEM_MOD_REQUIRED_ARMOR,         // a
     ITEM_MOD_REQUIRED_ENERGY,        // ±a
     ITEM_MOD_REQUIRED_HEALTH,        // ±a
-    ITEM_MOD_SKILL_WITH_RANK,        // v: the rank less one above the skill's 16 bits
+    ITEM_MOD_SKILL_WITH_RANK,        // v has the skill in its lower 16 bits, and above them the rank less 1
     ITEM_MOD_ABSORB,                 // a
     ITEM_MOD_REQUIRED_QUICK_CAST,    // in a per cent of cases
     ITEM_MOD_REQUIRED_ARMOR_SIGNED,  // ±a
     ITEM_MOD_REQUIRED_QUICK_RECHARGE,
     ITEM_MOD_REQUIRED_ATTRIB_BY_CHANCE,
-    ITEM_MOD_ATTRIB_OF_UPGRADE,           // by b: the one that a later ITEM_MOD_ATTRIB_BEST names
+    ITEM_MOD_ATTRIB_OF_UPGRADE,           // by b; a later ITEM_MOD_ATTRIB_BEST names the attribute
     ITEM_MOD_SHORTER_CONDITION_STACKING,  // a
     ITEM_MOD_ABSORB_BY_PIECE_STACKING,
     ITEM_MOD_BOOK,          // v
@@ -171,7 +171,7 @@ enum EItemMod : uint16_t {
 static_assert(ITEM_MOD_IF_SKILL_TYPE_ABSENT == 20 && ITEM_MOD_PIERCING_BY_CHANCE == 575 &&
               ITEM_MOD_ATTRIB_FLOOR == 650);
 
-// Which part of an item's name a marker gives.
+// The part of an item's name to which a marker adds.
 enum EItemNamePart : uint32_t { ITEM_NAME_PREFIX = 0, ITEM_NAME_POSTFIX = 1, ITEM_NAME_MOTTO = 0x20000 };
 
 struct ItemCode {
@@ -187,7 +187,7 @@ struct ItemCode {
     static constexpr ItemCode OfValue(EItemMod mod, uint32_t value) {
         return ItemCode(ItemCode(mod, 0).word | (value & 0x3FFFF));
     }
-    // Names the item by an attribute text, and lets the modifier behind it do so.
+    // Adds an attribute's text to the item's name, or the text of the modifier behind the marker.
     static constexpr ItemCode Marker(EItemNamePart part, uint32_t text, EItemMod mod = ITEM_MOD_NAME_MARKER) {
         return OfValue(mod, text << 1 | part);
     }
@@ -206,11 +206,11 @@ struct ItemCode {
 };
 using ItemCodes = std::span<const ItemCode>;
 
-// Ends a list where it is stored without a count, so no list may hold it.
+// Ends a stored list that has no count, so it can't be in a list itself.
 constexpr uint32_t ITEM_CODE_TERMINATOR = 0xC0000000;
 constexpr uint32_t ITEM_CODES_MAX = 64;
 
-// The first with that modifier, or null.
+// The first code with this modifier, or null.
 constexpr const ItemCode* ItemCodeFind(ItemCodes codes, EItemMod mod) {
     for (const ItemCode& code : codes)
         if (code.GetMod() == mod) return &code;

@@ -6,7 +6,7 @@
 
 namespace {
 
-// As they come out on material 0. The first is no dye.
+// The dyes' colours on material 0. Row 0 stands for no dye.
 constexpr uint32_t DYES[ITEM_COLORS] = {CONST_COLOR_DYE_BASE,
                                         0xB8A888,
                                         0x2C4C9C,
@@ -22,7 +22,7 @@ constexpr uint32_t DYES[ITEM_COLORS] = {CONST_COLOR_DYE_BASE,
                                         0xD8D8D4,
                                         0xD87898};
 
-// Materials take a dye more or less well: five strengths of colour, in five depths, dull and glossy.
+// How materials take dyes: all combinations of five strengths and five depths, dull and glossy.
 constexpr auto s_materialColors = [] {
     constexpr double STRENGTHS[] = {1, 0.9, 0.75, 0.6, 1.15}, DEPTHS[] = {1, 0.9, 0.8, 1.1, 0.7};
     constexpr uint8_t GLOSSY_CONTRAST = 76;

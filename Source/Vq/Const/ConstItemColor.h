@@ -1,5 +1,5 @@
-// The colours of items. An item's 16 bits are up to four dyes, a nibble each from the lowest, when its flags
-// have ITEM_FLAG_DYED; else they are an adjustment itself, coarsely.
+// Colours of items, in 16 bits. If the item's flags have ITEM_FLAG_DYED, these are up to four dyes, one in
+// each nibble, beginning with the lowest. Otherwise they are a coarse colour adjustment.
 //
 //     if (!ConstItemColorIsIdentity(item.dye, item.flags))
 //         GrTextureAdjust(texture, ConstItemColorGetAdjust(item.dye, item.flags, item.material));
@@ -14,7 +14,7 @@ constexpr uint16_t ITEM_COLOR_IDENTITY = 0, ITEM_COLOR_IDENTITY_UNDYED = 57400;
 DyeColor ConstItemGetMaterialColor(uint32_t color, uint32_t material);
 TextId ConstItemGetColorText(uint32_t color);
 
-// These take what a server sends: without a dye that exists the item stays as it is, and an unknown material
+// These accept unchecked values from a server. Dyes that don't exist change nothing, and an unknown material
 // counts as material 1.
 bool ConstItemColorIsIdentity(uint16_t packed, uint32_t itemFlags);
 GrColorAdjust ConstItemColorGetAdjust(uint16_t packed, uint32_t itemFlags, uint32_t material);

@@ -1,19 +1,19 @@
-// The words in which tables, messages, clients and servers speak of items: types, flags, slots and bags.
+// Basic definitions for items, shared by tables, messages, clients and servers: types, flags, slots and bags.
 #pragma once
 
 #include "Vq/Const/ConstItemColor.h"
 
-using ItemId = uint32_t;       // 0 for none; good for one game
-using InventoryId = uint32_t;  // the same
+using ItemId = uint32_t;       // 0 for none; valid for one game
+using InventoryId = uint32_t;  // 0 for none; valid for one game
 
 enum EItemType : uint8_t {
-    ITEM_TYPE_ANY_ARMOR,  // as an item: remains that are only good for salvage
+    ITEM_TYPE_ANY_ARMOR,  // for an item: remains that can only be salvaged
     ITEM_TYPE_CLAWS,      // a creature's own weapon
     ITEM_TYPE_HAMMER,
     ITEM_TYPE_BAG,
     ITEM_TYPE_BOOTS,
     ITEM_TYPE_BOW,
-    ITEM_TYPE_BUNDLE,  // carried in place of the weapons
+    ITEM_TYPE_BUNDLE,  // carried instead of the weapons
     ITEM_TYPE_CHEST,
     ITEM_TYPE_COMPONENT,  // an upgrade for another item
     ITEM_TYPE_USABLE,
@@ -43,7 +43,7 @@ enum EItemType : uint8_t {
     ITEM_TYPE_FIGURINE,
     ITEM_TYPE_FLAIL,
     ITEM_TYPE_JAVELIN,
-    // What an upgrade may be meant for in place of one type.
+    // The ITEM_TYPE_ANY_… are targets of upgrades that fit several types.
     ITEM_TYPE_ANY_WEAPON,
     ITEM_TYPE_ANY_MARTIAL,
     ITEM_TYPE_ANY_OFFHAND,
@@ -57,32 +57,32 @@ enum EItemType : uint8_t {
     ITEM_TYPE_NONE = ITEM_TYPES,
 };
 
-// ITEM_FLAG_DYED belongs with them.
+// Item flags. ITEM_FLAG_DYED (ConstItemColor.h) is another.
 constexpr uint32_t ITEM_FLAG_SHOWS_VALUE = 0x1;
 constexpr uint32_t ITEM_FLAG_ARMOR = 0x2;
-constexpr uint32_t ITEM_FLAG_COMPOSITE = 0x4;  // its file id is a composite's
-constexpr uint32_t ITEM_FLAG_QUIET = 0x8;      // no name tag on the ground unless it is pointed at
+constexpr uint32_t ITEM_FLAG_COMPOSITE = 0x4;  // the file id is a composite id
+constexpr uint32_t ITEM_FLAG_QUIET = 0x8;      // no name tag on the ground unless the pointer is on the item
 constexpr uint32_t ITEM_FLAG_UNIQUE = 0x10;
 constexpr uint32_t ITEM_FLAG_RARE_MATERIAL = 0x20;
 constexpr uint32_t ITEM_FLAG_LOOT_DEF = 0x40;
 constexpr uint32_t ITEM_FLAG_NO_CUSTOMIZE = 0x80;
 constexpr uint32_t ITEM_FLAG_BOUND = 0x100;  // can't be traded, dropped or salvaged
 constexpr uint32_t ITEM_FLAG_NO_DYE = 0x200;
-constexpr uint32_t ITEM_FLAG_FITTED = 0x400;  // takes the upgrades that others of its kind refuse
+constexpr uint32_t ITEM_FLAG_FITTED = 0x400;  // takes upgrades that other items of its type refuse
 constexpr uint32_t ITEM_FLAG_NO_SALVAGE = 0x1000;
 constexpr uint32_t ITEM_FLAG_NO_GROUND_MARKER = 0x2000;  // until it has been picked up
 constexpr uint32_t ITEM_FLAG_NO_PREFIX = 0x4000, ITEM_FLAG_NO_SUFFIX = 0x8000;
-// An item has an upgrade in that place; a component goes there.
+// For an item: it has an upgrade in this place. For a component: it belongs there.
 constexpr uint32_t ITEM_FLAG_PREFIX = 0x10000, ITEM_FLAG_SUFFIX = 0x100000, ITEM_FLAG_INSCRIPTION = 0x4000000;
 constexpr uint32_t ITEM_FLAG_RARE = 0x20000, ITEM_FLAG_UNCOMMON = 0x400000;
 constexpr uint32_t ITEM_FLAG_STACKABLE = 0x80000;
 constexpr uint32_t ITEM_FLAG_TWO_HANDED = 0x200000;
 constexpr uint32_t ITEM_FLAG_UNIDENTIFIED = 0x800000;
 constexpr uint32_t ITEM_FLAG_USABLE = 0x1000000;
-constexpr uint32_t ITEM_FLAG_WEAPON = 0x2000000;  // who holds it is armed; it can be customized
+constexpr uint32_t ITEM_FLAG_WEAPON = 0x2000000;  // a weapon that can be customized
 constexpr uint32_t ITEM_FLAG_INSCRIBABLE = 0x8000000;
 constexpr uint32_t ITEM_FLAG_PVP = 0x10000000;
-constexpr uint32_t ITEM_FLAG_DEDICATED = 0x40000000;  // has served its purpose once: a buyer is warned
+constexpr uint32_t ITEM_FLAG_DEDICATED = 0x40000000;  // has served its purpose, so buyers are warned
 
 constexpr uint32_t ITEM_UPGRADE_SLOTS = 3;
 constexpr uint32_t ITEM_UPGRADE_FLAGS[ITEM_UPGRADE_SLOTS] = {ITEM_FLAG_PREFIX, ITEM_FLAG_SUFFIX,
@@ -107,21 +107,21 @@ constexpr uint32_t ITEM_PLAYER_EQUIP_SETS = 4;
 enum EItemBagType : uint8_t {
     ITEM_BAG_TYPE_BASIC = 1,
     ITEM_BAG_TYPE_EQUIP,
-    ITEM_BAG_TYPE_AUX,  // what the player has yet to accept
+    ITEM_BAG_TYPE_AUX,  // items that the player has yet to accept
     ITEM_BAG_TYPE_STORAGE,
     ITEM_BAG_TYPE_EXTRA,  // the materials in storage, a slot for each element
 };
 
-// Where a bag hangs in an inventory.
+// Places of bags in an inventory.
 constexpr uint32_t ITEM_BAG_SLOT_BASIC_FIRST = 0, ITEM_BAG_SLOT_BASIC_LAST = 4;
 constexpr uint32_t ITEM_BAG_SLOT_EXTRA = 5, ITEM_BAG_SLOT_AUX = 6, ITEM_BAG_SLOT_STORAGE_FIRST = 7;
-constexpr uint32_t ITEM_BAG_SLOTS = 21;  // also the equipment bag's, and none
-// In commands: whichever has room.
+constexpr uint32_t ITEM_BAG_SLOTS = 21;  // also stands for the equipment bag, and for none
+// In commands: any bag or slot with room.
 constexpr uint32_t ITEM_BAG_SLOT_ANY = UINT32_MAX, ITEM_SLOT_ANY = 255;
 
 constexpr uint32_t ITEM_DYE_MIX_MAX = 4;
 
-// What a kit does.
+// The function of a kit.
 enum EItemTool : uint8_t {
     ITEM_TOOL_IDENTIFY,
     ITEM_TOOL_DYE_REMOVER,
@@ -130,11 +130,11 @@ enum EItemTool : uint8_t {
     ITEM_TOOL_WHETSTONE,
     ITEM_TOOL_POLISH,
     ITEM_TOOL_SALVAGE_UPGRADES,  // upgrades only
-    ITEM_TOOL_BY_ITSELF,         // takes no target
-    ITEM_TOOLS = 10,             // also: none
+    ITEM_TOOL_BY_ITSELF,         // needs no target
+    ITEM_TOOLS = 10,             // also stands for none
 };
 
-// The sizes of the tables in ConstItem.h. Where a row may be none, the size says so.
+// The sizes of the tables in ConstItem.h. Where a table can be asked for no row, the size stands for that.
 constexpr uint32_t ITEM_PVP_ITEM_COUNT = 340, ITEM_PVP_UNLOCK_COUNT = 390;
 constexpr uint32_t ITEM_ATTRIBUTES = 559, ITEM_DESCRIPTIONS = 356;
 constexpr uint32_t ITEM_BOOKS = 33, ITEM_BOOK_PAGES = 18, ITEM_ELEMENTS = 41, ITEM_FORMULAS = 1498;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Rows of the tables of damage and creatures.
+// Rows of the tables of damage types and kinds of creatures.
 enum : uint8_t { CUTTING, CRUSHING, STABBING, HEAT, FROST, GLASS, BRINE, GLARE };
 enum : uint8_t { BEASTS = 1, CRACKLINGS = 6 };
 
@@ -24,7 +24,7 @@ constexpr ItemArms s_arms[ITEM_ARMS] = {
 };
 constexpr uint32_t STAFF_ENERGY = 12, PVP_RANK = 8;
 
-// A marker's word, the modifier that it names, and maybe one that goes before both.
+// A marker's word, the modifier that it names, and optionally a condition before both.
 struct Upgrade {
     EItemWord word;
     ItemCode modifier, condition = {};
@@ -67,7 +67,7 @@ constexpr Upgrade SEALS[] = {{ITEM_WORD_THE_OX, {ITEM_MOD_HEALTH_UP, 12}},
 template <class Row, size_t COUNT>
 struct TRows {
     std::array<Row, COUNT> rows;
-    uint32_t count = 1;  // the first stands for none
+    uint32_t count = 1;  // row 0 stands for none
 
     Row& Add(const Row& row) { return rows.at(count++) = row; }
 };

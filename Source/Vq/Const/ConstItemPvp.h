@@ -1,5 +1,5 @@
-// The equipment that anybody may have made for matches, and the upgrades that an account unlocks for it. Both
-// are composed from a few kinds of arms and of upgrades. Rows that aren't used have no file and no name.
+// The equipment that every player can create for PvP, and the upgrades that an account unlocks for it. Both
+// tables are composed from a few types of arms and upgrades. Unused rows have no file and no name.
 //
 //     const ItemPvpItem& row = ConstItemPvpGetItem(index);
 //     if (row.fileId) Offer(ItemCliPvpItemGetName(index, style));
@@ -10,7 +10,7 @@
 #include "Vq/Const/ConstItemCode.h"
 #include "Vq/Const/ConstOutfit.h"
 
-// The few codes of a row.
+// A row's codes, stored in place.
 class CItemCodeList {
 public:
     constexpr CItemCodeList(std::initializer_list<ItemCode> codes = {}) {
@@ -18,7 +18,7 @@ public:
     }
     constexpr void Add(ItemCode code) { m_codes.at(m_count++) = code; }
 
-    // The lower-case names make ItemCodes and loops work.
+    // Lower-case names, as needed for conversion to ItemCodes and for range loops.
     constexpr const ItemCode* data() const { return m_codes.data(); }
     constexpr size_t size() const { return m_count; }
     constexpr const ItemCode* begin() const { return data(); }
@@ -29,18 +29,18 @@ private:
     uint32_t m_count = 0;
 };
 
-// What is held in a hand, at its best.
+// Weapons and offhand items, with their best values.
 struct ItemArms {
     EItemType type;
     EItemModel model;
     uint32_t flags;
-    ECharAttrib attribute;  // that it usually requires
+    ECharAttrib attribute;  // the usual requirement
     uint8_t damageType;
-    uint8_t low, high;  // damage; of a shield or lantern, `high` is its armour or energy
+    uint8_t low, high;  // damage; for a shield or lantern, `high` is its armour or energy
 };
 constexpr uint32_t ITEM_ARMS = 11;
 std::span<const ItemArms, ITEM_ARMS> ConstItemGetArms();
-// What such an item does at `percent` of its best. With ATTRIB_NONE it requires nothing.
+// The codes of such an item with `percent` of its best values. ATTRIB_NONE leaves out the requirement.
 CItemCodeList ConstItemGetArmsCodes(const ItemArms& arms, uint32_t percent, ECharAttrib attribute,
                                     uint32_t rank);
 
@@ -70,15 +70,15 @@ struct ItemPvpUnlock {
     EItemType targetType = ITEM_TYPE_NONE;
     uint32_t sortKey = 0;
     uint32_t cost = 0;  // in reward points
-    // What it does to an item, and last what it fits.
+    // The effect on an item. The last code says which items the upgrade fits.
     CItemCodeList codes = {};
 };
 const ItemPvpUnlock& ConstItemPvpGetUnlock(uint32_t unlockIndex);
 
-// By kind of arms: plain, better and for matches.
+// For each type of arms a plain name, a better one, and one for PvP.
 constexpr uint32_t ITEM_ARMS_GRADES = 3;
 constexpr ConstTextRun CONST_TEXTS_ITEM_ARMS = {17'200, ITEM_ARMS* ITEM_ARMS_GRADES};
 constexpr ConstTextRun CONST_TEXTS_ITEM_OUTFIT =
     CONST_TEXTS_ITEM_ARMS.Then((CHAR_PROFESSIONS - 1) * OUTFIT_GRADES * OUTFIT_PIECES);
-// A prefix and a suffix for each kind of arms; then a lining, a seal and a motto's plaque.
+// A prefix and a suffix for each type of arms, followed by a lining, a seal and a motto's plaque.
 constexpr ConstTextRun CONST_TEXTS_ITEM_UPGRADE = CONST_TEXTS_ITEM_OUTFIT.Then(2 * ITEM_ARMS + 3);

@@ -9,10 +9,10 @@ namespace {
 
 constexpr uint32_t SKILLS_OF_HERO = 8;
 
-// Keys whose texts show a number.
+// Keys and commands whose names contain a number.
 constexpr struct {
     uint32_t first, count, firstNumber;
-    bool isOfHeroes = false;  // then it is the hero's, and comes after the skill's
+    bool isOfHeroes = false;  // the number is the hero's, and follows the skill's
 } FAMILIES[] = {
     {KEY_F1, 16, 1},
     {KEY_PAD_0, 10, 0},
@@ -41,7 +41,7 @@ CodedView EncodeWithNumbers(TextId text, uint32_t key) {
 
 CodedView ConstKeyGetName(uint32_t key) {
     if (key >= KEYS) return EncodeWithNumbers(CONST_TEXTS_COMMAND[key - CONST_KEY_FIRST], key);
-    // The number pad's characters would pass for those of other keys.
+    // A key of the number pad isn't named by its character, which another key has too.
     const bool isOnPad = key >= KEY_PAD_ADD && key <= KEY_PAD_SUBTRACT;
     const auto typed = static_cast<char16_t>(isOnPad ? 0 : InputKeyToChar(key));
     if (typed > u' ' && typed != u'\x7F')

@@ -1,5 +1,5 @@
-// The commands that keys are bound to, and what keys and commands are called. Both share one range of codes:
-// the keys of Key.h below 128, then the commands. Preferences hold them, so they never change.
+// The commands that can be bound to keys, and the names of keys and commands. Both share a range of codes:
+// the keys of Key.h below 128, then the commands. Preferences store these codes, so they must never change.
 //
 //     CtlTextSetCodedText(label, ConstKeyGetName(CONST_KEY_SKILL1 + slot));        "Use Skill 3"
 #pragma once
@@ -9,7 +9,7 @@
 #include "Base/Os/Window/Key.h"
 #include "Engine/Text/CodedString.h"
 
-// A name that ends in a number is the first of a run.
+// A name that ends in a number is the first of several consecutive codes.
 enum EConstKey : uint32_t {
     CONST_KEY_FIRST = 128,
     CONST_KEY_INTERACT = CONST_KEY_FIRST,
@@ -86,17 +86,18 @@ enum EConstKey : uint32_t {
     CONST_KEY_PANEL_HERO_PET1,
     CONST_KEY_TARGET_CLEAR = 227,
     CONST_KEY_PANEL_HELP,
-    CONST_KEY_HERO1_SKILL1,  // eight each for three heroes
+    CONST_KEY_HERO1_SKILL1,  // eight for each of three heroes
     CONST_KEY_PANEL_MINIONS = 253,
     CONST_KEY_PANEL_HERO_PET4,
     CONST_KEY_COMMAND_HERO4 = 258,
-    CONST_KEY_HERO4_SKILL1 = 262,  // and for four more
+    CONST_KEY_HERO4_SKILL1 = 262,  // eight for each of four more heroes
     CONST_KEY_PANEL_HERO4 = 294,
-    CONST_KEY_TERM = 298,  // also: no key
+    CONST_KEY_TERM = 298,  // also stands for no key
 };
 
-// Of a key or a command. A key that types something is named by that, as on the player's keyboard.
+// The name of a key or command. A key that types a character is named by that, according to the player's
+// keyboard.
 CodedView ConstKeyGetName(uint32_t key);
 CodedView ConstKeyGetDescription(uint32_t key);
-// For each key what it gives when the player has changed nothing.
+// The default binding of each key.
 std::span<const uint32_t, KEYS> ConstKeyGetDefaultTable();

@@ -17,7 +17,7 @@ constexpr WorldData s_worldData[WORLDS] = {
     {0, {4, 8}, {2, 4}, {1, 2}, {416, 256, 1632, 1280}},
 };
 
-// Each world has the missions from its number here up to the next world's.
+// The first mission of each world. Its last one comes before the next world's first.
 constexpr uint16_t FIRST_MISSIONS[WORLDS_WITH_MISSIONS + 1] = {1, 363, 379, 547, 730, 853, MISSIONS};
 
 constexpr auto s_missionIds = [] {
@@ -26,14 +26,14 @@ constexpr auto s_missionIds = [] {
     return ids;
 }();
 
-// Their texts stand in this order, after those of MISSION_NOWHERE. A place's tag lies beside what is charted
-// of it, and on the overview at least 490 units from any other.
+// In the order of their texts, which follow those of MISSION_NOWHERE. A place's label must be beside its
+// charted area, and on the overview at least 490 units from any other.
 struct Place {
     uint32_t mission;
     MissionClientData data;
 };
 constexpr WorldMapRect TOWN_RECT = {3264, 3712, 3392, 3840}, COUNTRY_RECT = {3712, 3776, 3968, 4032};
-// A guild holds it for its faction, and those around it are closed to strangers.
+// An outpost that a guild holds for its faction. Outposts around it are closed to others.
 constexpr MissionClientData MakeHolding(uint8_t faction, Coord2u location) {
     return {.type = MISSION_TYPE_OUTPOST,
             .picture = PICTURE_MISSION_HAVEN.fileId,
@@ -66,7 +66,7 @@ constexpr Place PLACES[] = {
       .gameRect = {4320, 4160, 4416, 4256},
       .mapPicture = WORLD_MAP_PICTURE_ARENA,
       .stage = 1}},
-    // It stands on the downs, but who takes it explores them anew. He sets out from behind its hill.
+    // The ruin lies on the downs, but its players explore these anew, beginning behind its hill.
     {MISSION_RUIN,
      {.region = 4,
       .type = MISSION_TYPE_STORY,

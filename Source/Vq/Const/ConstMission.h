@@ -1,5 +1,5 @@
-// The game's chapters, its worlds, and the places in them. Every place is a mission: a town as much as a
-// match. Which map file it has is for the server to say.
+// The game's chapters, worlds and places. Each place is a mission, whether a town or a match. The server
+// decides which map file it uses.
 //
 //     CtlTextSetCodedText(label, TextEncodeId(ConstMissionGetClientData(mission).name));
 #pragma once
@@ -13,11 +13,11 @@
 constexpr uint32_t CHAPTERS = 6, WORLDS = 9;
 constexpr uint32_t WORLDS_WITH_MISSIONS = 6;
 
-// The worlds that rules tell apart. The oldest is 0, and the last two came later than the far coast.
+// Worlds that rules refer to by name.
 constexpr uint32_t WORLD_OF_BEGINNERS = 1, WORLD_FAR_COAST = 2, WORLD_OF_MATCHES = 3, WORLD_BORDER = 4,
                    WORLD_UNDER = 5;
 
-// The places that there are. The other rows are hidden, and harmless.
+// The existing places. All other rows are hidden.
 enum : uint32_t {
     MISSION_NOWHERE,
     MISSION_TOWN,
@@ -25,19 +25,19 @@ enum : uint32_t {
     MISSION_ARENA,
     MISSION_RUIN,
     MISSION_HALL,
-    MISSION_QUAY,  // ships sail from here and from the far quay; neither has a map
+    MISSION_QUAY,  // the port for journeys to the far quay; neither has a map
     // On the far coast.
     MISSION_HAVEN = 379,
     MISSION_FAR_QUAY,
-    MISSION_SEALED = 796,  // an outpost where decks are sealed
-    MISSION_DUELS,         // and one for duellists
-    MISSIONS = 877,        // also: none
+    MISSION_SEALED = 796,  // an outpost for sealed decks
+    MISSION_DUELS,         // an outpost for duellists
+    MISSIONS = 877,        // also stands for none
 };
 
-// What a map is for: parties gather in an outpost, and fight in a game. A mission may have both.
+// The purpose of a map: parties gather in an outpost, and fight in a game. A mission may have both.
 enum EMissionMap : uint8_t { MISSION_MAP_OUTPOST, MISSION_MAP_GAME, MISSION_MAPS };
 
-// Of the 22 types, those that rows have or rules name.
+// The types that rows have or rules refer to, of 22.
 enum EMissionType : uint8_t {
     MISSION_TYPE_COMPETITIVE = 0,
     MISSION_TYPE_ARENA = 1,
@@ -66,11 +66,11 @@ enum EMissionType : uint8_t {
 enum EMissionFlags : uint32_t {
     MISSION_FLAG_HIDDEN = 0x20,
     MISSION_FLAG_WARN_SMALL_PARTY = 0x100,
-    MISSION_FLAG_NOT_REMEMBERED = 0x400,  // as a character's last place
+    MISSION_FLAG_NOT_REMEMBERED = 0x400,  // isn't stored as a character's last place
     MISSION_FLAG_BY_PORT = 0x10000,
     MISSION_FLAG_MATCH = 0x40000,  // team colours, and no limited skills
     MISSION_FLAG_NO_PARTY_FORMING = 0x80000,
-    MISSION_FLAG_CHOICE = 0x100000,  // its leader chooses one of several missions
+    MISSION_FLAG_CHOICE = 0x100000,  // the leader chooses one of several missions
     MISSION_FLAG_NO_PARTY = 0x1000000,
     MISSION_FLAG_NO_HEROES = 0x4000000,
     MISSION_FLAG_TRAVEL_TO_SUCCESSOR = 0x8000000,
@@ -78,7 +78,7 @@ enum EMissionFlags : uint32_t {
 
 constexpr uint32_t MISSION_FACTION_NONE = 4, MISSION_UNLOCK_NONE = 1452;
 
-// In world-map units, which are terrain tiles; y grows southward. All zero means none.
+// In world-map units, which are terrain tiles. y grows southwards. All 0 stands for none.
 using WorldMapRect = TRect<uint32_t>;
 
 struct MissionClientData {
@@ -87,36 +87,36 @@ struct MissionClientData {
     uint32_t flags = 0;
     FileId picture = 0;
     uint8_t partySizeMin = 1, partySizeMax = 8, playersMin = 1, playersMax = 8;
-    uint32_t factionThreshold = 0;  // not 0: a guild can hold the place
+    uint32_t factionThreshold = 0;  // if not 0, a guild can hold the place
     uint8_t faction = MISSION_FACTION_NONE;
     uint8_t levelMin = 1, levelMax = 20;
     uint32_t unlockBit = MISSION_UNLOCK_NONE;
     uint32_t successor = MISSIONS;
     Coord2u location = {};
     WorldMapRect outpostRect = {}, gameRect = {};
-    FileId mapPicture = 0;  // shown in place of the world map
+    FileId mapPicture = 0;  // shown instead of the world map
     uint8_t stage = 0;
     TextId name = TEXT_ID_UNKNOWN, description = TEXT_ID_EMPTY;
 };
 
-// MISSIONS itself, which is where one is while making a character, has a neutral row.
+// MISSIONS itself, which is the mission during character creation, has a neutral row.
 const MissionClientData& ConstMissionGetClientData(uint32_t mission);
 std::span<const uint16_t> ConstMissionGetWorldMissions(uint32_t world);
 
 struct MissionChapterData {
-    uint32_t port;  // where travellers from other worlds land, or MISSIONS
+    uint32_t port;  // where travellers from other worlds arrive, or MISSIONS
 };
 MissionChapterData ConstMissionGetChapterData(uint32_t chapter);
 
 TextId ConstChapterGetNameText(uint32_t chapter);
-TextId ConstChapterGetText2(uint32_t chapter);  // shorter
-TextId ConstChapterGetText3(uint32_t chapter);  // with the game's name
+TextId ConstChapterGetText2(uint32_t chapter);  // a shorter name
+TextId ConstChapterGetText3(uint32_t chapter);  // includes the game's name
 
 constexpr uint32_t CONST_WORLD_CHUNK_SIZE = 512;
 
 struct WorldData {
     uint32_t chapter;
-    Coord2u chunks, parchments, satellites;  // how many tiles the world map has of each kind
-    WorldMapRect rect;                       // where one can go
+    Coord2u chunks, parchments, satellites;  // the world map's size in tiles of each kind
+    WorldMapRect rect;                       // the area that players can reach
 };
 const WorldData& ConstWorldGetData(uint32_t world);

@@ -1,5 +1,5 @@
-// The composite ids of armour. An item with ITEM_FLAG_COMPOSITE has one in place of a model file, and only a
-// character of that profession can show it.
+// Composite ids of armour. An item with ITEM_FLAG_COMPOSITE has such an id instead of a model file. Only
+// characters of its profession can show it.
 //
 //     const uint32_t boots = ConstOutfitGetPiece(CHAR_PROFESSION_DROVER, OUTFIT_STARTER, OUTFIT_FEET);
 #pragma once
@@ -16,7 +16,7 @@ enum EOutfitPiece : uint32_t {
     OUTFIT_PIECES
 };
 
-// For professions from 1 on.
+// `profession` is at least 1.
 constexpr uint32_t ConstOutfitGetPiece(uint32_t profession, EOutfitGrade grade, EOutfitPiece piece) {
     constexpr uint32_t FIRST = 100;
     return FIRST + (grade * (CHAR_PROFESSIONS - 1) + profession - 1) * OUTFIT_PIECES + piece;

@@ -12,7 +12,7 @@ using Deck = TArray<uint32_t>;
 constexpr uint8_t DEALING_ORDER[] = {7, 5, 4, 6, 3, 1, 2, 10, 8, 9};
 
 struct Shares {
-    uint32_t main, elite;  // the first with the fixed skills
+    uint32_t main, elite;  // `main` includes the fixed skills
 };
 constexpr Shares USUAL_SHARES[CHAR_PROFESSIONS - 1] = {{17, 3}, {19, 4}, {16, 4}, {20, 5}, {20, 5},
                                                        {20, 5}, {17, 3}, {16, 4}, {17, 3}, {17, 3}};
@@ -21,7 +21,7 @@ Shares GetShares(uint32_t size, uint32_t profession) {
     return size == SEALED_DECK_SIZE ? USUAL_SHARES[profession - 1] : Shares{size - size / 4, size / 4};
 }
 
-// The deck's seed gives one for each profession's main pool, then one for each elite pool.
+// The deck's seed generates a seed for each profession's main pool, and then for each elite pool.
 CRandom GetPoolRandom(uint32_t seed, uint32_t profession, bool elite) {
     CRandom seeds(seed);
     const size_t earlier = static_cast<size_t>(std::ranges::find(DEALING_ORDER, profession) - DEALING_ORDER) +
@@ -30,7 +30,7 @@ CRandom GetPoolRandom(uint32_t seed, uint32_t profession, bool elite) {
     return CRandom(seeds.GetUnsigned());
 }
 
-// One of each extra pool for certain, and the rest from all that is left.
+// Draws one skill from each extra pool, and the rest from all remaining ones.
 void Draw(Deck& deck, CRandom random, SkillRun main, std::initializer_list<SkillRun> extras,
           size_t deckSize) {
     Deck left;

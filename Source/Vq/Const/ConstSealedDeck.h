@@ -1,5 +1,5 @@
-// Sealed decks: the skills that players are dealt in some matches. The server sends only a seed, and everyone
-// draws the same deck from it, so every draw here is part of the protocol.
+// Sealed decks: random skills that players get for some matches. The server sends only a seed, from which
+// every client draws the same deck. So the order of random numbers is part of the protocol.
 //
 //     const TArray<uint32_t> deck = ConstSealedDeckBuild(seed, SEALED_DECK_SIZE, profession);
 #pragma once
@@ -7,12 +7,12 @@
 #include "Base/Rtl/Array.h"
 #include "Vq/Const/ConstChar.h"
 
-constexpr uint32_t SEALED_DECK_SIZE = 20;  // the usual; what that comes to differs by profession
+constexpr uint32_t SEALED_DECK_SIZE = 20;  // usual size; the number dealt depends on the profession
 
-// CHAR_PROFESSION_ANY deals the decks of all ten. A seed of 0 deals nothing.
+// CHAR_PROFESSION_ANY deals the decks of all ten professions. Seed 0 deals nothing.
 TArray<uint32_t> ConstSealedDeckBuild(uint32_t seed, uint32_t size, uint32_t profession,
                                       bool noElites = false);
-// In the plain or the elite part of a deck of the usual size. With a seed of 0 every skill is.
+// Whether the plain or elite part of a deck of the usual size has the skill. With seed 0, always true.
 bool ConstSealedDeckHasSkill(uint32_t skill, uint32_t seed, uint32_t profession, bool elite);
 
 bool ConstSealedDeckIsSealedMission(uint32_t mission);

@@ -7,7 +7,7 @@ namespace {
 
 constexpr uint32_t LIMITED_SKILLS_MAX = 3;
 
-// The titles of two factions at war.
+// Whether the skills belong to the titles of two hostile factions.
 bool AreRivals(const SkillData& a, const SkillData& b) {
     return std::minmax({a.title, b.title}) == std::pair<uint8_t, uint8_t>(5, 6);
 }
@@ -32,7 +32,7 @@ uint32_t ConstSkillCanEquipInBar(const SkillData& skill, uint32_t slot,
     uint32_t conflicts = 0, limited = 0;
     for (uint32_t i = CHAR_SKILL_HOTKEYS; i--;) {
         const SkillData& other = *bar[i];
-        // What stands in the slot itself is replaced.
+        // The skill in `slot` itself is replaced, so it doesn't count.
         const uint32_t shared = i == slot ? 0 : skill.flags & other.flags;
         if ((other.id == skill.id && !(skill.flags & SKILLFLAG_MAY_REPEAT)) || shared & SKILLFLAG_ELITE ||
             (shared & SKILLFLAG_LIMITED && ++limited >= LIMITED_SKILLS_MAX) || AreRivals(skill, other))

@@ -1,4 +1,4 @@
-// The skills: what each costs, whom it takes as its target, and which may stand together on a bar.
+// The skills: their costs, their targets, and which of them fit on a bar together.
 //
 //     const SkillData& skill = ConstSkillGetData(id);
 //     const uint32_t damage = ConstSkillGetProgression(rank, skill.values[0].low, skill.values[0].high);
@@ -13,21 +13,21 @@ constexpr uint32_t SKILLS = 3436, SKILL_NONE = SKILLS;
 constexpr uint32_t CHAR_SKILL_HOTKEYS = 8;
 constexpr uint32_t EFFECTS = 2077, EFFECT_NONE = EFFECTS;
 
-// Those that code knows by name.
+// Skills that code refers to by name.
 enum : uint32_t {
     SKILL_EMPTY = 0,  // an empty slot
     SKILL_REVIVE = 2,
-    SKILL_FIRST_CONDITION = 10,  // one for each, as the buff that shows it
+    SKILL_FIRST_CONDITION = 10,  // followed by one for each condition: the buffs that show them
     SKILL_WITH_SEALED_TWIN = 411,
-    SKILL_SEALED_TWIN = 3068,  // shown in its place where decks are sealed
-    // Buffs that only tell the interface something.
+    SKILL_SEALED_TWIN = 3068,  // replaces the skill above in sealed decks
+    // Buffs that only give information to the interface.
     SKILL_MISSION_STATUS = 1912,
     SKILL_HIGH_CAMERA = 2504,
     SKILL_CALLED_TARGET = 2854,
     SKILL_LOW_CAMERA = 3401,
 };
 
-// Of the 30 types, those that rows have or rules name.
+// The types that rows have or rules refer to, of 30.
 enum ESkillType : uint8_t {
     SKILL_TYPE_NONE = 0,
     SKILL_TYPE_GUARD = 3,
@@ -51,15 +51,15 @@ enum ESkillFlags : uint32_t {
     SKILLFLAG_TOUCH = 0x2,
     SKILLFLAG_ELITE = 0x4,
     SKILLFLAG_HALF_RANGE = 0x8,
-    SKILLFLAG_MAY_REPEAT = 0x10,  // on one bar
-    SKILLFLAG_KNEELING = 0x100,   // it is worked on the ground
-    SKILLFLAG_LIMITED = 0x80000,  // three on a bar, and none in matches
+    SKILLFLAG_MAY_REPEAT = 0x10,  // may be on a bar more than once
+    SKILLFLAG_KNEELING = 0x100,   // the character kneels to use it
+    SKILLFLAG_LIMITED = 0x80000,  // at most three on a bar, and none in matches
     SKILLFLAG_STANDS_FOR_LINKED = 0x400000,
     SKILLFLAG_WHILE_MOVING = 0x800000,
     SKILLFLAG_NOT_IN_MATCHES = 0x2000000,
 };
 
-// What an attack works with.
+// Weapons that an attack can use.
 enum ESkillWeapons : uint8_t {
     SKILL_WEAPON_HAMMER = 0x1,
     SKILL_WEAPON_BOW = 0x2,
@@ -72,9 +72,9 @@ enum ESkillWeapons : uint8_t {
     SKILL_WEAPON_ANY = 0xFF,
 };
 
-// What its target must bear already.
+// What the target must already have.
 enum ESkillNeeds : uint8_t {
-    // The player's combo on it has come so far.
+    // The state of the player's combo on the target.
     SKILL_NEEDS_COMBO_END = 0x1,
     SKILL_NEEDS_COMBO_START = 0x2,
     SKILL_NEEDS_COMBO_MIDDLE = 0x4,
@@ -82,9 +82,9 @@ enum ESkillNeeds : uint8_t {
     SKILL_NEEDS_BURDEN = 0x10,
 };
 
-// Alive, unless it says otherwise.
+// Targets must be alive unless the name says otherwise.
 enum ESkillTarget : uint8_t {
-    SKILL_TARGET_SELF,  // takes none
+    SKILL_TARGET_SELF,  // needs no target
     SKILL_TARGET_ANY,
     SKILL_TARGET_OTHER,
     SKILL_TARGET_ALLY,
@@ -93,7 +93,7 @@ enum ESkillTarget : uint8_t {
     SKILL_TARGET_DEAD_PARTY_MEMBER,
     SKILL_TARGET_OWN_DEAD_PET,
     SKILL_TARGET_TOWNSFOLK = 9,
-    SKILL_TARGET_CORPSE = 11,  // that hasn't been used
+    SKILL_TARGET_CORPSE = 11,  // not used yet
     SKILL_TARGET_PLAYER,
     SKILL_TARGET_OTHER_PLAYER,
     SKILL_TARGET_ALLIED_MINION,
@@ -104,39 +104,39 @@ enum ESkillTarget : uint8_t {
     SKILL_TARGETS,
 };
 
-// What a skill does. That is the server's business; here it chooses the description, of whose values the
-// first is the amount and the second the seconds.
+// A skill's effect. The server carries it out; the client only uses it for the description. Of the skill's
+// values, the first is then the amount, the second the duration in seconds.
 enum ESkillDeed : uint8_t {
     SKILL_DEED_NONE,
-    SKILL_DEED_STRIKE,  // an attack with more damage
-    SKILL_DEED_WOUND,   // one that also leaves its target losing health
-    SKILL_DEED_BOLT,    // damage from afar
-    SKILL_DEED_BLAST,   // also to those near the target
-    SKILL_DEED_SAP,     // health lost each second
-    SKILL_DEED_HINDER,  // slower by per cent
+    SKILL_DEED_STRIKE,  // an attack with extra damage
+    SKILL_DEED_WOUND,   // an attack that also makes the target lose health
+    SKILL_DEED_BOLT,    // damage at a distance
+    SKILL_DEED_BLAST,   // also hits foes near the target
+    SKILL_DEED_SAP,     // loses health each second
+    SKILL_DEED_HINDER,  // slower, in per cent
     SKILL_DEED_HEAL,
-    SKILL_DEED_MEND,     // health gained each second
-    SKILL_DEED_SHIELD,   // less damage from each blow
-    SKILL_DEED_BRACE,    // more armour for oneself
-    SKILL_DEED_HASTE,    // faster by per cent
+    SKILL_DEED_MEND,     // gains health each second
+    SKILL_DEED_SHIELD,   // less damage from each hit
+    SKILL_DEED_BRACE,    // more armour for the user
+    SKILL_DEED_HASTE,    // faster, in per cent
     SKILL_DEED_RALLY,    // more damage for the party
     SKILL_DEED_REFRESH,  // energy
-    SKILL_DEED_WEATHER,  // slows all foes around, by per cent
-    SKILL_DEED_REVIVE,   // with per cent of health
-    SKILL_DEED_SUFFER,   // a condition
+    SKILL_DEED_WEATHER,  // slows all foes nearby, in per cent
+    SKILL_DEED_REVIVE,   // with this percentage of health
+    SKILL_DEED_SUFFER,   // inflicts a condition
     SKILL_DEEDS,
 };
 
-// A value at the ranks 0 and 15.
+// A value at rank 0 and at rank 15.
 struct SkillRange {
     uint32_t low, high;
 };
-// As the third value: the skill takes energy for as long as it is kept up.
+// For the third value: the skill costs energy for as long as it is maintained.
 constexpr uint32_t SKILL_VALUE_UPKEEP = 0x20000;
 constexpr uint32_t SKILL_RECHARGE_NEVER = 0x7FFFFFFF;
 constexpr uint32_t SKILL_ADRENALINE_PER_STRIKE = 25;
 
-// What a skill's effects are for.
+// Indices of SkillData::effects.
 enum ESkillEffect { SKILL_EFFECT_USER, SKILL_EFFECT_TARGET, SKILL_EFFECT_MISSILE, SKILL_EFFECT_GROUND };
 
 struct SkillData {
@@ -149,11 +149,11 @@ struct SkillData {
     ESkillTarget targetType = SKILL_TARGET_SELF;
     ECharProfession profession = CHAR_PROFESSION_NONE;
     ECharAttrib attribute = ATTRIB_NONE;
-    uint8_t title = CHAR_TITLES;  // whose rank counts in place of an attribute's
-    bool isPlayable = false;      // may stand in players' lists, bars and templates
+    uint8_t title = CHAR_TITLES;  // the title whose rank replaces an attribute's; CHAR_TITLES for none
+    bool isPlayable = false;      // may be in players' lists, bars and templates
 
     uint8_t attackCompat = 0;
-    uint8_t comboState = 0;  // 1 opens, 2 follows, 3 ends
+    uint8_t comboState = 0;  // 1 begins a combo, 2 continues it, 3 ends it
     uint8_t needs = 0;       // ESkillNeeds
     uint8_t streakClass = 0;
 
@@ -165,25 +165,25 @@ struct SkillData {
     uint32_t rechargeSeconds = 0;
 
     SkillRange values[3] = {};
-    // Keys of sequences to prefer to the usual ones; 0 for none.
+    // Sequence keys that are preferred to the usual animations; 0 for none.
     uint32_t animations[2] = {};
-    // By ESkillEffect; the last two are spare.
+    // Indexed by ESkillEffect. The last two are unused.
     uint16_t effects[6] = {EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE, EFFECT_NONE};
 
     FileId icon = 0, largeIcon = 0;
-    FileId regionalIcon = 0;  // in place of the icon in territories 5 and 6, if there is one
+    FileId regionalIcon = 0;  // replaces the icon in territories 5 and 6, if there is one
     TextId name = TEXT_ID_UNKNOWN, conciseDescription = TEXT_ID_EMPTY, description = TEXT_ID_EMPTY;
 };
 
 const SkillData& ConstSkillGetData(uint32_t skill);
 int32_t ConstSkillGetEnergy(uint32_t index);
-// Ranks above 15 go on in the same line, and nothing is below 0.
+// Interpolated linearly, also above rank 15, but never below 0.
 uint32_t ConstSkillGetProgression(uint32_t rank, uint32_t low, uint32_t high);
-// A bit for each slot that has to be emptied before the skill can go into `slot`.
+// A mask of the slots that must be emptied before the skill can go into `slot`.
 uint32_t ConstSkillCanEquipInBar(uint32_t skill, uint32_t slot,
                                  std::span<const uint32_t, CHAR_SKILL_HOTKEYS> barSkills);
-// The same for rows that aren't the table's.
+// For skills that aren't in the table.
 uint32_t ConstSkillCanEquipInBar(const SkillData& skill, uint32_t slot,
                                  const std::array<const SkillData*, CHAR_SKILL_HOTKEYS>& bar);
-// Whether skills of the type are used without standing still.
+// Whether skills of this type can be used while walking.
 bool ConstSkillTypeIsSpecial(uint32_t type);

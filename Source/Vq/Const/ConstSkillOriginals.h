@@ -1,4 +1,5 @@
-// The skills that were made by hand, a dozen for each profession. Only the skill table reads them.
+// The original skills, a dozen for each profession, from which ConstSkillTable.cpp composes all others. For
+// that file alone.
 #pragma once
 
 #include "Vq/Const/ConstSkillPlan.h"
@@ -6,8 +7,8 @@
 struct SkillOriginal {
     ECharAttrib attribute;
     ESkillDeed deed;
-    uint8_t energy;   // 0: it is paid for in adrenaline,
-    uint8_t strikes;  // that of so many strikes
+    uint8_t energy;   // 0 for a skill that costs adrenaline
+    uint8_t strikes;  // the cost in adrenaline, as a number of strikes
     uint8_t rechargeSeconds;
     SkillRange amount, seconds = {};
 };

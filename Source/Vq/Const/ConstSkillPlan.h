@@ -1,6 +1,6 @@
-// How the skill table is laid out and composed. Each profession has a dozen skills that were made by hand;
-// its others are those, done in another manner. Sealed decks draw from the runs, and whoever names and paints
-// the skills follows the same recipes.
+// The layout of the skill table. Each profession has a dozen original skills; its other skills are variations
+// (manners) of these. Sealed decks are drawn from the runs, and the makers of names and icons use the same
+// recipes.
 #pragma once
 
 #include <algorithm>
@@ -22,7 +22,7 @@ enum ESkillManner : uint8_t {
     SKILL_MANNER_RECKLESS,
     SKILL_MANNER_STEADY,
     SKILL_MANNER_SUDDEN,
-    // These make a skill elite.
+    // These manners make a skill elite.
     SKILL_MANNER_MASTERFUL,
     SKILL_MANNER_PEERLESS,
     SKILL_MANNER_FABLED,
@@ -34,7 +34,7 @@ struct SkillRecipe {
     uint32_t original;
     ESkillManner manner;
 };
-// None for skills of no profession.
+// Nothing for skills that belong to no profession.
 std::optional<SkillRecipe> ConstSkillGetRecipe(uint32_t skill);
 
 struct SkillRun {
@@ -43,7 +43,7 @@ struct SkillRun {
     constexpr uint32_t GetEnd() const { return first + count; }
     constexpr bool Contains(uint32_t skill) const { return skill - first < count; }
 };
-// One behind the other, and together all of a profession's skills.
+// Consecutive runs, which together contain all of a profession's skills.
 struct SkillPools {
     SkillRun fixed, main, extraA, extraB, elite;
 };
@@ -62,26 +62,26 @@ constexpr SkillPools ConstSkillGetPools(uint32_t profession) {
     return {take(sizes.fixed), take(sizes.main), take(sizes.extraA), take(sizes.extraB), take(sizes.elite)};
 }
 
-// Made by hand too, and for every profession. Each works in a way that no other does.
+// Original skills for every profession. Each uses a rule that no other skill needs.
 enum : uint32_t {
     SKILL_HUNTERS_CRY = 20,  // grows with a title
-    SKILL_TENDED_FLAME,      // is kept up
-    SKILL_BORROWED_FIRE,     // exhausts
-    SKILL_GIFT,              // takes health, and has a variant for matches
-    SKILL_LAST_STRAW,        // needs a burden on its target
-    SKILL_GIFT_SWORN,        // the gift's variant
+    SKILL_TENDED_FLAME,      // is maintained
+    SKILL_BORROWED_FIRE,     // causes exhaustion
+    SKILL_GIFT,              // costs health; has a variant for matches
+    SKILL_LAST_STRAW,        // needs a burden on the target
+    SKILL_GIFT_SWORN,        // the variant of SKILL_GIFT
 };
 constexpr SkillRun SKILL_COMMONS = {SKILL_HUNTERS_CRY,
                                     SKILL_GIFT_SWORN - SKILL_HUNTERS_CRY};  // to be learned
 constexpr uint8_t SKILL_TITLE_HUNTER = 12;
-// Half of a title's tiers give the full rank.
+// The full rank is reached at half of a title's tiers.
 constexpr uint32_t ConstSkillGetTitleRank(uint64_t tierValue, uint64_t tierCount) {
     constexpr uint64_t RANK_MAX = 15;
     return tierCount ? static_cast<uint32_t>(std::min(tierValue * 2 * RANK_MAX / tierCount, RANK_MAX)) : 0;
 }
 
-// Among the descriptions, those of the skill that is kept up and of the last straw follow those of the deeds.
+// Indices of descriptions: those of the deeds, followed by those of the maintained skill and the last straw.
 enum : uint32_t { SKILL_DESCRIPTION_KEPT_UP = SKILL_DEEDS, SKILL_DESCRIPTION_LAST_STRAW, SKILL_DESCRIPTIONS };
 
-// Skills without a picture of their own show that of the empty slot.
+// Skills without an icon of their own show that of the empty slot.
 constexpr FileId ConstSkillGetIconFile(uint32_t skill) { return 0x400000 + skill; }

@@ -1,4 +1,4 @@
-// Composes the skill table, while it is compiled.
+// Composes the skill table at compile time.
 #include <algorithm>
 
 #include "Vq/Const/ConstEffect.h"
@@ -26,8 +26,8 @@ constexpr struct {
     {SKILL_TYPE_CONDITION, SKILL_TARGET_SELF, 0},
 };
 
-// In per cent of the original's, apart from the sacrifice. The later chapters brought some of them to all
-// crafts.
+// Each manner's percentages of the original skill's values, except for `healthSacrifice`. A chapter other
+// than 0 introduced the manner for all professions.
 constexpr struct {
     uint32_t amount, seconds, cost, recharge, activation;
     uint8_t healthSacrifice = 0, chapter = 0;
@@ -52,7 +52,7 @@ constexpr uint32_t Scale(uint32_t value, uint32_t percent) {
     return value ? std::max((value * percent + 50) / 100, 1u) : 0;
 }
 
-// Of the nearest cost that there is.
+// The index of the nearest existing cost.
 constexpr uint8_t FindEnergyIndex(uint32_t energy) {
     const auto distance = [&](int32_t cost) {
         return std::max(cost - int32_t(energy), int32_t(energy) - cost);
@@ -80,7 +80,7 @@ constexpr std::optional<SkillRecipe> FindRecipe(uint32_t skill, ECharProfession 
         return SkillRecipe{profession, index % SKILL_PLAIN_ORIGINALS,
                            ESkillManner(index / SKILL_PLAIN_ORIGINALS)};
     }
-    // The two elite originals, then all twelve in each elite manner.
+    // Elite skills: the two elite originals, followed by all twelve originals in each elite manner.
     const uint32_t index = skill - pools.elite.first + SKILL_PLAIN_ORIGINALS, round = index / SKILL_ORIGINALS;
     return SkillRecipe{profession, index % SKILL_ORIGINALS,
                        round ? ESkillManner(SKILL_MANNER_MASTERFUL + round - 1) : SKILL_MANNER_ORIGINAL};
@@ -133,18 +133,18 @@ constexpr SkillData Compose(uint32_t id, const SkillRecipe& recipe) {
     row.profession = recipe.profession;
     row.attribute = original.attribute;
     if (row.type == SKILL_TYPE_ATTACK) row.attackCompat = GetWeapons(original.attribute);
-    // Knives strike in rounds of three.
+    // Knife attacks form combos of three.
     if (row.attackCompat == SKILL_WEAPON_KNIVES) {
         constexpr uint8_t NEEDS[] = {0, 0, SKILL_NEEDS_COMBO_START, SKILL_NEEDS_COMBO_MIDDLE};
         row.comboState = static_cast<uint8_t>(std::min(recipe.original + 1, 3u));
         row.needs = NEEDS[row.comboState];
     }
-    // What takes no time to use can't be hurried, so it is ready again sooner.
+    // A skill without activation time changes its recharge and adrenaline instead.
     const uint32_t waiting = row.activationSeconds > 0 ? 100 : (100 + manner.activation) / 2;
     row.energyIndex = FindEnergyIndex(Scale(original.energy, manner.cost));
     row.adrenaline = Scale(original.strikes, manner.cost * waiting / 100) * SKILL_ADRENALINE_PER_STRIKE;
     row.healthSacrifice = manner.healthSacrifice;
-    // In whole quarters, as it is shown.
+    // Displayed in quarters of a second, so it is rounded to these.
     row.activationSeconds =
         static_cast<float>(Scale(static_cast<uint32_t>(row.activationSeconds * 4), manner.activation)) / 4;
     row.rechargeSeconds = Scale(original.rechargeSeconds, manner.recharge * waiting / 100);

@@ -45,7 +45,7 @@ constexpr Coord2u GetPictureDims(uint32_t index, EStoreDisplay display) {
     return {index == TALES || display == STORE_DISPLAY_CHAPTER ? 256u : 185u, 256};
 }
 
-// The first and the last chapter that a product of the first category holds.
+// The first and the last chapter in a product of the first category.
 constexpr std::array<uint32_t, 2> GetChapters(uint32_t product) {
     switch (product) {
         case 2:
@@ -71,7 +71,7 @@ constexpr StoreEntry MakeEntry(uint32_t index) {
     const EStoreDisplay display = isChapter ? STORE_DISPLAY_CHAPTER
                                   : isPack  ? STORE_DISPLAY_SKILL_PACK
                                             : STORE_DISPLAY_EXTRA;
-    // The variants of a product stand together, and count from 1.
+    // Variants of a product are consecutive, and numbered from 1.
     const auto first = static_cast<uint32_t>(std::ranges::find(PRODUCTS, product) - PRODUCTS);
     const bool hasVariants = std::ranges::count(PRODUCTS, product) > 1;
     const auto [firstChapter, lastChapter] = GetChapters(product);
@@ -109,7 +109,7 @@ std::span<const uint8_t> ConstStoreGetCategory(uint32_t category) {
     return EXTRA_ORDER;
 }
 
-// Only Europe has one for each of its languages.
+// Only Europe has a variant for each of its languages.
 uint32_t ConstStoreGetVariant(uint32_t territory, uint32_t textLanguage) {
     constexpr uint32_t EUROPE = 2;
     if (territory != EUROPE) return 1;

@@ -1,5 +1,5 @@
-// What the store sells. The server only adds the prices, by product. A product that differs from region to
-// region has an entry for each.
+// The store's items. The server only adds the prices, by product. A product that differs between regions has
+// an entry for each.
 //
 //     for (const uint8_t index : ConstStoreGetCategory(STORE_CATEGORY_EXTRAS))
 //         if (ConstStoreGet(index).IsOffered(variant)) AddTile(index);
@@ -14,7 +14,7 @@
 
 constexpr uint32_t STORE_ENTRIES = 100, STORE_PRODUCTS = 78, STORE_CHAPTERS = 4;
 enum EStoreCategory : uint8_t { STORE_CATEGORY_CHAPTERS, STORE_CATEGORY_EXTRAS, STORE_CATEGORIES };
-// How its page is laid out.
+// The layout of an item's page.
 enum EStoreDisplay : uint8_t {
     STORE_DISPLAY_CHAPTER,
     STORE_DISPLAY_EXTRA,
@@ -24,7 +24,7 @@ enum EStoreDisplay : uint8_t {
 };
 constexpr uint32_t STORE_VARIANT_ALL = 0;
 
-// By product, from 1 on.
+// Indexed by product, from 1.
 constexpr ConstTextRun CONST_TEXTS_STORE_NAME = {29'500, STORE_PRODUCTS - 1};
 constexpr ConstTextRun CONST_TEXTS_STORE_SUMMARY = CONST_TEXTS_STORE_NAME.Then(STORE_PRODUCTS - 1);
 constexpr ConstTextRun CONST_TEXTS_STORE_DESCRIPTION = CONST_TEXTS_STORE_SUMMARY.Then(STORE_PRODUCTS - 1);
@@ -32,14 +32,14 @@ constexpr ConstTextRun CONST_TEXTS_STORE_DESCRIPTION = CONST_TEXTS_STORE_SUMMARY
 struct StoreEntry {
     uint32_t index, product;
     EStoreCategory category;
-    uint8_t quantityMax;  // of one account
+    uint8_t quantityMax;  // for each account
     uint32_t variant;
     EStoreDisplay display;
-    // The description shows the summary as its first text.
+    // The description's first parameter is the summary.
     TextId name, summary, description;
-    // That of its tile, two for its description, and that of a skill pack's page; 0 for none.
+    // Pictures of the tile, two for the description, and one for a skill pack's page; 0 for none.
     std::array<FileId, 4> pictures;
-    // What the first one fills of its 256 × 256 texels, from the top left corner.
+    // The used part of the first picture's 256 × 256 texels, from the top left corner.
     Coord2u pictureDims;
 
     bool IsOffered(uint32_t storeVariant) const {
@@ -47,12 +47,12 @@ struct StoreEntry {
     }
 };
 
-// A chapter, from 1 on, has two views of its lands.
+// Each chapter, numbered from 1, has two pictures of its landscape.
 constexpr FileId ConstStoreGetViewFile(uint32_t chapter, uint32_t view) {
     return 0x40C200 + 2 * chapter + view;
 }
 
 const StoreEntry& ConstStoreGet(uint32_t index);
-// Its entries, in the order in which they are shown.
+// The category's entries in display order.
 std::span<const uint8_t> ConstStoreGetCategory(uint32_t category);
 uint32_t ConstStoreGetVariant(uint32_t territory, uint32_t textLanguage);

@@ -1,9 +1,9 @@
-// What a guild's cape looks like, and the pictures that it is painted from.
+// The design of a guild's cape, and the files of its pictures.
 #pragma once
 
 #include "Base/File/FilePath.h"
 
-// As the server sends it, so no field is known to be in range.
+// As received from the server, so any field may be out of range.
 struct GuildTabard {
     uint32_t backgroundColor = 0, patternColor = 0, emblemColor = 0;  // packed guild colours
     uint32_t shape = 0, pattern = 0, emblem = 0;
@@ -18,10 +18,10 @@ constexpr FileId GUILD_TABARD_FILES = 0x212000;
 constexpr uint32_t ConstGuildGetTabardShapeCount() { return GUILD_TABARD_SHAPES; }
 constexpr uint32_t ConstGuildGetTabardPatternCount() { return GUILD_TABARD_PATTERNS; }
 constexpr uint32_t ConstGuildGetEmblemCount() { return GUILD_EMBLEMS; }
-// The last two aren't offered to guilds.
+// The last two emblems aren't offered to guilds.
 constexpr uint32_t ConstGuildGetValidEmblemCount() { return GUILD_EMBLEMS - 2; }
 
-// In all of these an index beyond the table gives its first entry.
+// For an index beyond the table, these functions return the first entry.
 
 struct GuildTabardShape {
     FileId cloth, trim;
@@ -30,7 +30,7 @@ constexpr GuildTabardShape ConstGuildGetTabardShape(uint32_t index) {
     const FileId cloth = GUILD_TABARD_FILES + 2 * (index < GUILD_TABARD_SHAPES ? index : 0);
     return {cloth, cloth + 1};
 }
-// The first pattern and the first emblem are none, and have no file.
+// The first pattern and the first emblem stand for none, and have no file.
 constexpr FileId ConstGuildGetTabardPattern(uint32_t index) {
     return index && index < GUILD_TABARD_PATTERNS ? GUILD_TABARD_FILES + 0x40 + index : 0;
 }

@@ -1,6 +1,5 @@
-// The ids of the texts that the tables name by row. Each column has a run of ids, and whoever words the
-// game's texts walks the same runs. A new run goes at the end, so that no stored coded string changes its
-// meaning.
+// Ids of texts that belong to rows of tables. Each column has a run of consecutive ids, which the makers of
+// the string files use too. Add new runs at the end, since stored coded strings contain these ids.
 #pragma once
 
 #include "Base/Rtl/Assert.h"
@@ -14,7 +13,7 @@ struct ConstTextRun {
         ASSERT(index < count);
         return first + index;
     }
-    // The run behind this one.
+    // The run that follows this one.
     constexpr ConstTextRun Then(uint32_t nextCount) const { return {first + count, nextCount}; }
 };
 
@@ -30,7 +29,7 @@ constexpr ConstTextRun CONST_TEXTS_KIND = CONST_TEXTS_FACTION.Then(12);
 constexpr ConstTextRun CONST_TEXTS_KIND_SLAYING = CONST_TEXTS_KIND.Then(12);
 constexpr ConstTextRun CONST_TEXTS_MEDAL = CONST_TEXTS_KIND_SLAYING.Then(3);
 constexpr ConstTextRun CONST_TEXTS_TITLE = CONST_TEXTS_MEDAL.Then(48);
-// From hero 1 on.
+// From hero 1.
 constexpr ConstTextRun CONST_TEXTS_HERO = CONST_TEXTS_TITLE.Then(37);
 constexpr ConstTextRun CONST_TEXTS_HERO_EPITHET = CONST_TEXTS_HERO.Then(37);
 constexpr ConstTextRun CONST_TEXTS_HERO_DESCRIPTION = CONST_TEXTS_HERO_EPITHET.Then(37);
@@ -41,19 +40,19 @@ constexpr ConstTextRun CONST_TEXTS_KEY = CONST_TEXTS_STATE.Then(117);
 constexpr ConstTextRun CONST_TEXTS_COMMAND = CONST_TEXTS_KEY.Then(170);
 constexpr ConstTextRun CONST_TEXTS_COMMAND_DESCRIPTION = CONST_TEXTS_COMMAND.Then(170);
 
-// By skill id, up to the last profession's. Descriptions go by what a skill does.
+// Indexed by skill id, up to the last profession's skills. Descriptions are indexed by ESkillDeed.
 constexpr ConstTextRun CONST_TEXTS_SKILL = CONST_TEXTS_COMMAND_DESCRIPTION.Then(1800);
 constexpr ConstTextRun CONST_TEXTS_DEED = CONST_TEXTS_SKILL.Then(32);
 constexpr ConstTextRun CONST_TEXTS_DEED_CONCISE = CONST_TEXTS_DEED.Then(32);
 
-// From colour 1 on.
+// From colour 1.
 constexpr ConstTextRun CONST_TEXTS_AGENT_COLOR = CONST_TEXTS_DEED_CONCISE.Then(7);
 constexpr ConstTextRun CONST_TEXTS_ITEM_COLOR = CONST_TEXTS_AGENT_COLOR.Then(14);
 
 constexpr ConstTextRun CONST_TEXTS_CHAPTER = CONST_TEXTS_ITEM_COLOR.Then(6);
 constexpr ConstTextRun CONST_TEXTS_CHAPTER_SHORT = CONST_TEXTS_CHAPTER.Then(6);
 constexpr ConstTextRun CONST_TEXTS_CHAPTER_LONG = CONST_TEXTS_CHAPTER_SHORT.Then(6);
-// By mission id. Those beyond share the texts of mission 0.
+// Indexed by mission. Missions beyond the end share the texts of mission 0.
 constexpr ConstTextRun CONST_TEXTS_MISSION = CONST_TEXTS_CHAPTER_LONG.Then(32);
 constexpr ConstTextRun CONST_TEXTS_MISSION_DESCRIPTION = CONST_TEXTS_MISSION.Then(32);
 

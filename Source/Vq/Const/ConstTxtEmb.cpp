@@ -7,8 +7,8 @@
 
 namespace {
 
-// The splash's font has ASCII only, so what it shows is worded without accents, and other scripts stay
-// English.
+// The splash's font has only ASCII. So its texts are worded without accents, and languages with other scripts
+// get English.
 constexpr ETextLanguage LANGUAGES[] = {TEXT_LANGUAGE_ENGLISH, TEXT_LANGUAGE_FRENCH, TEXT_LANGUAGE_GERMAN,
                                        TEXT_LANGUAGE_ITALIAN, TEXT_LANGUAGE_SPANISH};
 

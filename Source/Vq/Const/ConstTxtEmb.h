@@ -1,6 +1,5 @@
-// The embedded texts: the only ones that exist before the data archive holds any, for the downloader's
-// splash, alerts and the network diagnostics. They are UTF-8. The numbers between belong to an installer and
-// a crash reporter, which this system doesn't have.
+// Embedded texts, for use before the data archive exists: for the downloader's splash, alerts and the network
+// diagnostics. In UTF-8. Missing numbers are reserved for texts that this system doesn't need.
 //
 //     ConstTxtEmbFormat(TEXTEMB_FILES_REMAINING, count);
 #pragma once
@@ -34,11 +33,11 @@ enum ETextEmb : uint8_t {
     TEXTEMBS = 72,
 };
 
-// In the language of the user's locale where there is a wording for that, and else in English.
+// In the language of the user's locale if there is a translation, otherwise in English.
 const char* ConstTxtEmbGet(ETextEmb text);
 const char* ConstTxtEmbGet(ETextEmb text, uint32_t language);
 
-// For those with numbers in them.
+// For texts with numbers in them.
 template <class... Args>
 std::string ConstTxtEmbFormat(ETextEmb text, const Args&... args) {
     return FormatMake(ConstTxtEmbGet(text), {FormatArg(args)...});

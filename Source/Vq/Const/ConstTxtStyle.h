@@ -1,5 +1,5 @@
-// The game's text styles, which the interface defines in the frame engine when it starts. Constant, so any
-// thread may read.
+// The game's text styles. The interface defines them in the frame engine when it starts. Constant: any thread
+// may call.
 //
 //     FrameSetTextStyle(heading, TEXT_STYLE_HEADER1);
 #pragma once
@@ -13,7 +13,7 @@ enum EConstTxtStyle : int32_t {
     TEXT_STYLE_BODY,
     TEXT_STYLE_EMPHASIS,
     TEXT_STYLE_DEEMPHASIS,
-    // Captions of controls, in which "_" marks the accelerator.
+    // Captions of controls. "_" marks the accelerator key.
     TEXT_STYLE_LABEL,
     TEXT_STYLE_LABEL_DISABLED,
     TEXT_STYLE_LABEL_BRIGHT,
@@ -23,7 +23,7 @@ enum EConstTxtStyle : int32_t {
     TEXT_STYLE_BANNER_SUB,
     TEXT_STYLE_BANNER,
     TEXT_STYLE_SMALL,
-    // Ink, for pale grounds.
+    // Dark text for light backgrounds.
     TEXT_STYLE_DARK_BODY,
     TEXT_STYLE_DARK_HEADER1,
     TEXT_STYLE_DARK_HEADER2,
@@ -35,6 +35,6 @@ struct ConstTxtStyle {
     EConstFont font;
     uint32_t flags;  // EGrFontFlags
     ColorRgb color;
-    std::u16string_view name = {};  // in markup
+    std::u16string_view name = {};  // the name for markup
 };
 const ConstTxtStyle& ConstTxtStyleGet(uint32_t index);

@@ -19,7 +19,7 @@ Coord2u ConstWorldMapGetGrid(uint32_t world, EWorldMapLayer layer) {
 WorldMapRect ConstWorldMapGetTileRect(uint32_t world, EWorldMapLayer layer, Coord2u tile) {
     const Coord2u grid = ConstWorldMapGetGrid(world, layer), chunks = ConstWorldGetData(world).chunks;
     ASSERT(tile.x < grid.x && tile.y < grid.y);
-    // Tiles are square. Those at the lower edge may reach beyond it.
+    // Tiles are square, so those at the lower edge may extend beyond it.
     const uint32_t size = chunks.x * CONST_WORLD_CHUNK_SIZE / grid.x;
     return {tile.x * size, tile.y * size, (tile.x + 1) * size, (tile.y + 1) * size};
 }
@@ -33,7 +33,7 @@ FileId ConstWorldMapGetFile(uint32_t world, EWorldMapLayer layer, Coord2u tile) 
         tile.y -= WORLD_MAP_REPEAT / CONST_WORLD_CHUNK_SIZE;
         rect = ConstWorldMapGetTileRect(world, layer, tile);
     }
-    // Parchment shows what is said to lie beyond the sea, too.
+    // The parchment also shows lands beyond the sea.
     const WorldMapRect land = ConstWorldMapGetLand(world);
     const bool isOwn =
         layer == WORLD_MAP_PARCHMENT ? land.x1 && rect.y0 < limit : MathRectOverlap(rect, land);

@@ -1,5 +1,5 @@
-// The pictures of the world map. Each world is covered three times by a grid of tiles: in detail, from afar,
-// and as the parchment that shows where one hasn't been.
+// Pictures of the world map. Each world has three grids of tiles: detailed ones, a satellite view, and the
+// parchment that covers unexplored areas.
 //
 //     if (const FileId file = ConstWorldMapGetChunkFile(world, {x, y})) Stream(file);
 #pragma once
@@ -14,24 +14,24 @@ enum EWorldMapLayer : uint32_t {
 };
 constexpr uint32_t WORLDS_WITH_TILES = 7;
 
-// All land of the world that has been charted so far; empty where none is. The rest is open sea, whose tiles
-// share their files.
+// The charted land of the world; empty if there is none. Everything else is open sea, whose tiles share their
+// files.
 WorldMapRect ConstWorldMapGetLand(uint32_t world);
 constexpr FileId ConstWorldMapGetSeaFile(EWorldMapLayer layer) { return 0x40D000 + layer; }
-// Below the edge of where one can go, a world's land lies once more, so much farther south. Games whose
-// explored ground is their own have their maps there.
+// The land is repeated this far south, below the reachable area. Games with explored ground of their own have
+// their maps there.
 constexpr uint32_t WORLD_MAP_REPEAT = 12 * CONST_WORLD_CHUNK_SIZE;
 
-// A flag of missions: in hard mode the name of the place tells whether all its foes have fallen.
+// A mission flag: in hard mode, the place's name shows whether all its foes have been defeated.
 constexpr uint32_t MISSION_FLAG_SHOWS_CLEARED = 0x10000000;
 
-// For those who don't explore a place: its chart alone, with a texel for each unit.
+// For places that aren't explored: a chart of the place alone, with a texel for each unit.
 constexpr FileId WORLD_MAP_PICTURE_ARENA = 0x40D010, WORLD_MAP_PICTURE_COUNTRY = 0x40D011;
 
 Coord2u ConstWorldMapGetGrid(uint32_t world, EWorldMapLayer layer);
-// What the tile covers.
+// The area that the tile covers.
 WorldMapRect ConstWorldMapGetTileRect(uint32_t world, EWorldMapLayer layer, Coord2u tile);
-// 0 in a world without tiles.
+// 0 if the world has no tiles.
 FileId ConstWorldMapGetFile(uint32_t world, EWorldMapLayer layer, Coord2u tile);
 
 inline FileId ConstWorldMapGetChunkFile(uint32_t world, Coord2u tile) {

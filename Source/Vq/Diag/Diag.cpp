@@ -21,7 +21,7 @@ constexpr uint16_t HTTPS_PORT = 443;
 struct Server {
     const char* kind;
     NetHost host;
-    std::optional<EMsgChannel> channel = {};  // none for the portal, which is only connected to
+    std::optional<EMsgChannel> channel = {};  // nothing for the portal, where only the connection is tested
 };
 
 std::string Describe(ENetError error) {
@@ -33,7 +33,7 @@ std::string Describe(ENetError error) {
     }
 }
 
-// One server's test, on a thread of its own.
+// The test of one server, on a thread of its own.
 class Probe {
 public:
     Probe(const Server& server, const DhNumber& key) : m_server(server), m_key(key) {}
@@ -50,7 +50,7 @@ public:
     }
 
 private:
-    // With the time since the last note.
+    // Adds a line with the time since the last one.
     void Note(std::string_view what) {
         const uint64_t nowNs = TimeGetRealNs();
         StrAppendf(m_text, "    %s in %.1f ms\n", what,
@@ -73,7 +73,7 @@ private:
     void OnConnected() {
         Note("connected to " + m_address);
         if (!m_server.channel) return End({});
-        // That takes one round trip.
+        // The key exchange takes one round trip.
         const auto onOpen = [this] {
             Note("keys exchanged");
             End({});
@@ -103,7 +103,7 @@ private:
     std::unique_ptr<CMsgConn> m_conn;
 };
 
-// From "https://host:port/path", where an IPv6 address stands in brackets.
+// The URL has the form "https://host:port/path", with brackets around an IPv6 address.
 NetHost GetPortalHost(std::string_view url) {
     url.remove_prefix(url.find("//") + 2);
     url = url.substr(0, url.find('/'));

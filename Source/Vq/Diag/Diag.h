@@ -1,6 +1,5 @@
-// The network diagnostics, which the log-in offers, and which the switch -diag runs in place of the game.
-// They look up each configured server, connect to it and time that, and talk to nobody else. First thread
-// only.
+// The network diagnostics. The log-in screen offers them, and -diag runs them instead of the game. They look
+// up each configured server, connect to it, and measure the time. First thread only.
 #pragma once
 
 #include "Engine/Event/Event.h"
@@ -13,18 +12,18 @@ struct DiagReport {
     uint32_t serverCount = 0;
     uint32_t reachedCount = 0;
 };
-// Tests them all at once, and takes some seconds at most beside what looking up their names does.
+// Tests all servers at once. Takes some seconds at most, apart from looking up their names.
 DiagReport DiagTestServers(const NetServers& servers);
 
-// Does that, writes the log and shows the outcome. Fails only when the settings are wrong or the log can't be
-// written.
+// Tests the servers, writes the log and shows the result. Fails only if the settings are wrong or the log
+// can't be written.
 Result<void> DiagRun(const std::string& logPath);
 
 struct DiagOutcome {
-    bool hasLog = false;  // a failure is in the program's own log
+    bool hasLog = false;  // any failure is in the program's own log
     uint32_t serverCount = 0;
     uint32_t reachedCount = 0;
 };
 inline constexpr TEventMessage<DiagOutcome> DIAG_EVENT_DONE{310};
-// The same while the program goes on. Exactly one event for each call, in place of the alert.
+// Like DiagRun, but in the background. Each call ends in one DIAG_EVENT_DONE instead of an alert.
 void DiagStart(const std::string& logPath);

@@ -7,12 +7,12 @@
 
 namespace {
 
-// Connections in a row that failed.
+// Consecutive failed connections.
 constexpr uint32_t TRIES_IN_VAIN = 3;
 
 struct Waiting {
     DownloadCallback callback;
-    uint32_t order;  // the last one before it
+    uint32_t order;  // the last order before the callback was added
 };
 
 class Downloads {
@@ -20,7 +20,8 @@ public:
     explicit Downloads(CDownloader* downloader) : m_downloader(downloader) {
         if (m_downloader) m_downloader->PostReport();
         FileSetDamageHandler([](const FilePath& path) {
-            // The client makes its own files again, and says itself what is lost with them.
+            // Only for files from a server. The client recreates its own files, and reports itself what was
+            // lost.
             if (path.GetFileId() >= FILE_ID_SERVED_FIRST) EventPost(DOWNLOAD_EVENT_DAMAGE, false);
         });
     }
@@ -37,7 +38,7 @@ public:
         const EFilePriority lowest = isPaused                        ? FILE_PRIORITY_HIGH
                                      : mode == DOWNLOAD_MODE_LOADING ? FILE_PRIORITY_NORMAL
                                                                      : FILE_PRIORITY_LOW;
-        // In the game the frames come first.
+        // During the game, a single thread leaves the processor to rendering.
         const size_t threadCount = mode == DOWNLOAD_MODE_GAME ? 1 : FileClientGetThreadCount();
         Order([=](CFileClient& client) {
             client.SetLowestPriority(lowest);
@@ -51,7 +52,7 @@ public:
         if (std::ranges::find(waiting[list], callback, &Waiting::callback) == waiting[list].end())
             waiting[list].Add({callback, m_lastOrder});
     }
-    // One by one, since each may add and cancel others.
+    // Taken one at a time, since a callback may add and cancel others.
     void RunCallbacks(EDownloadList list) {
         while (!waiting[list].IsEmpty() && waiting[list][0].order <= m_completeOrders[list]) {
             const DownloadCallback callback = waiting[list][0].callback;
@@ -65,14 +66,15 @@ public:
     bool isPaused = false;
     std::optional<CDownloadTracker> tracker;
     EDownloadTrack trackKind = DOWNLOAD_TRACK_STATUS_ICON;
-    uint32_t loadingMs = 10'000;  // as long as the last loading screen stood
+    uint32_t loadingMs = 10'000;  // how long the last loading screen was shown
 
 private:
     void OnReport(const DownloadReport& report) {
         m_status = report.status;
         if (!m_status.wantedFiles) m_completeOrders[DOWNLOAD_LIST_ALL] = report.order;
         if (!m_status.awaitedFiles) m_completeOrders[DOWNLOAD_LIST_AWAITED] = report.order;
-        // Each small file that still fits ends the pause for a moment, which is no reason for another box.
+        // A small file that still fits interrupts the "disk full" state for a moment, which mustn't open
+        // another box.
         if (!m_status.wantedFiles) m_hasToldOfDisk = false;
         if (m_status.isDiskFull && !std::exchange(m_hasToldOfDisk, true))
             AlertShow(ConstTxtEmbGet(TEXTEMB_DISK_FULL), MESSAGE_BOX_WARNING);
@@ -101,9 +103,9 @@ private:
     CDownloader* const m_downloader;
     FileClientStatus m_status;
     bool m_hasToldOfDisk = false, m_hasToldOfDamage = false;
-    std::optional<uint32_t> m_storedBeforeDamage;  // none: no damaged file is awaited
+    std::optional<uint32_t> m_storedBeforeDamage;  // nothing if no damaged file is being replaced
     uint32_t m_lastOrder = 0;
-    uint32_t m_completeOrders[DOWNLOAD_LISTS] = {};  // after which the list was last seen empty
+    uint32_t m_completeOrders[DOWNLOAD_LISTS] = {};  // the last order after which the list was empty
     const EventHandler m_onReport =
         EventRegister(DOWNLOAD_EVENT_REPORT, [this](const DownloadReport& report) { OnReport(report); });
     const EventHandler m_onDamage =
@@ -144,7 +146,7 @@ void DownloadRequest(std::span<const FileId> fileIds, uint32_t flags) {
 bool DownloadHasRequested() { return s_downloads && s_downloads->GetStatus().wantedFiles; }
 
 void DownloadCancelAll() {
-    // They would take the empty list for a sign that their files are there.
+    // Otherwise the callbacks would take the empty list to mean that their files have come.
     if (s_downloads && s_downloads->IsPending(DOWNLOAD_LIST_ALL))
         s_downloads->waiting[DOWNLOAD_LIST_ALL].Clear();
     Order([](CFileClient& client) { client.CancelAll(); });

@@ -1,4 +1,4 @@
-// The progress of the files that somebody waits for, as the splash and the loading screen show it.
+// The progress of awaited files, as the splash and the loading screen show it.
 #pragma once
 
 #include <cstdint>
@@ -13,13 +13,13 @@ enum EDownloadState : uint32_t {
 };
 
 struct DownloadStats {
-    uint32_t changeCount = 0;  // goes up whenever anything below changes
+    uint32_t changeCount = 0;  // increases whenever another member changes
     EDownloadState state = DOWNLOAD_STATE_CONNECTING;
     uint32_t percent = 0;
     uint64_t receivedBytes = 0;
     uint64_t bytesPerSecond = 0;
     uint32_t remainingFiles = 0;
-    std::optional<uint32_t> remainingSeconds;  // none until there is something to go by
+    std::optional<uint32_t> remainingSeconds;  // nothing until it can be estimated
 
     bool operator==(const DownloadStats&) const = default;
 };

@@ -13,7 +13,7 @@ const DownloadStats& CDownloadTracker::Update(const FileClientStatus& status, ui
     stats.bytesPerSecond = static_cast<uint64_t>(m_byteRate);
     stats.remainingFiles = status.awaitedFiles;
 
-    // Dependencies come to light on the way, but the bar goes back only when it was full.
+    // Dependencies may be found during the download, but the bar goes back only if it was full.
     const uint64_t done = status.storedFiles - m_first.storedFiles;
     const bool isLoading = !done && stats.state == DOWNLOAD_STATE_LOADING;
     const auto percent = isLoading ? EstimateLoaded(nowMs)
@@ -39,7 +39,7 @@ EDownloadState CDownloadTracker::GetState(const FileClientStatus& status) const 
     return status.link.isConnected ? DOWNLOAD_STATE_DOWNLOADING : DOWNLOAD_STATE_CONNECTING;
 }
 
-// It nears the end ever more slowly, and waits before it.
+// Approaches the end more and more slowly, and never reaches it.
 uint32_t CDownloadTracker::EstimateLoaded(uint32_t nowMs) const {
     if (!m_usualMs) return 0;
     const float share = static_cast<float>(nowMs - m_beginMs) / static_cast<float>(m_usualMs);

@@ -1,4 +1,4 @@
-// Turns the file client's totals into the progress since some moment.
+// Computes the progress since a given moment from the file client's totals.
 #pragma once
 
 #include "Net/FileCli/FileClient.h"
@@ -6,8 +6,7 @@
 
 class CDownloadTracker {
 public:
-    // With nothing to download, what is there is loaded. That usually takes so long; 0 if nobody waits for
-    // it.
+    // `usualMs` is the usual time for loading when there is nothing to download; 0 if nobody waits for that.
     CDownloadTracker(const FileClientStatus& status, uint32_t nowMs, uint32_t usualMs = 0)
         : m_beginMs(nowMs), m_usualMs(usualMs), m_first(status), m_sampled(status), m_sampleMs(nowMs) {}
 
@@ -24,7 +23,7 @@ private:
     FileClientStatus m_first;
     FileClientStatus m_sampled;
     uint32_t m_sampleMs;
-    // Smoothed, for each second.
+    // Smoothed rates per second.
     float m_byteRate = 0, m_fileRate = 0;
     DownloadStats m_stats;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The pauses between them add up to some seconds, and to some minutes.
+// The pauses between tries add up to some seconds for the first connection, and to some minutes later.
 constexpr uint32_t TRIES_AT_FIRST = 5, TRIES_ON_THE_WAY = 12;
 
 void WantFiles(CFileClient& client, bool wantsAll) {

@@ -1,12 +1,12 @@
-// The start: bringing the archive up to date before the game's window opens. That is the files that the
-// client can't start without, and those that it had in an older version.
+// Updates the archive before the game's window opens: downloads files without which the client can't start,
+// and replaces files whose versions are outdated.
 #pragma once
 
 #include "Vq/Download/Downloader.h"
 
 struct DownloadUpdateOptions {
-    bool wantsAll = false;  // every file that the server has
-    // Is called many times a second, shows the progress and lets a little time pass. False ends the update.
+    bool wantsAll = false;  // downloads every file that the server has
+    // Called many times a second. Shows the progress, and waits a little. Returns false to end the update.
     std::function<bool(const DownloadStats& stats, bool isDiskFull)> wait;
 };
 
@@ -16,5 +16,5 @@ enum EDownloadUpdate {
     DOWNLOAD_UPDATE_OLD_BUILD,  // the server wants a newer client
 };
 
-// The failure's text is for the player.
+// The error text is for the player.
 Result<EDownloadUpdate> DownloadUpdate(CDownloader& downloader, const DownloadUpdateOptions& options);

@@ -3,10 +3,10 @@
 #include "Base/Rtl/Time.h"
 
 constexpr uint32_t REPORT_MS = 100;
-// Those who wait ask with every look. Asking the client again now and then brings back a file that the game
-// has deleted since.
+// Waiting code requests its file again and again. Passing this on now and then also restores a file that the
+// game has deleted since.
 constexpr uint32_t REQUEST_AGAIN_MS = 1000;
-// A file that proves damaged more often is given up: the disk or the memory must be at fault.
+// Number of times that a damaged file is replaced. After that the disk or the memory must be at fault.
 constexpr uint32_t REPLACED_MAX = 3;
 
 CDownloader::CDownloader(CNetLoop& loop, FileClientDesc desc) : m_loop(loop), m_archive(desc.archive) {
@@ -96,7 +96,7 @@ void CDownloader::OnChange() {
 void CDownloader::Report() {
     m_reportTimer->Stop();
     m_reported = {m_order, m_client->GetStatus()};
-    // It is recorded, and padding holds what was on this thread's stack before, which may have been a key.
+    // The report is recorded, and its padding may contain old stack data, such as a key.
     __builtin_clear_padding(&m_reported);
     EventPost(DOWNLOAD_EVENT_REPORT, m_reported);
 }

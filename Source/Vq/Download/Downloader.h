@@ -1,5 +1,5 @@
-// The downloader: a file client on the network's thread, and the way to it from the others. While it lives it
-// is the supplier of the files that are waited for and that no archive has.
+// The downloader: a file client on the network's thread, and the way to it from other threads. While it
+// exists, it supplies awaited files that no archive has.
 //
 //     CDownloader downloader(NetGetLoop(), {.hosts = servers.file, .key = *servers.key, .archive = archive});
 //     TRY(DownloadUpdate(downloader, options));                 // see DownloadUpdate.h
@@ -14,25 +14,25 @@
 #include "Vq/Download/DownloadTracker.h"
 
 struct DownloadReport {
-    uint32_t order;  // the number of the last one that the status takes into account
+    uint32_t order;  // the last order that the status includes
     FileClientStatus status;
 };
-// At once when a list of files is through, and else a few times a second while something changes.
+// Posted at once when a list of files is complete, otherwise a few times a second while something changes.
 inline constexpr TEventMessage<DownloadReport> DOWNLOAD_EVENT_REPORT{300};
-// Game data has proved damaged. Whether it is downloaded anew.
+// Game data has proved damaged. The value says whether it is being downloaded again.
 inline constexpr TEventMessage<bool> DOWNLOAD_EVENT_DAMAGE{301};
 
-// Any thread but the loop's may call.
+// Any thread except the network's may call.
 class CDownloader final : private IFileSupplier {
 public:
-    // The description's functions are the downloader's to set.
+    // The downloader sets the functions in `desc` itself.
     CDownloader(CNetLoop& loop, FileClientDesc desc);
-    // What has arrived is in the archive afterwards, though perhaps not committed.
+    // Everything received is in the archive afterwards, though perhaps not committed.
     ~CDownloader();
 
-    // Has the function called on the loop, and the number reported from then on.
+    // Calls the function on the network's thread. Later reports have this number.
     void Order(uint32_t number, std::function<void(CFileClient&)> order);
-    // The same, but waits for it.
+    // Like Order, but waits for the function's end.
     void Call(const std::function<void(CFileClient&)>& function);
     void PostReport();
 
@@ -47,13 +47,13 @@ private:
     CNetLoop& m_loop;
     const HArchive m_archive;
 
-    // The loop's.
+    // For the network's thread.
     std::optional<CFileClient> m_client;
     std::optional<CNetTimer> m_reportTimer;
     uint32_t m_order = 0;
     DownloadReport m_reported = {};
 
-    // The supplier's.
+    // For the IFileSupplier functions, on any thread.
     std::mutex m_mutex;
     std::optional<CFileIndex> m_index;
     std::unordered_map<FileId, uint32_t> m_requestedMs;

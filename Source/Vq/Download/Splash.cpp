@@ -63,7 +63,7 @@ void CSplash::Draw(const DownloadStats& stats, bool isDiskFull) {
     if (stats.remainingFiles && !isDiskFull) AddText(DescribeRest(stats.remainingFiles), bar.x1, true);
 
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, COLOR_GROUND);
-    // One by one, since a render call would sort them.
+    // In a separate call for each, since a single one would sort the models.
     for (const HGrModel& model : m_models) {
         GrModelSetCamera(model);
         GrDeviceRenderModels({&model, 1});

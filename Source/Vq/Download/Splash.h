@@ -1,6 +1,6 @@
-// What the player sees while the game's data is brought up to date: a picture, a progress bar and two short
-// texts. It needs no file, and shows the picture as soon as the archive has it. It draws over the whole of
-// the default device's target, on the interactive thread.
+// The screen shown while the game's data is being updated: a picture, a progress bar and two short texts. It
+// needs no files, and shows the picture once the archive has it. It fills the default device's target. On the
+// interactive thread.
 #pragma once
 
 #include "Engine/Gr/Fnt/GrFont.h"
@@ -9,7 +9,7 @@
 
 constexpr Coord2u SPLASH_SIZE = {640, 360};
 
-// A PNG or JPEG file, as ARGB 8888.
+// Decodes a PNG or JPEG file to ARGB 8888.
 Result<CImage> SplashDecodePicture(std::span<const std::byte> file);
 
 class CSplash {
@@ -23,6 +23,6 @@ private:
 
     const HGrFont m_font = GrFontCreateDefault();
     std::optional<GrSheetPlace> m_picture;
-    bool m_hasLooked = false;  // and found a file, good or bad
+    bool m_hasLooked = false;  // a picture file was found, even if it is damaged
     TArray<HGrModel> m_models;
 };

@@ -1,4 +1,4 @@
-// The splash's picture comes from a server, so stb_image gets only the formats and sizes that it needs.
+// The splash's picture comes from a server, so stb_image is limited to the formats and sizes needed.
 #pragma GCC diagnostic ignored "-Wunused-function"
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION

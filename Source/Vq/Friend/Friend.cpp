@@ -41,7 +41,7 @@ static void Change(Friend& entry, Function change) {
     FrameBroadcastMsg(UI_MSG_FRIEND_UPDATE, update);
 }
 
-// What the server leaves out stays.
+// Values that the server leaves out are kept.
 static void SetIdentity(Friend& entry, const NetGuid& user, const NetCharacterName& character) {
     if (user != NetGuid()) entry.user = user;
     if (!character.IsEmpty()) entry.character = character;
@@ -171,7 +171,8 @@ const Friend* FriendFind(uint32_t id) { return s_friends.Find(id); }
 const Friend* FriendGetNext(uint32_t& cursor) { return s_friends.Next(cursor); }
 const Friend* FriendFindByName(std::u16string_view friendName) { return s_friends.FindByName(friendName); }
 
-// A character may also stand under another name, from a party or a trade. What the player has chosen counts.
+// The character may also be listed under another name, from a party or a trade. An entry that the player has
+// made has priority.
 const Friend* FriendFindByCharacter(std::u16string_view characterName) {
     const Friend* best = nullptr;
     for (uint32_t cursor = 0; const Friend* entry = s_friends.Next(cursor);)

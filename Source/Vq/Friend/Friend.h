@@ -1,6 +1,6 @@
-// The player's friends, those he ignores, and those he has met lately. The first two lists are the server's:
-// a call asks, and the table changes with the answer. One table for the process, on the interactive thread;
-// UiMsgFriend.h tells of changes.
+// The player's friends, players whom he ignores, and players whom he has met lately. The server keeps the
+// first two lists: a change is a request, and the table follows the answer. One table for the process, on the
+// interactive thread. UiMsgFriend.h has the broadcasts of changes.
 //
 //     FriendAdd(name, name, FRIEND_CATEGORY_FRIEND);
 //     for (uint32_t cursor = 0; const Friend* each = FriendGetNext(cursor);) AddRow(*each);
@@ -13,7 +13,7 @@ enum EFriendCategory : uint8_t {
     FRIEND_CATEGORY_NONE,
     FRIEND_CATEGORY_FRIEND,
     FRIEND_CATEGORY_IGNORED,
-    // The server doesn't know of these two.
+    // The server doesn't know the entries of these two categories.
     FRIEND_CATEGORY_PARTY,
     FRIEND_CATEGORY_TRADE,
     FRIEND_CATEGORIES,
@@ -27,23 +27,23 @@ enum EFriendStatus : uint8_t {
     FRIEND_STATUS_UNKNOWN = FRIEND_STATUSES,
 };
 
-// It keeps its address while it is listed.
+// An entry keeps its address while it is in the table.
 struct Friend {
     uint32_t id = 0;
     EFriendCategory category;
     EFriendStatus status;
-    NetGuid user = {};           // none where the server doesn't know of the entry
-    NetCharacterName name;       // under which he is listed
-    NetCharacterName character;  // that he was last seen with
-    uint32_t mission = 0;        // where he is, or 0
+    NetGuid user = {};           // zero if the server doesn't know the entry
+    NetCharacterName name;       // the name in the list
+    NetCharacterName character;  // the character that he was last seen with
+    uint32_t mission = 0;        // where he is; 0 if unknown
 };
 
-// Between these two the table follows the network client, in the current event context.
+// Between these two calls the table follows the network client, in the current event context.
 void FriendInit();
 void FriendShutdown();
 void FriendClear();
 
-// Returns the entry where the server needn't be asked, and else null. Neither name is empty.
+// Returns the entry if the server needn't be asked, otherwise null. Names must not be empty.
 const Friend* FriendAdd(std::u16string_view characterName, std::u16string_view friendName,
                         EFriendCategory category);
 // The ids must be live.
@@ -51,10 +51,10 @@ void FriendRemove(uint32_t id);
 void FriendRename(uint32_t id, std::u16string_view newName);
 void FriendSetCategory(uint32_t id, EFriendCategory category);
 const Friend& FriendGet(uint32_t id);
-// Why the server has refused one of these, in words for a plain text.
+// Why the server has refused a request, as plain text.
 CodedView FriendGetRefusal(uint32_t result, std::u16string_view friendName);
 
-// Null where there is none.
+// Null if there is none.
 const Friend* FriendFind(uint32_t id);
 const Friend* FriendGetNext(uint32_t& cursor);
 const Friend* FriendFindByName(std::u16string_view friendName);

@@ -1,5 +1,5 @@
-// The workings of ItemNameCompose: ItemName.cpp has the lines and names, ItemModifiers.cpp and
-// ItemModifiersGear.cpp what each modifier says.
+// The implementation of ItemNameCompose. ItemName.cpp has lines and names; ItemModifiers.cpp and
+// ItemModifiersGear.cpp have the texts of the modifiers.
 #pragma once
 
 #include "Engine/Text/Text.h"
@@ -16,11 +16,11 @@ private:
     enum EColor { DULL, BASIC, OF_ITEM, QUOTE };
     enum EMark { UNMARKED, MARK_MOTTO, MARK_PREFIX, MARK_POSTFIX };
 
-    // A modifier, and where it stands.
+    // A modifier and its surroundings.
     struct Reading {
         ItemCode code;
-        ItemCodes before, after;  // in its group
-        ItemCodes rest;           // all behind it
+        ItemCodes before, after;  // within its group
+        ItemCodes rest;           // all codes after it
         EMark mark;
     };
 
@@ -35,7 +35,7 @@ private:
     CodedView BuildName(uint32_t count) const;
     CodedView JoinName(uint32_t count) const;
 
-    // These add to the line in work, and to the brackets behind it.
+    // These extend the present line, and the conditions in brackets behind it.
     void Say(CodedView text, ESection section = BODY, EColor color = OF_ITEM);
     void When(CodedView text);
     void Require(CodedView what, uint32_t amount);
@@ -44,7 +44,7 @@ private:
     TextId GetColorText() const;
     void SetAffix(CodedString& affix, CodedView text);
 
-    // Each takes the modifiers that it knows.
+    // Each function returns whether it knows the modifier.
     bool ReadPlain(ItemCode code);
     bool ReadCondition(ItemCode code);
     bool ReadNaming(const Reading& reading);
@@ -68,10 +68,10 @@ private:
 
     CodedString m_prefix, m_postfix;
     TextId m_motto = TEXT_ID_NONE;
-    uint32_t m_marksTaken = 0;  // a bit for each: only the first marker of a kind names the item
+    uint32_t m_marksTaken = 0;  // a bit for each kind; only the first marker of a kind is used
     bool m_postfixIsColor = false;
 
-    // What modifiers leave for later ones.
+    // Values that modifiers store for later ones.
     uint32_t m_requiredAttrib = ATTRIB_NONE, m_requiredRank = 0;
     uint32_t m_damageType = CHAR_DAMAGES;
     bool m_damageTypeIsUpgrade = false;

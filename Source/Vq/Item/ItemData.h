@@ -1,4 +1,4 @@
-// What everyone may know of an item: enough to show it. Its types and flags stand in ConstItemDefs.h.
+// What is needed to show an item. ConstItemDefs.h has its types and flags.
 #pragma once
 
 #include <array>
@@ -7,18 +7,18 @@
 #include "Vq/Const/ConstItemDefs.h"
 
 struct ItemData {
-    FileId fileId = 0;  // its model, or with ITEM_FLAG_COMPOSITE its composite
+    FileId fileId = 0;  // the model file; with ITEM_FLAG_COMPOSITE a composite id
     EItemType type = {};
-    uint8_t material = 0;  // how it takes a dye
+    uint8_t material = 0;  // affects how dyes look
     uint16_t dye = 0;      // see ConstItemColor.h
-    uint32_t value = 0;    // in gold, of one
+    uint32_t value = 0;    // in gold, for a single piece
     uint32_t flags = 0;
 
     bool operator==(const ItemData&) const = default;
 };
 static_assert(sizeof(ItemData) == 16);
 
-// A character's PvP equipment, as what it takes to make it again.
+// A character's PvP equipment, with all that is needed to create it again.
 struct ItemEquipSpec {
     static constexpr uint32_t ENTRIES_MAX = 7;
     struct Entry {

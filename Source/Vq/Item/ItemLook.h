@@ -1,4 +1,4 @@
-// How somebody looks in what he wears, kept so that he can be shown again without it.
+// A character's look in his armour, stored so that he can be shown again without the items.
 //
 //     const ItemLook look = ItemGetLook(worn, CHAR_PROFESSION_MASON);
 #pragma once
@@ -6,12 +6,12 @@
 #include "Vq/Const/ConstAppearance.h"
 #include "Vq/Item/ItemData.h"
 
-// By piece, in the order of their slots from ITEM_EQUIP_CHEST on.
+// Indexed by piece, in the order of the slots from ITEM_EQUIP_CHEST on.
 struct ItemLook {
-    std::array<uint32_t, 5> models = {};  // a composite id, and above it the material that takes the dye
+    std::array<uint32_t, 5> models = {};  // composite ids, with the dyed material in the upper half
     std::array<uint32_t, 5> colors = {};  // the dyes
 };
 
-// By EItemEquipSlot; null where there is nothing, or nothing that he shows. A costume covers the rest.
+// Indexed by EItemEquipSlot. Null for empty and hidden slots. A costume covers the other items.
 using ItemsWorn = std::array<const ItemData*, ITEM_EQUIP_SLOTS>;
 ItemLook ItemGetLook(const ItemsWorn& worn, uint32_t profession);

@@ -1,4 +1,4 @@
-// The modifiers that say one thing each, in one line.
+// Modifiers that add a single line with a single statement.
 #pragma once
 
 #include "Vq/Const/ConstItemCode.h"
@@ -21,7 +21,7 @@ struct ItemModifierLine {
     TextId stat;
     EForm form;
     EAmount amount;
-    // In brackets. One of the two that speak of health takes a, and TEXT_ITEM_STAT_CHANCE shows a.
+    // A condition in brackets. Those about health show argument a, and so does TEXT_ITEM_STAT_CHANCE.
     TextId when = TEXT_ID_NONE;
 };
 

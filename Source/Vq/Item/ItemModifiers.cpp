@@ -14,7 +14,7 @@ namespace {
 constexpr uint32_t BOW_KINDS = 5;
 constexpr uint32_t SKILLFLAG_STACKS = 0x10000, SKILLFLAG_BEST_COUNTS = 0x20000;
 
-// By kit, from none on; and two that count what is left.
+// Indexed by EItemTool, after the text for none. The last two texts show the remaining uses.
 constexpr TextId TOOL_TEXTS[] = {
     TEXT_ITEM_TOOL_NONE,           TEXT_ITEM_TOOL_IDENTIFY,         TEXT_ITEM_TOOL_DYE_REMOVER,
     TEXT_ITEM_TOOL_SALVAGE_EXPERT, TEXT_ITEM_TOOL_SALVAGE,          TEXT_ITEM_TOOL_WHETSTONE,
@@ -38,7 +38,7 @@ TextId GetCraftText(uint32_t attribute) {
     }
 }
 
-// Whether the arguments that index a table lie inside it.
+// Whether all arguments that are table indexes are valid.
 bool FitsTables(ItemCode code) {
     const uint32_t a = code.GetA(), b = code.GetB(), value = code.GetValue();
     switch (code.GetMod()) {
@@ -91,7 +91,7 @@ int32_t GetAmount(ItemModifierLine::EAmount amount, ItemCode code) {
     return amount == A_SHORT_OF_100 ? 100 - argument : argument;
 }
 
-// An amount below zero turns the sign round.
+// A negative amount inverts the line's sign.
 CodedView WordLine(const ItemModifierLine& line, int32_t amount) {
     using enum ItemModifierLine::EForm;
     const auto form = line.form;
@@ -125,7 +125,7 @@ bool CItemComposer::ReadPlain(ItemCode code) {
     return true;
 }
 
-// Those that only go into the brackets.
+// Reads modifiers that only add a condition in brackets.
 bool CItemComposer::ReadCondition(ItemCode code) {
     const uint32_t a = code.GetA(), b = code.GetB();
     const auto require = [&](CodedView text) {
@@ -168,7 +168,7 @@ bool CItemComposer::ReadCondition(ItemCode code) {
     return true;
 }
 
-// Those that name the item when a marker stands before them, and their helpers.
+// Reads modifiers that name the item if there is a marker before them, and related ones.
 bool CItemComposer::ReadNaming(const Reading& reading) {
     const auto& [code, before, after, rest, mark] = reading;
     const uint32_t a = code.GetA(), b = code.GetB(), value = code.GetValue();
@@ -241,7 +241,7 @@ bool CItemComposer::ReadNaming(const Reading& reading) {
     return true;
 }
 
-// All the rest.
+// Reads all other modifiers.
 bool CItemComposer::ReadNote(ItemCode code) {
     const uint32_t a = code.GetA(), b = code.GetB(), value = code.GetValue();
     const auto sayWhen = [&](CodedView when, CodedView text) {
@@ -316,7 +316,7 @@ void CItemComposer::SaySkill(uint32_t skill, uint32_t rank, EMark mark) {
     if (row.flags & (SKILLFLAG_STACKS | SKILLFLAG_BEST_COUNTS))
         When(Text(TEXT_ID_LITERAL,
                   Text(row.flags & SKILLFLAG_STACKS ? TEXT_ITEM_STACKS : TEXT_ITEM_BEST_COUNTS)));
-    // The item's three ranks stand for the attribute's 0, 8 and 15.
+    // An item's ranks from 1 to 3 stand for attribute ranks 0, 8 and 15.
     const auto valueOf = [&](SkillRange range) {
         return Text(TEXT_ID_NUMBER, ConstSkillGetProgression((15 * rank - 14) / 2, range.low, range.high));
     };

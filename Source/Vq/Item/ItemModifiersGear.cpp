@@ -1,4 +1,4 @@
-// The modifiers that make an item a weapon or a piece of armour: damage, armour, and what they require.
+// Modifiers of weapons and armour: damage, armour, and requirements.
 #include "Vq/Item/ItemComposer.h"
 #include "Vq/Item/ItemWords.h"
 
@@ -8,7 +8,7 @@ namespace {
 
 constexpr uint32_t LEVEL_MAX = 20;
 
-// The attributes of which one must meet a requirement.
+// The attributes of which one must meet the requirement.
 std::span<const uint32_t> GetChoices(const uint32_t& required) {
     static constexpr uint32_t CASTER[] = {ATTRIB_SHARDS, ATTRIB_DRAUGHT, ATTRIB_GLARE, ATTRIB_DARNING,
                                           ATTRIB_MIST},
@@ -31,7 +31,7 @@ std::span<const uint32_t> GetChoices(const uint32_t& required) {
 
 }  // namespace
 
-// What the item is, at the head of its tooltip. Of several in a group the last one holds.
+// Reads the item's basic values, at the top of its tooltip. The last one of a group is used.
 bool CItemComposer::ReadBase(const Reading& reading) {
     const ItemCode code = reading.code;
     const uint32_t a = code.GetA(), b = code.GetB();
@@ -62,7 +62,7 @@ bool CItemComposer::ReadBase(const Reading& reading) {
     return true;
 }
 
-// Those that go with the item's requirement.
+// Reads modifiers that depend on the item's requirement.
 bool CItemComposer::ReadRequired(ItemCode code) {
     const uint32_t a = code.GetA();
     const bool hasRequirement = m_requiredAttrib != ATTRIB_NONE;
@@ -178,7 +178,7 @@ void CItemComposer::SayDamage(ItemCode code, uint32_t attribute) {
 
 void CItemComposer::RequireAttribute(uint32_t attribute) { Require(Attrib(attribute), m_requiredRank); }
 
-// A coat counts three times, and breeches twice. What is no armour yet shows all three.
+// The amount is multiplied by 3 for a coat, and by 2 for breeches. An upgrade shows all three values.
 void CItemComposer::SayByPiece(TextId form, CodedView what, uint32_t amount) {
     const auto say = [&](uint32_t times) { Say(Text(form, what, times * amount)); };
     switch (m_in.type) {

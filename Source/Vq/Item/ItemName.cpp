@@ -66,7 +66,7 @@ TextId ItemNameGetTypeText(uint32_t skillType) {
 
 ItemNames CItemComposer::Compose() {
     WritePrelude();
-    // A parcel doesn't tell what is in it.
+    // The tooltip of a parcel doesn't reveal its content.
     if (m_in.type != ITEM_TYPE_PARCEL)
         for (size_t first = 0, i = 0; i < m_in.codes.size(); ++i)
             if (m_in.codes[i].EndsGroup() || i + 1 == m_in.codes.size())
@@ -138,7 +138,7 @@ CItemComposer::EMark CItemComposer::ReadMarker(ItemCode marker) {
     return mark;
 }
 
-// A unique item has a name of its own, unless it was made for matches.
+// A unique item has a name of its own, unless it is for PvP.
 void CItemComposer::SetAffix(CodedString& affix, CodedView text) {
     if (affix.IsEmpty() && (!HasFlag(ITEM_FLAG_UNIQUE) || HasFlag(ITEM_FLAG_PVP))) affix = text;
 }

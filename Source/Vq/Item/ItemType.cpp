@@ -9,14 +9,14 @@
 namespace {
 
 enum EAccepts : uint32_t {
-    // The groups that a type belongs to.
+    // Groups that the type belongs to.
     HELD = 0x1,
     ARMOR = 0x2,
     CASTER = 0x4,
     MARTIAL = 0x8,
     OFFHAND = 0x10,
     WEAPON = 0x20,
-    // The places that it has.
+    // Places for upgrades.
     INSCRIPTION = 0x40,
     PREFIX = 0x80,
     SUFFIX = 0x100,
@@ -35,7 +35,7 @@ struct TypeRow {
 
 constexpr auto s_types = [] {
     constexpr EItemEquipSlot HAND = ITEM_EQUIP_PRIMARY_HAND, NONE = ITEM_EQUIP_NONE;
-    // Without the braces, g++ 12 leaves zeros in rows that nobody sets.
+    // Without the braces, g++ 12 leaves zeros in rows that aren't set.
     std::array<TypeRow, ITEM_TYPES> rows{};
     rows[ITEM_TYPE_ANY_ARMOR] = {ITEM_EQUIP_CHEST, TEXT_ITEM_TYPE_ANY_ARMOR};
     rows[ITEM_TYPE_CLAWS] = rows[ITEM_TYPE_BUNDLE] = {HAND};

@@ -1,4 +1,4 @@
-// The phrases from which the lines of an item's tooltip are put together.
+// Phrases for composing the lines of items' tooltips.
 #pragma once
 
 #include "Engine/Text/Text.h"

@@ -28,7 +28,7 @@
 
 namespace {
 
-// Held while the client runs, also when it ends badly: the system lets go of it.
+// Keeps a second client from starting. The system releases the lock even if the client crashes.
 Result<std::unique_ptr<IDiskFile>> LockInstance(const std::string& folder) {
     const std::string path = PathCombine(folder, std::string(CLIENT_TITLE) + ".lock");
     auto lock = DiskFileOpen(path, DISK_FILE_WRITE);
@@ -37,7 +37,7 @@ Result<std::unique_ptr<IDiskFile>> LockInstance(const std::string& folder) {
     return lock;
 }
 
-// Beside the program, or, where that has none, in the user's folder.
+// The archive beside the program if there is one, or else the one in the user's folder.
 std::string GetArchivePath(const std::string& folder) {
     const std::string path = PathSetExtension(ExeGetPath(), ".dat");
     return DiskFileGetInfo(path) ? path : PathCombine(folder, PathGetFileName(path));
@@ -45,7 +45,7 @@ std::string GetArchivePath(const std::string& folder) {
 
 Result<HArchive> OpenArchive(const std::string& path) {
     auto archive = ArchiveOpen(path, ARCHIVE_WRITE);
-    // The system lets go of a killed client's archive a moment later than of its lock.
+    // The system closes a killed client's archive a moment after it releases the lock.
     for (int tries = 0; archive.ErrorCode() == DISK_FILE_IN_USE && tries < 20; ++tries) {
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
         archive = ArchiveOpen(path, ARCHIVE_WRITE);
@@ -59,7 +59,7 @@ Result<HArchive> OpenArchive(const std::string& path) {
     return archive;
 }
 
-// What a playback writes goes into a folder of its own, and with that.
+// While this exists, the client writes into a temporary user folder: a playback leaves no traces.
 class CPlaybackFolder {
 public:
     explicit CPlaybackFolder(const std::string& userFolder) : m_path(PathCombine(userFolder, "Playback")) {
@@ -101,7 +101,7 @@ Result<void> RunLoop(Session session, CDownloader* downloader) {
     EventContext context(
         {.interactive = true, .recorder = std::move(session.recorder), .player = std::move(session.player)});
     const EventScope scope(context);
-    // Nobody who watches wants the pages that the player has opened.
+    // A playback opens no web pages.
     if (context.IsPlayback()) UiBrowserSet([](std::string_view) { return true; });
     const EventHandler close = EventRegister(INPUT_WINDOW_CLOSE, EventQuit, -1);
     const EventHandler onDeviceError = EventRegister(INPUT_DEVICE_ERROR, [] {
@@ -130,7 +130,7 @@ Result<void> ClientRun() {
     TRY(PathCreateDirectory(folder));
     CrashInstall(PathCombine(folder, "Halvorn.log"));
     if (ParamGetFlag(PARAM_FLAG_DIAG)) return DiagRun(PathCombine(folder, DiagGetLogFileName()));
-    // First, since the log of a client that runs already must stay.
+    // Comes before LogToFile, which would overwrite the log of a client that runs already.
     const auto lock = TRY(LockInstance(folder));
     if (ParamGetFlag(PARAM_FLAG_LOG)) TRY(LogToFile(PathCombine(folder, "Tessarine.log")));
     LogPrintf(LOG_DEBUG, "%s, build %u", CLIENT_TITLE, ProgramGetBuild());
@@ -148,7 +148,8 @@ Result<void> ClientRun() {
     const std::string openedPath =
         playback ? PathCombine(InGetUserDataPath(), PathGetFileName(archivePath)) : archivePath;
     auto archive = TRY(playback ? ArchiveCreate(openedPath) : OpenArchive(openedPath));
-    // It remembers the player's address. One beside the program may serve others too.
+    // The archive contains the player's e-mail address. One beside the program may be shared with other
+    // users.
     if (const auto made = openedPath.starts_with(folder) ? DiskFileMakePrivate(openedPath) : Result<void>();
         !made)
         LogPrintf(LOG_ERROR, "%s", made.Error());

@@ -1,4 +1,4 @@
-// What the modules do to their files right after the download, so that loading them needn't.
+// How files are expanded right after the download, to make loading them faster.
 #pragma once
 
 #include "Net/FileCli/FileStore.h"

@@ -13,31 +13,31 @@
 #include "Vq/Net/Servers/Servers.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
-// Before the event context exists: modules that keep their state in it say so here.
+// Registers the state that modules keep in contexts. Call it before the event context is made.
 void ModulesRegisterState();
 
 // A running module. Destroying it stops it.
 using ModuleState = std::shared_ptr<void>;
 
-// Which screens the client has.
+// The client's screens.
 UiScreens ModulesGetScreens();
 
 struct ModuleDesc {
     CNetLoop& loop;
     NetServers servers;
     UiScreens screens = ModulesGetScreens();
-    HGrDevice device = {};  // in place of a window
+    HGrDevice device = {};  // used instead of a new window, if set
 };
 
 class ModuleRun {
 public:
     ModuleRun() = default;
-    // The last one stops first.
+    // Stops the modules, the last one first.
     ~ModuleRun();
     ModuleRun(const ModuleRun&) = delete;
     ModuleRun& operator=(const ModuleRun&) = delete;
 
-    // The first failure ends it.
+    // Starts the modules in order, up to the first that fails.
     Result<void> Start(const ModuleDesc& desc);
 
 private:

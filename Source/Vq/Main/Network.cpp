@@ -12,12 +12,12 @@ public:
     ~Network() { PrefSetServerSender(PREF_LOCATION_ACCT, nullptr); }
 
 private:
-    // Changes wait while nobody is logged in.
+    // Without a log-in, changes to the preferences wait.
     static void OnLoginState(const NetLoginState& state) {
         PrefSetServerSender(PREF_LOCATION_ACCT, state.isLoggedIn ? NetGameClientSetAuthData : nullptr);
     }
 
-    // Whatever it was that the server couldn't keep, the options may be part of it.
+    // The result doesn't say what the server couldn't store: it may have been the preferences.
     void OnStored(const NetResult& result) {
         const bool hasFailed = result.result == NET_ERR_INTERNAL;
         if (hasFailed) PrefSendAgain(PREF_LOCATION_ACCT);

@@ -1,4 +1,4 @@
-// The network client as one of the client's modules. It takes the account's preferences to the server.
+// The network client as one of the client's modules. It also sends the account's preferences to the server.
 #pragma once
 
 #include "Vq/Main/Modules.h"

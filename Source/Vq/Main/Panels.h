@@ -1,4 +1,4 @@
-// The game view's panels, as this client has them.
+// The table of the game view's panels.
 #pragma once
 
 #include "Vq/Ui/Game/Panels/GmPanels.h"

@@ -17,7 +17,7 @@ Result<void> SaveNow() {
     return ArchiveCommit({});
 }
 
-// Whoever makes room for them loses none of his changes.
+// If the disk is full, the player can make room before the second try.
 Result<void> SaveAtEnd() {
     const Result<void> first = SaveNow();
     if (first || first.ErrorCode() != DISK_FILE_FULL) return first;
@@ -27,7 +27,7 @@ Result<void> SaveAtEnd() {
     return {};
 }
 
-// The disk may be slow, so a worker waits for it.
+// A worker commits the archive, as the disk may be slow.
 void SaveSoon() {
     const auto written = PrefFlush();
     if (!written) return LogPrintf(LOG_PLAYER, "The preferences can't be saved: %s", written.Error());
@@ -42,7 +42,7 @@ void SaveSoon() {
 
 PrefSaver::PrefSaver() {
     Wait();
-    // The last of all handlers, while the connections to the servers still stand.
+    // Runs after all other handlers, but before the connections to the servers are closed.
     m_onQuit = EventRegister(
         EVENT_QUIT, [this] { m_result = SaveAtEnd(); }, INT_MIN);
     WindowSetLostHandler([] {

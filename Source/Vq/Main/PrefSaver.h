@@ -1,5 +1,4 @@
-// Keeps the player's preferences safe: they are saved soon after they change, since not every session ends
-// well, and once more at the end.
+// Saves changed preferences every few seconds, as not every session ends properly, and once more at the end.
 #pragma once
 
 #include "Base/Rtl/Result.h"
@@ -10,7 +9,7 @@ public:
     PrefSaver();
     ~PrefSaver();
 
-    // How saving at the end went.
+    // The result of the last save, at the end.
     const Result<void>& GetResult() const { return m_result; }
 
 private:

@@ -1,4 +1,4 @@
-// The table by which the root knows the screens. Vq/Ui/Screen/UiScreens.h says what each row takes.
+// The table from which the root opens the screens. Vq/Ui/Screen/UiScreens.h says what each row takes.
 #include "Vq/Main/Modules.h"
 #include "Vq/Main/Panels.h"
 #include "Vq/Ui/Account/Account.h"

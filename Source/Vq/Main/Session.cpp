@@ -11,10 +11,10 @@
 
 namespace {
 
-// One that the client has written itself, and reads again: in the archive, or in the user's folder.
+// A file that the client itself writes and reads: in the archive, or in the user's folder.
 struct OwnFile {
-    FileId id;         // 0 for one in the folder
-    std::string name;  // there
+    FileId id;         // 0 for a file in the user's folder
+    std::string name;  // the path in the user's folder
     ByteArray bytes;
 };
 
@@ -61,7 +61,7 @@ std::optional<Start> Read(std::span<const std::byte> settings) {
     return start;
 }
 
-// A password is as long as it was.
+// The password is replaced by an 'x' for each character.
 std::vector<std::string> GetArguments() {
     std::vector<std::string> arguments = ParamGetArguments();
     if (const size_t length = ParamGetString(PARAM_STRING_PASSWORD).size())
@@ -105,8 +105,8 @@ Result<HArchive> OpenGameData(const std::string& recordedPath, const std::string
     return Fail("A playback needs the game data of its session: %s", recorded.Error());
 }
 
-// From the default archive alone: another one may be that of the session which is played back, with what the
-// player has changed since.
+// Reads the default archive only. A playback also mounts the archive of the recorded session, whose
+// preferences may have changed since.
 Result<std::string> ReadProfile() {
     if (ParamGetFlag(PARAM_FLAG_PREFRESETLOCAL) && FileExists({}, PREF_FILE)) TRY(FileDelete(PREF_FILE));
     const auto bytes = FileRead({}, PREF_FILE);

@@ -1,6 +1,5 @@
-// What a session starts from: the switches, and what earlier ones have left, such as preferences and
-// templates. An event file holds it all, so that a playback starts alike, whatever the player has changed
-// since.
+// What a session starts from: the command line, and files of earlier sessions such as preferences and
+// templates. An event file has copies of them all, so that a playback starts in the same state.
 #pragma once
 
 #include "Engine/Event/EventFile.h"
@@ -10,10 +9,10 @@ struct Session {
     std::unique_ptr<EventPlayer> player;
 };
 
-// Loads the preferences, and opens the event files that the switches name. Needs the default archive, which
-// in a playback is a new one: it gets the client's own files from the recording. The game data come from the
-// archive that the session had, or else from the given one.
+// Loads the preferences, and opens the event files that the command line names. The default archive must
+// exist. In a playback that is a new one: the client's own files come from the recording, and the game data
+// from the archive of the recorded session, or else from the one at `archivePath`.
 Result<Session> SessionOpen(const std::string& archivePath);
-// Tells the player when this computer's options are damaged or gone. Comes before anything else writes to the
-// archive: from its first commit on, nobody knows that files have been lost.
+// Tells the player if the saved options are damaged or lost. Call it before anything writes to the archive:
+// after its first commit, lost files can't be noticed any more.
 void SessionTellLostOptions();

@@ -14,13 +14,13 @@
 
 namespace {
 
-// A start that has nothing to fetch is over before this, and shows no splash.
+// With nothing to fetch, an update takes less than this, and shows no splash.
 constexpr uint32_t SPLASH_DELAY_MS = 400;
 constexpr uint32_t LOOKS_PER_SECOND = 200, FRAMES_PER_SECOND = 30;
 
 class SplashWindow {
 public:
-    // False when the player has had enough.
+    // Returns false if the player has closed the window.
     bool Show(const DownloadStats& stats, bool isDiskFull) {
         if (m_isWanted && TimeGetRealMs() - m_startMs >= SPLASH_DELAY_MS) Open();
         m_limiter.Wait(m_splash ? FRAMES_PER_SECOND : LOOKS_PER_SECOND);
@@ -33,7 +33,7 @@ public:
         return !EventIsQuitting();
     }
 
-    // What happened to this window is nothing to the game's.
+    // Discards the splash's remaining input events, so that the game's window doesn't get them.
     ~SplashWindow() {
         if (!m_device) return;
         m_splash.reset();
@@ -54,7 +54,7 @@ private:
     const uint32_t m_startMs = TimeGetRealMs();
     bool m_isWanted = !ParamGetFlag(PARAM_FLAG_NOPATCHUI);
     FrameLimiter m_limiter;
-    // Graphics want an interactive context, and the game's comes later.
+    // Graphics need an interactive context, and the game's is made later.
     PropContext m_context{true};
     const CPropScope m_scope{&m_context};
     HGrDevice m_device;
@@ -79,7 +79,7 @@ Result<Update> UpdateRun() {
     };
     const EDownloadUpdate outcome = TRY(DownloadUpdate(*downloader, {wantsAll, wait}));
 
-    // With the files of an earlier start the game can come up, and then its log-in says the same.
+    // If files of an earlier update exist, the game can start, and its log-in reports the same.
     if (outcome == DOWNLOAD_UPDATE_OLD_BUILD && (endsAfter || !FileExists(FILE_ID_INDEX)))
         return Fail("The server wants a newer version of this program. Please install it.");
     if (outcome == DOWNLOAD_UPDATE_ENDED && endsAfter) return Fail("The update was cut short");

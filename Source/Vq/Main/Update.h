@@ -1,4 +1,4 @@
-// The downloader's start, before the game's window opens.
+// The update of the game data before the game's window opens.
 #pragma once
 
 #include "Vq/Download/Downloader.h"

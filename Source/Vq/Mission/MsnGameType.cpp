@@ -7,7 +7,7 @@ constexpr uint8_t NONE = GAME_TYPES;
 struct GameTypes {
     uint8_t outpost, gameMap;
 };
-// By mission type.
+// Indexed by mission type.
 constexpr GameTypes TYPES[MISSION_TYPES] = {
     {5, 6},    {5, 6},       {NONE, 1}, {NONE, 10}, {2, NONE},  {3, 4},       {5, 6},    {5, 6},
     {3, 4},    {3, 4},       {3, NONE}, {3, 4},     {7, 8},     {0, NONE},    {NONE, 1}, {5, NONE},

@@ -1,12 +1,12 @@
-// Which kind of game a server is asked for, to get into a mission.
+// The game types that the client can ask a server for, to enter a mission.
 #pragma once
 
 #include "Vq/Protocol/MissionEntryMsg.h"
 
-// GAME_TYPES for a mission that has no such map.
+// Returns GAME_TYPES if the mission has no such map.
 uint32_t MsnGetGameType(uint32_t mission, bool isGameMap);
-// Whether who asks for the mission gets into its game map, as there is no outpost before it.
+// Whether a request for the mission leads straight into its game map, as it has no outpost.
 bool MsnHasOnlyGameMap(uint32_t mission);
 
-// With mission 0: wherever the server sees fit.
+// Together with mission 0: the server chooses the place.
 constexpr uint32_t GAME_TYPE_ANYWHERE = 1;

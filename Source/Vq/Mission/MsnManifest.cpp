@@ -4,7 +4,8 @@
 
 namespace {
 
-// A byte below these is a difference less 1. They are followed by 16 bits of one less 255, or by all 32.
+// A byte below CODE_SHORT is the difference − 1. After CODE_SHORT come 16 bits with the difference −
+// SHORT_BASE, and after CODE_LONG all 32 bits of the difference.
 constexpr uint8_t CODE_SHORT = 254, CODE_LONG = 255;
 constexpr uint32_t SHORT_BASE = 255;
 
@@ -33,7 +34,7 @@ std::optional<uint32_t> ReadDifference(ByteCursor& cursor) {
 
 ByteArray MsManifestEncode(std::span<const uint32_t> ids) {
     ByteWriter writer;
-    // It is only a hint: the list goes on to the last byte.
+    // The count is only a hint: a reader goes on to the last byte.
     writer.Write(static_cast<uint16_t>(std::min<size_t>(ids.size(), UINT16_MAX)));
     if (!ids.empty()) writer.Write(ids[0]);
     for (size_t index = 1; index < ids.size(); ++index) WriteDifference(writer, ids[index] - ids[index - 1]);

@@ -6,5 +6,5 @@
 #include "Base/Rtl/Result.h"
 
 ByteArray MsManifestEncode(std::span<const uint32_t> ids);
-// No bytes are an empty list.
+// Empty bytes give an empty list.
 Result<TArray<uint32_t>> MsManifestDecode(std::span<const std::byte> bytes);

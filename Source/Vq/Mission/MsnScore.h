@@ -1,4 +1,4 @@
-// A box of a mission's score display, and the timer that such a box and the mission's clock have.
+// A box of a mission's score display, and the timer used by such boxes and the mission's clock.
 #pragma once
 
 #include "Base/Rtl/Time.h"
@@ -6,13 +6,13 @@
 
 class CMsnTimer {
 public:
-    // It runs from now on. Without a limit it counts up.
+    // The timer runs from now on. It counts down from the limit, or up if that is 0.
     explicit CMsnTimer(uint32_t limitMs = 0, uint32_t elapsedMs = 0)
         : m_limitMs(limitMs), m_startMs(TimeGetMs() - elapsedMs) {}
 
     bool IsRunning() const { return !m_stoppedAtMs; }
     uint32_t GetElapsedMs() const { return m_stoppedAtMs ? *m_stoppedAtMs : TimeGetMs() - m_startMs; }
-    // What is left, where there is a limit.
+    // The remaining time if there is a limit, or else the elapsed time.
     uint32_t GetShownMs() const {
         return m_limitMs ? m_limitMs - std::min(GetElapsedMs(), m_limitMs) : GetElapsedMs();
     }
@@ -31,7 +31,7 @@ struct MsnScore {
     uint32_t flags;  // EScoreFlags
     CodedString label, value;
     uint32_t labelColor, valueColor;
-    uint32_t icon;  // any number: the display shows those that it knows
+    uint32_t icon;  // may be unknown: then the display shows none
     uint32_t iconColorId;
     std::optional<CMsnTimer> timer = {};
 };

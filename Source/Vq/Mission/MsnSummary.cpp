@@ -4,7 +4,7 @@
 
 namespace {
 
-// What each one brought.
+// Versions, named for what they added.
 enum : uint16_t {
     VERSION_OLDEST = 3,
     VERSION_BITS,
@@ -14,7 +14,7 @@ enum : uint16_t {
     VERSION_CURRENT = VERSION_PLAY_MODES,
 };
 
-// No version is shorter.
+// The size of a summary without items.
 constexpr size_t FIXED_BYTES = 37;
 
 struct BitField {
@@ -26,7 +26,7 @@ struct BitField {
 constexpr BitField CHAPTER = {0, 4}, LEVEL = {4, 5}, PVP = {9, 1}, SECONDARY = {10, 4}, STATS_FLAG = {14, 1};
 constexpr BitField PLAY_MODES[] = {{15, 1}, {16, 1}};
 
-// The oldest form has no chapter, but two professions came with the second.
+// The oldest version has no chapter. Professions 7 and 8 exist only from chapter 2 on.
 uint32_t GuessChapter(uint32_t appearance) {
     const uint32_t profession = BitField{20, 4}.Get(appearance);
     return profession == 7 || profession == 8 ? 2 : 1;

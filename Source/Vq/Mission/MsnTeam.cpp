@@ -24,7 +24,7 @@ Result<void> CMsnTeams::SetGuild(const MissionMsgTeamGuild& message) {
     MsnTeam& team = *TRY(FindWithFlag(message.party, TEAM_PARTY_FLAG_GUILD));
     team.guild = {message.tabard.Get(), std::u16string(message.name),
                   std::u16string(message.tag.View().substr(0, TAG_LENGTH))};
-    // One that stands for both is known by its account.
+    // A team with an account and a guild shows the account's rating and rank.
     if (team.flags & TEAM_PARTY_FLAG_ACCOUNT) return {};
     team.rating = message.rating;
     team.rank = message.rank;

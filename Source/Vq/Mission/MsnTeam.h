@@ -11,25 +11,25 @@ struct MsnTeamGuild {
 
 struct MsnTeam {
     uint32_t party;
-    uint32_t key;  // those on one side share it
+    uint32_t key;  // shared by the teams of one side
     uint32_t flags;
     uint32_t colorId, kind;
     std::u16string name;
 
-    // Of its account or guild, once the server has told of that.
+    // Values of the team's account or guild, once the server has sent them.
     uint32_t rating = 0, rank = 0;
     std::u16string accountName = {};
     std::optional<MsnTeamGuild> guild = {};
 };
 
-// Pointers into it last until the next team is added.
+// Pointers to teams are valid until the next team is added.
 class CMsnTeams {
 public:
     Result<void> Add(const MissionMsgTeamAdd& message);
     Result<void> SetAccount(const MissionMsgTeamAccount& message);
     Result<void> SetGuild(const MissionMsgTeamGuild& message);
 
-    // In the order in which they came.
+    // In the order in which the teams came.
     std::span<const MsnTeam> GetAll() const { return m_teams; }
     const MsnTeam* FindByParty(uint32_t party) const;
     const MsnTeam* FindByKey(uint32_t key, uint32_t skipCount = 0) const;

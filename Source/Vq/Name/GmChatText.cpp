@@ -12,7 +12,7 @@ enum EScriptFlags : uint32_t {
     SCRIPT_IDEOGRAPHS = 0x40,
 };
 
-// What the fonts hold, less the characters that are invisible or turn the writing direction.
+// The characters in the fonts, except invisible ones and those that change the writing direction.
 constexpr struct {
     char16_t first, last;
     EScriptFlags script;

@@ -1,5 +1,5 @@
-// Which characters may stand in what players write to each other: those that the readers' fonts can show. No
-// state: any thread may call.
+// Which characters players may use in texts for each other: those that the readers' fonts can show.
+// Stateless: any thread may call.
 //
 //     const ChatText text = GmChatTextFilter(typed, 122, language, false);
 //     if (!text.failureFlags) Send(text.filtered);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr size_t ADDRESS_LENGTH_MAX = 63;  // what the messages about accounts hold
+constexpr size_t ADDRESS_LENGTH_MAX = 63;  // the limit of the messages about accounts
 
 bool Has(std::u16string_view text, auto part) { return text.find(part) != text.npos; }
 

@@ -15,7 +15,7 @@ constexpr NameLimits TAG_LIMITS = {2, 4};
 constexpr struct {
     uint32_t rules;
     uint32_t cchMin, characterMax, guildMax;
-    uint32_t ownWidth;  // what a character of its own script counts
+    uint32_t ownWidth;  // of a character of the mode's own script
 } MODES[NAME_MODES] = {
     {RULES_OF_IDEOGRAPHS, 4, 16, 16, 2},
     {RULES_OF_IDEOGRAPHS, 3, 16, 16, 2},
@@ -24,7 +24,7 @@ constexpr struct {
     {RULES_OF_ALL | NAME_RULE_FLAG_OWN_SCRIPT, 3, 19, 31, 1},
 };
 
-// By territory: its own mode, and then the Latin one.
+// Indexed by territory: its own mode, then the Latin one.
 constexpr ENameMode OFFERS[][2] = {
     {NAME_MODE_LATIN, NAME_MODE_LATIN},
     {NAME_MODE_KOREAN, NAME_MODE_LATIN},
@@ -43,7 +43,7 @@ enum EKind {
     KIND_DIGIT,
     KIND_SPACE,
     KIND_OWN,
-    KIND_MIDDLE_DOT,  // these two are Japanese
+    KIND_MIDDLE_DOT,  // Japanese, like the next
     KIND_LONG_SOUND,
 };
 
@@ -74,10 +74,10 @@ EKind GetKind(char16_t c, ENameMode mode) {
 struct Rules {
     uint32_t flags;
     NameLimits limits;
-    bool isTag = false;  // capitals may stand anywhere, and every character counts once
+    bool isTag = false;  // capitals may stand anywhere, and every character counts as one
 };
 
-// The rule that keeps such characters out, wherever they stand, or 0.
+// The rule that forbids characters of this kind anywhere in a name, or 0.
 uint32_t FindRefusal(EKind kind, const Rules& rules) {
     switch (kind) {
         case KIND_FOREIGN: return NAME_RULE_FLAG_NO_FOREIGN_CHARS;
@@ -105,7 +105,7 @@ NameCheck Check(std::u16string_view name, ENameMode mode, const Rules& rules) {
     NameCheck check = {.marked = std::u16string(name)};
     size_t used = 0, wordCount = 0;
     bool hasOwn = false;
-    EKind before = KIND_NONE;  // what is refused makes nothing wrong that follows it
+    EKind before = KIND_NONE;  // skips forbidden characters
     for (size_t i = 0; i < name.size(); ++i) {
         const EKind kind = GetKind(name[i], mode);
         hasOwn = hasOwn || kind == KIND_OWN;

@@ -1,5 +1,5 @@
 // The rules for the names of characters and guilds, and for guild tags. The client shows them while the
-// player types, and servers enforce them. No state: any thread may call.
+// player types, and servers enforce them. Stateless: any thread may call.
 //
 //     const NameCheck check = GmNameCheckKind0(typed, NAME_MODE_LATIN);
 //     if (check.failedRuleFlags) MarkWhereTheyDiffer(typed, check.marked);
@@ -20,13 +20,13 @@ enum ENameMode : uint8_t {
     NAME_MODES,
 };
 
-// As rules that apply, and as rules that a name breaks.
+// Rules that apply to a name, or that it breaks.
 enum ENameRuleFlags : uint32_t {
     NAME_RULE_FLAG_MAXIMUM_CHARS = 0x1,
     NAME_RULE_FLAG_MINIMUM_CHARS = 0x2,
     NAME_RULE_FLAG_OWN_SCRIPT = 0x4,  // at least one character of the mode's own script
     NAME_RULE_FLAG_TWO_WORDS = 0x8,
-    NAME_RULE_FLAG_NO_FOREIGN_CHARS = 0x10,  // nor known ones where they may not stand
+    NAME_RULE_FLAG_NO_FOREIGN_CHARS = 0x10,  // nor allowed ones in the wrong place
     NAME_RULE_FLAG_NO_DIGITS = 0x20,
     NAME_RULE_FLAG_NO_SPACES = 0x40,
 };
@@ -46,7 +46,7 @@ struct NameCheck {
 std::span<const ENameMode> GmNameGetModes(uint32_t territory);
 std::span<const ENameMode> GmNameGetModesType2(uint32_t territory);  // for guild tags
 
-// Nothing for a mode that doesn't exist.
+// Limits are 0 for a mode that doesn't exist, and so are the rules.
 NameLimits GmNameGetLengthLimits(ENameMode mode);       // of a character's name
 NameLimits GmNameGetLengthLimitsAlt(ENameMode mode);    // of a guild's name
 NameLimits GmNameGetLengthLimitsType2(ENameMode mode);  // of a guild's tag

@@ -12,7 +12,7 @@ enum ESwitchKind { SWITCH_FLAG, SWITCH_STRING, SWITCH_VALUE };
 enum ESwitchOption {
     SWITCH_PLAIN,
     SWITCH_SECRET,
-    SWITCH_THIS_RUN,  // of no use to who repeats the session
+    SWITCH_THIS_RUN,  // left out when the session is repeated
 };
 
 struct Switch {
@@ -89,7 +89,7 @@ const Given* Find(uint32_t id) {
     return given == s_given.end() ? nullptr : &given->second;
 }
 
-// Two dashes are as good as one.
+// Accepts one dash or two.
 const Switch* FindSwitch(std::string_view argument) {
     if (!argument.starts_with('-')) return nullptr;
     argument.remove_prefix(argument.starts_with("--") ? 2 : 1);

@@ -1,4 +1,4 @@
-// The command line's switches, read once at start-up. After that any thread may ask.
+// The command line's switches, read once at start-up. Then any thread may read them.
 //
 //     ./run -windowed -fps 30 -email somebody@example.com
 //
@@ -64,24 +64,24 @@ enum EParamString : uint32_t {
 };
 enum EParamValue : uint32_t {
     PARAM_VALUE_FPS = 59,
-    PARAM_VALUE_MAP,  // 877, which is no map, when not given
+    PARAM_VALUE_MAP,  // 877 if not given, which is no map
     PARAM_VALUE_PORT,
     PARAM_VALUE_STRESS,
 };
 
-// Adds the arguments, without the program's own name, to those read before. A secret is wiped from its
-// argument, where other programs could see it. The failure names the wrong switch and lists the right ones.
+// Adds arguments (without the program's name) to those read before. Overwrites secrets in the arguments,
+// where other programs could see them. The failure names the wrong switch and lists the right ones.
 Result<void> ParamParse(std::span<char* const> arguments);
-// The switches so far as arguments, without secrets and what belongs to this run alone: to start the same
-// session again.
+// The switches as arguments for starting the same session again: without secrets, and without switches that
+// are only for this run.
 std::vector<std::string> ParamGetArguments();
 void ParamReset();
 
-// A line for each, with what it does.
+// One line for each switch, with its purpose.
 std::string ParamListSwitches();
 
 bool ParamGetFlag(EParamFlag flag);
-// Empty when not given.
+// Empty if not given.
 const std::u16string& ParamGetString(EParamString string);
-// 0 when not given.
+// 0 if not given.
 uint32_t ParamGetValue(EParamValue value);

@@ -1,5 +1,5 @@
-// Preferences: what the player chose, on this computer, for the account and for the character. First thread
-// only. Values out of range are brought into it.
+// Preferences: the player's choices for this computer, for the account and for the character. For the
+// interactive thread. Values out of range are clamped.
 //
 //     if (PrefGetFlag(PREF_FLAG_VERTICAL_SYNC)) ...
 //     PrefSetValue(PREF_VALUE_VOL_MASTER, 50);
@@ -21,14 +21,14 @@ int32_t PrefGetEnum(EPrefEnum pref);
 void PrefSetEnum(EPrefEnum pref, int32_t value);
 
 constexpr size_t PREF_STRING_LENGTH_MAX = 256;
-// Any units but 0, also those that are no text.
+// May contain any units but 0, even invalid UTF-16.
 const std::u16string& PrefGetString(EPrefString pref);
 void PrefSetString(EPrefString pref, std::u16string_view text);
 
 enum EPrefWindowFlag : uint32_t {
     PREF_WINDOW_VISIBLE = 1,
-    PREF_WINDOW_UNPLACED = 2,  // the layout decides where it goes
-    // The edges of the parent that the offsets count from.
+    PREF_WINDOW_UNPLACED = 2,  // the layout decides the position
+    // The edges of the parent from which the offsets count.
     PREF_WINDOW_LEFT = 4,
     PREF_WINDOW_TOP = 8,
     PREF_WINDOW_RIGHT = 0x10,
@@ -51,13 +51,13 @@ void PrefSetWindowVisible(EPrefWindow pref, bool visible);
 const PrefKeys& PrefGetKeys();
 void PrefSetKeys(const PrefKeys& keys);
 
-// 0 to 3. Where the law wants it, always 3.
+// 0 to 3. Always 3 in territories that require it.
 uint32_t PrefGetChatFilterLevel();
 void PrefSetChatFilterLevel(uint32_t level);
 
 // The effects that PostProcInit may use.
 uint32_t PrefGetPostProcessFlags();
-// Graphics settings that suit a device with so much video memory.
+// Graphics settings for a device with this much video memory.
 struct PrefDisplayDefaults {
     bool forcedFiltering;
     bool postProcess;
@@ -69,7 +69,8 @@ struct PrefDisplayDefaults {
 };
 PrefDisplayDefaults PrefGetDisplayDefaults(uint32_t videoMemoryMiB);
 
-// Told of each change, with the preference's number in its kind: the interface's broadcasts start here.
+// `observer` is called after each change, with the preference's number in its kind. The interface uses it to
+// send broadcasts.
 enum EPrefKind {
     PREF_KIND_FLAG,
     PREF_KIND_VALUE,

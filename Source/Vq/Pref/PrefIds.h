@@ -1,5 +1,5 @@
-// The preferences' numbers. Messages between the interface's parts and the data kept by the server hold them,
-// so they never change; gaps are free.
+// The preferences' numbers. Messages within the interface and the data on the server contain them, so they
+// never change. Gaps may be used.
 #pragma once
 
 #include <cstdint>
@@ -7,15 +7,15 @@
 enum EPrefFlag : uint32_t {
     PREF_FLAG_TOURNAMENT_GROUP_1_COLLAPSED,
     PREF_FLAG_TOURNAMENT_GROUP_2_COLLAPSED,
-    PREF_FLAG_CHAT_HIDE_0 = 4,  // by comm type; 9 also hides 1
+    PREF_FLAG_CHAT_HIDE_0 = 4,  // numbered by comm type; 9 also hides 1
     PREF_FLAG_CHAT_HIDE_6 = 6,
     PREF_FLAG_CHAT_HIDE_9,
     PREF_FLAG_CHAT_HIDE_3,
     PREF_FLAG_CHAT_HIDE_11,
     PREF_FLAG_CHAT_HIDE_12,
     PREF_FLAG_DECK_ATTRIBUTES,  // the deck builder lists the attributes
-    PREF_FLAG_DECK_SKILL_LIST,  // and a skill list in place of rows
-    PREF_FLAG_WEAPON_SET_1,     // shown in the weapon bar
+    PREF_FLAG_DECK_SKILL_LIST,  // the deck builder shows a skill list instead of rows
+    PREF_FLAG_WEAPON_SET_1,     // whether the set is shown in the weapon bar
     PREF_FLAG_WEAPON_SET_2,
     PREF_FLAG_WEAPON_SET_3,
     PREF_FLAG_WEAPON_SET_4,
@@ -23,7 +23,7 @@ enum EPrefFlag : uint32_t {
     PREF_FLAG_KOREAN_RATINGS,
     PREF_FLAG_LANGUAGE_AUDIO_MATCH_TEXT,
     PREF_FLAG_AUTO_HIDE_UI,
-    PREF_FLAG_MOUSE_ACTION,  // a click on somebody interacts
+    PREF_FLAG_MOUSE_ACTION,  // a click on a character interacts
     PREF_FLAG_MOUSE_INVERT_Y,
     PREF_FLAG_MOUSE_WALK,  // a click on the ground walks there
     PREF_FLAG_OBSERVE_AUTO_CAMERA,
@@ -40,7 +40,7 @@ enum EPrefFlag : uint32_t {
     PREF_FLAG_ADVERTS_3_COLLAPSED,
     PREF_FLAG_ADVERTS_OF_OTHER_REGIONS,
     PREF_FLAG_POST_PROCESS,
-    PREF_FLAG_EMAIL_ADDRESS,  // is remembered
+    PREF_FLAG_EMAIL_ADDRESS,  // whether the address is remembered
     PREF_FLAG_WINDOWED,
     PREF_FLAG_HINT_CHAT,
     PREF_FLAG_HINT_INVENTORY,
@@ -49,17 +49,17 @@ enum EPrefFlag : uint32_t {
     PREF_FLAG_NO_EFFECT_TIPS,
     PREF_FLAG_NO_SKILL_BAR_TIPS,
     PREF_FLAG_SOUND_EAX = 54,
-    PREF_FLAG_SOUND_GLOBAL_FOCUS,  // sounds go on in the background
+    PREF_FLAG_SOUND_GLOBAL_FOCUS,  // sounds continue in the background
     PREF_FLAG_SOUND_HARDWARE_3D,
     PREF_FLAG_AUTO_TARGET_COMBAT,
     PREF_FLAG_AUTO_TARGET_NON_COMBAT,
     PREF_FLAG_TARGET_HIGHLIGHT,
     PREF_FLAG_NAMES_OPAQUE,
-    PREF_FLAG_MERCHANT_BAG_0,  // shown in merchants' lists
+    PREF_FLAG_MERCHANT_BAG_0,  // whether the bag is shown in merchants' lists
     PREF_FLAG_MERCHANT_BAG_3 = PREF_FLAG_MERCHANT_BAG_0 + 3,
     PREF_FLAG_VERTICAL_SYNC,
     PREF_FLAG_WALK_DOUBLE_TAP,
-    PREF_FLAG_CONFIRM_WEB,  // before a page opens
+    PREF_FLAG_CONFIRM_WEB,  // ask before a page opens
     PREF_FLAG_CONFIRM_WIKI,
     PREF_FLAG_ESCAPE_KEEPS_WINDOWS,
     PREF_FLAG_MAP_WINDOW,
@@ -68,9 +68,9 @@ enum EPrefFlag : uint32_t {
     PREF_FLAG_SOUND_OPTIMIZE_STEREO,
     PREF_FLAG_MERCHANT_BAG_4,
     PREF_FLAG_PLAYER_RESOLUTION = 82,  // all characters in full quality
-    PREF_FLAG_BORDERLESS_DUE,  // an older version's choice, still to become PREF_VALUE_SCREEN_BORDERLESS
+    PREF_FLAG_BORDERLESS_DUE,          // set by an older version; becomes PREF_VALUE_SCREEN_BORDERLESS
     PREF_FLAG_NO_LOD,
-    PREF_FLAG_WHISPERS_OF_FRIENDS,  // only
+    PREF_FLAG_WHISPERS_OF_FRIENDS,  // only friends may whisper
     PREF_FLAG_CHAT_TIMESTAMPS,
     PREF_FLAG_INVENTORY_ONE_GRID,
     PREF_FLAG_INVENTORY_RARITY,
@@ -104,12 +104,12 @@ enum EPrefValue : uint32_t {
     PREF_VALUE_HOME_DISTRICT_TERRITORY,
     PREF_VALUE_FLOATER_SCALE,
     PREF_VALUE_FULLSCREEN_GAMMA,  // × 65536
-    PREF_VALUE_INVENTORY_BAG,     // the last one shown, plus 1
+    PREF_VALUE_INVENTORY_BAG,     // index of the last bag shown, plus 1
     PREF_VALUE_LANGUAGE,
     PREF_VALUE_LANGUAGE_AUDIO,
     PREF_VALUE_LAST_VIDEO_CARD,
     PREF_VALUE_REFRESH,
-    PREF_VALUE_SCREEN_SIZE_X,  // 0 until the player chooses
+    PREF_VALUE_SCREEN_SIZE_X,  // 0 until the player chooses a size
     PREF_VALUE_SCREEN_SIZE_Y,
     PREF_VALUE_SKILL_LIST_FILTER_RARITY,
     PREF_VALUE_SKILL_LIST_SORT_METHOD,
@@ -135,7 +135,7 @@ enum EPrefValue : uint32_t {
     PREF_VALUE_CAMERA_ROTATION_SPEED,  // percent
     PREF_VALUE_SCREEN_BORDERLESS,      // 0 framed, 1 over the work area, 2 over the monitor
     PREF_VALUE_VOL_MASTER,
-    PREF_VALUE_CLOCK_MODE,  // 0 hidden, 1 local time, 2 the server's
+    PREF_VALUE_CLOCK_MODE,  // 0 hidden, 1 local time, 2 the server's time
     PREF_VALUE_MOBILE_UI_SCALE,
     PREF_VALUE_GAMEPAD_CURSOR_SPEED,
     PREF_VALUE_LAST_LOGIN_METHOD,
@@ -162,7 +162,7 @@ enum EPrefString : uint32_t {
     PREF_STRINGS,
 };
 
-// Where windows and parts of the game's view lie. An observer has places of his own for some.
+// Positions of windows and of parts of the game view. Some have a second position for observers.
 enum EPrefWindow : uint32_t {
     PREF_WINDOW_NPC_DIALOGUE_1,
     PREF_WINDOW_NPC_DIALOGUE_2,
@@ -204,7 +204,7 @@ enum EPrefWindow : uint32_t {
     PREF_WINDOW_WEAPON_BAR,
     PREF_WINDOW_HUD_TERM,
 
-    // Items of the start menu that the player pinned to the view.
+    // Items of the start menu that are pinned to the game view.
     PREF_WINDOW_ICON_INV_AGGREGATE = PREF_WINDOW_HUD_TERM,
     PREF_WINDOW_ICON_ATTRIBUTES,
     PREF_WINDOW_ICON_DECK_BUILDER,

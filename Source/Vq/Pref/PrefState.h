@@ -1,4 +1,4 @@
-// The preferences themselves, for this folder alone.
+// The values of the preferences, for this folder alone.
 #pragma once
 
 #include <bitset>

@@ -14,7 +14,7 @@ namespace {
 
 constexpr char16_t SECTION[] = u"Prefs";
 
-// Strings may hold anything, and a profile only text. What is none stands as % and four digits.
+// A profile can hold only text. Other units, which strings may contain, are written as % and four digits.
 std::u16string Escape(std::u16string_view text) {
     std::u16string escaped;
     for (const char16_t c : text) {
@@ -54,8 +54,8 @@ uint32_t ToStored(const PrefValueInfo& info, uint32_t value) {
     return std::ranges::find(info.mapping, value, &PrefMapping::value)->stored;
 }
 
-// The server's data: a version, then the location's flags in their order, and for the account the chat filter
-// and the keys, if the player changed them.
+// The server's data: a version, the flags of the location in order, and for the account the chat filter and
+// the keys, if the player has changed them.
 constexpr uint32_t SERVER_DATA_VERSION = 1;
 constexpr uint32_t VERSION_BITS = 8, FILTER_BITS = 2, KEY_BITS = 9;
 
@@ -89,7 +89,7 @@ bool ReadServerData(PrefState& state, EPrefLocation location, std::span<const st
            std::ranges::all_of(state.keys, [](uint32_t code) { return code < PREF_KEY_CODES; });
 }
 
-// Takes over what the server may keep, and tells of each difference.
+// Replaces the state, and tells the observer of each changed flag and of changed keys.
 void Replace(const PrefState& state) {
     PrefModule& module = PrefGetModule();
     const auto changed = module.state.flags ^ state.flags;
@@ -170,7 +170,7 @@ void PrefSetServerData(EPrefLocation location, std::span<const std::byte> data) 
 }
 
 void PrefResetServerData(EPrefLocation location) {
-    // The initial state as the server would keep it.
+    // Encodes the initial values, as if they came from the server.
     PrefSetServerData(location, WriteServerData(PrefState(), location));
 }
 

@@ -1,5 +1,5 @@
-// Where preferences come from and go to: a profile in the data archive for this computer's, and for the
-// account's and the character's, bytes that the server keeps and gives back.
+// Loading and saving preferences: this computer's in a profile in the data archive, the account's and the
+// character's as bytes that the server stores.
 #pragma once
 
 #include "Base/File/FilePath.h"
@@ -7,22 +7,25 @@
 
 constexpr FileId PREF_FILE = 3;
 
-// Starts over with this computer's preferences as a profile's text; the rest has its initial state.
+// Replaces all preferences: this computer's are read from the profile's text, all others get their initial
+// values.
 void PrefLoadProfile(std::u16string_view profile);
-// Only what the player changed, so that better initial values of a later version reach him.
+// Has only values that differ from the initial ones, so that new initial values in a later version take
+// effect.
 std::string PrefWriteProfile();
 
-// The server's answer for the account or the character. Data of a later version, or damaged, changes nothing.
+// The data that the server sent for the account or the character. Damaged data, or data of a later version,
+// are ignored.
 void PrefSetServerData(EPrefLocation location, std::span<const std::byte> data);
-// Back to the initial state, when another account or character comes.
+// Restores the initial values, when the account or the character changes.
 void PrefResetServerData(EPrefLocation location);
 constexpr size_t PREF_SERVER_DATA_MAX = 256;
-// How changes get there. Until a sender is set, they wait.
+// Sets how changes are sent to the server. Without a sender, they wait.
 void PrefSetServerSender(EPrefLocation location, std::function<void(std::span<const std::byte> data)> sender);
 
-// The server couldn't keep what it got.
+// Call it if the server couldn't store the data.
 void PrefSendAgain(EPrefLocation location);
 
-// Hands on what changed since the last time. True when that means a new file in the archive, which isn't
-// committed yet.
+// Saves and sends what has changed since the last call. Returns whether the archive has a new file, which
+// isn't committed yet.
 Result<bool> PrefFlush();

@@ -42,7 +42,7 @@ constexpr LocalFlag LOCAL_FLAGS[] = {
     {PREF_FLAG_HIDE_ACCOUNT_NAME, u"HideAccountName"},
 };
 
-// Of those that the server keeps, the ones that a new account has set.
+// Flags on the server that are set for a new account.
 constexpr EPrefFlag INITIALLY_SET[] = {
     PREF_FLAG_DECK_ATTRIBUTES,
     PREF_FLAG_WEAPON_SET_1,
@@ -83,7 +83,7 @@ constexpr PrefMapping LOGIN_METHOD_MAPPING[] = {{0, 0}, {1, 1}, {2, 2}};
 constexpr PrefMapping SCENE_MAPPING[] = {{0, 0}, {1, 1}, {2, 2}, {3, 3}};
 
 constexpr uint32_t ANY = UINT32_MAX;
-constexpr uint32_t NONE = UINT32_MAX;  // where the account or the map decides
+constexpr uint32_t NONE = UINT32_MAX;  // the account or the map decides
 
 }  // namespace
 
@@ -151,7 +151,7 @@ constexpr std::array<PrefEnumInfo, PREF_ENUMS> PREF_ENUM_INFO = {{
 constexpr std::array<const char16_t*, PREF_STRINGS> PREF_STRING_NAMES = {u"Email", u"SlotOrder",
                                                                          u"SecurityCharacterName"};
 
-// Each id has its row.
+// Fails if an id has no row.
 static_assert(PREF_VALUE_INFO.back().name && PREF_ENUM_INFO.back().name && PREF_STRING_NAMES.back());
 
 constexpr PrefKeys PREF_DEFAULT_KEYS = {

@@ -1,4 +1,4 @@
-// What there is to know of each preference, as constant tables.
+// Tables with the name, the range and the initial value of each preference.
 #pragma once
 
 #include <array>
@@ -9,19 +9,19 @@
 
 enum EPrefLocation : uint8_t {
     PREF_LOCATION_LOCAL,  // this computer's profile
-    PREF_LOCATION_CHAR,   // the server's, with the character
-    PREF_LOCATION_ACCT,   // the server's, with the account
+    PREF_LOCATION_CHAR,   // on the server, with the character
+    PREF_LOCATION_ACCT,   // on the server, with the account
     PREF_LOCATIONS,
 };
 
 struct PrefFlagInfo {
-    const char16_t* name = nullptr;  // in the profile; null for what the server keeps
+    const char16_t* name = nullptr;  // in the profile; null if the server keeps the flag
     EPrefLocation location = PREF_LOCATION_ACCT;
     bool initial = false;
 };
 extern const std::array<PrefFlagInfo, PREF_FLAGS> PREF_FLAG_INFO;
 
-// The profile may hold other numbers than the program uses. Of a number that has no row, the first counts.
+// The profile's numbers may differ from the program's. An unknown number stands for the first row.
 struct PrefMapping {
     uint32_t value, stored;
 };
@@ -40,7 +40,7 @@ extern const std::array<PrefEnumInfo, PREF_ENUMS> PREF_ENUM_INFO;
 
 extern const std::array<const char16_t*, PREF_STRINGS> PREF_STRING_NAMES;
 
-// For each key the command that it gives, else a key: itself, another, or KEY_NONE.
+// For each key: the command it gives, or else a key (itself, another one, or KEY_NONE).
 using PrefKeys = std::array<uint32_t, KEYS>;
 constexpr uint32_t PREF_KEY_CODES = 298;  // keys below 128, then commands
 extern const PrefKeys PREF_DEFAULT_KEYS;

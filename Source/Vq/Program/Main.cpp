@@ -15,7 +15,7 @@ namespace {
 
 constexpr int EXIT_WRONG_SWITCH = 2;
 
-// The first signal asks the client to end; a second one takes its usual effect, in case the client hangs.
+// The first signal makes the client quit. A second one ends the process, in case the client hangs.
 void OnSignal(int signal) {
     std::signal(signal, SIG_DFL);
     EventQuit();
@@ -35,7 +35,7 @@ int main(int argc, char** argv) {
         std::printf("%s", ParamListSwitches().c_str());
         return EXIT_SUCCESS;
     }
-    // The diagnostics have nothing to save.
+    // The diagnostics have nothing to save, so signals end them at once.
     if (!ParamGetFlag(PARAM_FLAG_DIAG))
         for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, OnSignal);
 
@@ -46,7 +46,7 @@ int main(int argc, char** argv) {
         AlertShow(result.Error());
         return EXIT_FAILURE;
     }
-    // Its session's client started again, which is another session.
+    // After a playback, starting the client again would start another session.
     if (!ParamGetString(PARAM_STRING_PLAYBACK).empty()) return EXIT_SUCCESS;
     std::vector<std::string> arguments = ParamGetArguments();
     if (ParamGetFlag(PARAM_FLAG_LOG)) arguments.push_back("-log");

@@ -1,5 +1,5 @@
-// What the game server says of the player's account: features, promotions, and what all its characters may
-// use in matches. The client answers none of it.
+// The player's account: features, promotions, and what all its characters may use in matches. Only the server
+// sends these messages.
 #pragma once
 
 #include "Vq/Const/ConstAccount.h"
@@ -13,7 +13,7 @@ MSG_TO_CLIENT(GAME, 0x0f, AccountMsgFeature) {
 };
 MSG_TO_CLIENT(GAME, 0x16, AccountMsgNotice) { TGameMsgCoded<122> text; };
 
-// Promotions take turns: only the first one's countdown runs.
+// Promotions run one after the other: only the first one's countdown decreases.
 using AccountMsgPromotion = TMsgBelow<uint8_t, ACCOUNT_PROMOTIONS, uint32_t>;
 MSG_TO_CLIENT(GAME, 0x13, AccountMsgPromotionRemove) { AccountMsgPromotion promotion; };
 MSG_TO_CLIENT(GAME, 0x14, AccountMsgPromotionAdd) {
@@ -25,7 +25,7 @@ MSG_TO_CLIENT(GAME, 0x15, AccountMsgPromotionShorten) {
     uint32_t countdownSeconds;
 };
 
-// Unlocks. Of a quiet one the player isn't told.
+// Unlocks. The player isn't notified of quiet ones.
 
 using AccountMsgHero = TMsgBelow<uint8_t, HEROES, uint32_t>;
 MSG_TO_CLIENT(GAME, 0x10, AccountMsgHeroLock) { AccountMsgHero hero; };
@@ -46,7 +46,7 @@ MSG_TO_CLIENT(GAME, 0x1c, AccountMsgSkillUnlock) {
 };
 MSG_TO_CLIENT(GAME, 0x1d, AccountMsgSkills) { TMsgList<uint32_t, 128> words; };
 
-// An upgrade, with the item codes that the account has for it.
+// An upgrade, with the item codes that it has for the account.
 using AccountMsgUpgrade = TMsgBelow<uint16_t, ITEM_PVP_UNLOCK_COUNT, uint32_t>;
 struct AccountMsgCodes {
     TMsgRecords<uint32_t, 64> words;
@@ -59,7 +59,7 @@ MSG_TO_CLIENT(GAME, 0x19, AccountMsgUpgradeUnlock) {
     bool isQuiet;
     AccountMsgCodes codes;
 };
-// All that are staged replace all that were, once they are committed.
+// AccountMsgUpgradesCommit replaces all unlocked upgrades by the staged ones.
 MSG_TO_CLIENT(GAME, 0x1a, AccountMsgUpgradeStage) {
     AccountMsgUpgrade unlock;
     AccountMsgCodes codes;

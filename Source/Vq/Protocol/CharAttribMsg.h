@@ -1,5 +1,5 @@
-// Professions and attributes. The client raises and lowers at once and numbers each change. The server
-// confirms them in that order, and then sends the values that result.
+// Professions and attributes. The client changes attributes at once, and numbers each change. The server
+// confirms the changes in order, and then sends the resulting values.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
@@ -31,7 +31,7 @@ MSG_TO_CLIENT(GAME, 0x39, CharMsgAttribPointsTotal) {
     AgentId agent;
     uint8_t points;
 };
-// A third each: the attributes, their bought ranks, their ranks with bonuses.
+// Three equal parts: the attributes, their bought ranks, and their ranks with bonuses.
 MSG_TO_CLIENT(GAME, 0x3a, CharMsgAttribList) {
     AgentId agent;
     TMsgList<int32_t, 48> values;
@@ -61,7 +61,7 @@ MSG_TO_SERVER(GAME, 0x0f, CharMsgAttribIncrease) {
     uint32_t sequence;
     TGameMsgAttrib<uint32_t> attribute;
 };
-// From a template.
+// Loads the attributes of a template.
 MSG_TO_SERVER(GAME, 0x10, CharMsgAttribLoad) {
     AgentId agent;
     TMsgList<TGameMsgAttrib<uint32_t>, 16> attributes;

@@ -1,5 +1,5 @@
-// Buffs: the lasting effects of skills. The server chooses their ids. One that an agent keeps up is told
-// twice, as its source's and as its target's.
+// Buffs: the lasting effects of skills. The server chooses their ids. A buff that an agent maintains is sent
+// twice: for its source and for its target.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
@@ -24,7 +24,7 @@ MSG_TO_CLIENT(GAME, 0x42, CharMsgBuffTargetAddTimed) {
     uint32_t rank, buffId;
     GameMsgSeconds seconds;
 };
-// From now.
+// Restarts the buff with this duration.
 MSG_TO_CLIENT(GAME, 0x43, CharMsgBuffTargetExtend) {
     AgentId agent;
     uint32_t rank, buffId;
@@ -35,7 +35,7 @@ MSG_TO_CLIENT(GAME, 0x44, CharMsgBuffTargetRemove) {
     uint32_t buffId;
 };
 
-// A number among an agent's effects; 0 for none.
+// A number that is shown among the agent's effects; 0 removes it.
 MSG_TO_CLIENT(GAME, 0x93, CharMsgCounter) {
     AgentId agent;
     uint32_t count;

@@ -1,5 +1,5 @@
-// Who the characters are. An agent of VQ_AGENTDEF_CHAR carries a class id as its `defData`, which names a
-// player or a class of non-player characters. A server brings a character into a game in this order:
+// Identities and looks of characters. An agent of VQ_AGENTDEF_CHAR has a class id as its `defData`, which
+// names a player or a class of non-player characters. A server brings a character into a game in this order:
 //
 //     CharMsgTeamToken                              once, before the player's own agent
 //     CharMsgPlayerSet, or CharMsgClassSet          an agent whose class is unknown gets no view
@@ -8,7 +8,7 @@
 //     CharMsgEquipment                              after the agent, and after the items themselves
 //     AgentMsgValue with both CHAR_CONTROL_ bits    for the player's own: this opens the game view
 //
-// and takes it out for good with AgentMsgRemove, and then CharMsgLeave or CharMsgPlayerRemove.
+// The character leaves for good with AgentMsgRemove, and then CharMsgLeave or CharMsgPlayerRemove.
 #pragma once
 
 #include "Vq/Char/CharData.h"
@@ -26,18 +26,18 @@ constexpr bool CharClassIsMonster(uint32_t classId) {
 // The player's id, or the class's number.
 constexpr uint32_t CharClassGetIndex(uint32_t classId) { return classId & ~CHAR_CLASS_BASE_MASK; }
 
-// In an AgentMsgValue for a player's character.
+// Bits of the AgentMsgValue for a player's character.
 enum ECharControl : uint32_t { CHAR_CONTROL_TAKE = 0x1, CHAR_CONTROL_NEW_PLAYER = 0x2 };
 
 enum ECharClassFlags : uint32_t {
-    CHAR_CLASS_FLAG_COMPOSITE = 0x4,  // its geometry is put together from CharMsgClassComposites
-    CHAR_CLASS_FLAG_CORPSE = 0x8,     // it can be a target when dead
+    CHAR_CLASS_FLAG_COMPOSITE = 0x4,  // built from the parts of CharMsgClassComposites
+    CHAR_CLASS_FLAG_CORPSE = 0x8,     // can be a target when dead
     CHAR_CLASS_FLAG_HENCHMAN = 0x10,
     CHAR_CLASS_FLAG_HERO = 0x20,
-    CHAR_CLASS_FLAG_SECOND_MARKER = 0x40,  // which size of a marker suits it
+    CHAR_CLASS_FLAG_SECOND_MARKER = 0x40,  // decides the size of its marker
     CHAR_CLASS_FLAG_THIRD_MARKER = 0x80,
     CHAR_CLASS_FLAG_MINION = 0x100,
-    CHAR_CLASS_FLAG_TOWNSFOLK = 0x200,  // it is talked to
+    CHAR_CLASS_FLAG_TOWNSFOLK = 0x200,  // players can talk to it
     CHAR_CLASS_FLAG_IN_ROSTER = 0x400,
     CHAR_CLASS_FLAG_PVP = 0x800,  // a player's character that is made for matches
     CHAR_CLASS_FLAG_NO_TURN = 0x1000,
@@ -47,12 +47,12 @@ enum ECharClassFlags : uint32_t {
     CHAR_CLASS_FLAG_UNTARGETABLE = 0x10000,
 };
 
-// What a character is to the player, by its team and its class.
+// A character's relation to the player, from its team and its class.
 enum ECharAllegiance : uint32_t {
     CHAR_ALLEGIANCE_PARTY = 1,  // players, henchmen and heroes of the player's team
-    CHAR_ALLEGIANCE_NEUTRAL,    // of CHAR_TEAM_ANIMAL
+    CHAR_ALLEGIANCE_NEUTRAL,    // the team CHAR_TEAM_ANIMAL
     CHAR_ALLEGIANCE_FOE,        // of any other team
-    CHAR_ALLEGIANCE_ALLY,       // the rest of the player's team, but for
+    CHAR_ALLEGIANCE_ALLY,       // others of the player's team, except minions
     CHAR_ALLEGIANCE_MINION,
     CHAR_ALLEGIANCE_TOWNSFOLK,  // also all whose team is a ConstCharIsNonPlayerTag
     CHAR_ALLEGIANCE_NONE,
@@ -86,13 +86,13 @@ MSG_TO_CLIENT(GAME, 0x56, CharMsgClassSet) {
     uint8_t level;
     TGameMsgCoded<8> name;
 };
-// After its class, which empties the list.
+// Comes after CharMsgClassSet, which empties the list.
 MSG_TO_CLIENT(GAME, 0x57, CharMsgClassComposites) {
     CharMsgClass index;
     TMsgList<FileId, MONSTER_COMPOSITE_MAX_DWORDS> composites;
 };
 
-// Of a player who has no character here. Players' names are plain.
+// The name of a player who has no character here. Players' names are plain text.
 MSG_TO_CLIENT(GAME, 0x58, CharMsgPlayerName) {
     CharMsgPlayer player;
     TMsgText<32> name;
@@ -100,13 +100,13 @@ MSG_TO_CLIENT(GAME, 0x58, CharMsgPlayerName) {
 MSG_TO_CLIENT(GAME, 0x59, CharMsgPlayerSet) {
     CharMsgPlayer player;
     CharMsgAgentOrNone agent;
-    CharMsgAppearance appearance;  // with the first profession
+    CharMsgAppearance appearance;  // including the first profession
     GameMsgProfession secondary;
     uint32_t flags;
     uint32_t unused;
     TMsgText<32> name;
 };
-// The name stays known.
+// The client keeps the player's name.
 MSG_TO_CLIENT(GAME, 0x5a, CharMsgPlayerRemove) { CharMsgPlayer player; };
 MSG_TO_CLIENT(GAME, 0x3c, CharMsgPlayerBadges) {
     uint16_t player;
@@ -123,15 +123,15 @@ MSG_TO_CLIENT(GAME, 0xb0, CharMsgPlayerPartySize) {
     uint8_t size;
 };
 MSG_TO_CLIENT(GAME, 0xb1, CharMsgPlayerLeader) { uint16_t player, leader; };
-// Whom a member of the party calls out.
+// The target that a member of the party calls.
 MSG_TO_CLIENT(GAME, 0x34, CharMsgPlayerTarget) {
     uint16_t player;
     AgentId target;
 };
-// In place of the player's own name.
+// Replaces the player's own name.
 MSG_TO_CLIENT(GAME, 0xaf, CharMsgOwnName) { TGameMsgCoded<32> name; };
 
-// These hold for one agent in place of what its class says.
+// CharMsgModelValue and CharMsgName replace the class's values for one agent.
 MSG_TO_CLIENT(GAME, 0x9a, CharMsgModelValue) {
     CharMsgAgent agent;
     uint32_t modelValue;
@@ -140,24 +140,23 @@ MSG_TO_CLIENT(GAME, 0x9b, CharMsgName) {
     CharMsgAgent agent;
     TGameMsgCoded<32> name;
 };
-// It looks like that class, or with 0 like itself again.
+// The agent looks like this class; 0 restores its own look.
 MSG_TO_CLIENT(GAME, 0xae, CharMsgTransform) {
     CharMsgAgent agent;
     CharMsgClass index;
 };
 
-// A non-player character that the team's party lists, whether it is in sight or not. Before its agent.
+// A non-player character in the list of the team's party, whether in sight or not. Comes before its agent.
 MSG_TO_CLIENT(GAME, 0xaa, CharMsgAllyAdd) {
     CharMsgAgent agent;
     uint32_t teamToken, classId;
 };
 // A henchman that can be hired here.
 MSG_TO_CLIENT(GAME, 0x71, CharMsgHenchmanOffer) { CharMsgAgent agent; };
-// Ends both, and all that was said of the agent's looks.
+// Ends CharMsgAllyAdd and CharMsgHenchmanOffer, and everything that was set for the agent's looks.
 MSG_TO_CLIENT(GAME, 0x3e, CharMsgLeave) { CharMsgAgent agent; };
 
-// Items by their ids, 0 for none. These messages number the armour in an order of their own: this is the
-// equipment slot that each of theirs stands for.
+// Equipped items, by id; 0 for none. The messages have their own order of slots, which this table converts.
 constexpr EItemEquipSlot CHAR_MSG_EQUIP_SLOTS[ITEM_EQUIP_SLOTS] = {
     ITEM_EQUIP_PRIMARY_HAND, ITEM_EQUIP_SECONDARY_HAND, ITEM_EQUIP_CHEST,
     ITEM_EQUIP_BOOTS,        ITEM_EQUIP_LEGS,           ITEM_EQUIP_GLOVES,

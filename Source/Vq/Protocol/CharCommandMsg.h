@@ -1,5 +1,5 @@
-// What the player has their character and companions do. Before each action on an agent the client stops its
-// own walking: the server walks the character there, with AgentMsgMoveToAgent.
+// Commands for the player's character and companions. Before an action on an agent, the client stops its own
+// walk: the server then moves the character, with AgentMsgMoveToAgent.
 #pragma once
 
 #include "Vq/Protocol/CharClassMsg.h"
@@ -7,7 +7,7 @@
 #include "Vq/Protocol/CharMoveMsg.h"
 #include "Vq/Protocol/CharSkillMsg.h"
 
-// With `isCalled` the party is told of it.
+// `isCalled` announces the action to the party.
 struct CharMsgAction {
     AgentId target;
     bool isCalled;
@@ -24,8 +24,8 @@ MSG_TO_SERVER(GAME, 0x52, CharMsgUseOnGadget) {
 };
 MSG_TO_SERVER(GAME, 0x28, CharMsgCancelAction){};
 
-// The skill is pending on the client's bar from now on, until CharMsgSkillDone or CharMsgSkillGivenUp: a
-// server answers each with exactly one of them.
+// The skill stays pending on the client's bar until the server answers with CharMsgSkillDone or
+// CharMsgSkillGivenUp. Each use gets exactly one of them.
 struct CharMsgSkillAction {
     CharMsgSkillCopy used;
     AgentId target;
@@ -38,12 +38,12 @@ MSG_TO_SERVER(GAME, 0x41, CharMsgChooseSecondary) {
     AgentId agent;
     GameMsgProfession profession;
 };
-// What the player has selected, and what the client would choose for them.
+// The selected target, and the one that the client would select automatically.
 MSG_TO_SERVER(GAME, 0xc1, CharMsgTarget) { AgentId target, autoTarget; };
 // Only for game masters.
 MSG_TO_SERVER(GAME, 0x48, CharMsgTeleport) { CharMsgPoint point; };
 
-// Telling the party.
+// Announcements to the party.
 enum ECharCallout : uint8_t {
     CHAR_CALLOUT_DEAD,
     CHAR_CALLOUT_ENERGY,
@@ -113,7 +113,7 @@ MSG_TO_SERVER(GAME, 0x19, CharMsgHeroToggleSkill) {
     AgentId agent;
     TGameMsgHotKey<uint32_t> hotKey;
 };
-// Infinite: the flag is taken away.
+// Infinite coordinates remove the flag.
 struct CharMsgFlagPlace {
     MsgFloatOrInfinity x, y;
     uint32_t plane;
@@ -124,9 +124,9 @@ MSG_TO_SERVER(GAME, 0x1a, CharMsgHeroPlaceFlag) {
 };
 MSG_TO_SERVER(GAME, 0x1b, CharMsgPartyPlaceFlag) { CharMsgFlagPlace place; };
 MSG_TO_SERVER(GAME, 0x1e, CharMsgHeroInvite) { GameMsgHero hero; };
-// HEROES sends them all away.
+// HEROES dismisses all heroes.
 MSG_TO_SERVER(GAME, 0x1f, CharMsgHeroKick) { TMsgBelow<uint16_t, HEROES + 1, uint32_t> hero; };
-// A mercenary takes the character's looks, with the voice one below this; 0 empties its place.
+// Gives a mercenary the character's looks, and the voice `voice` − 1; 0 removes the mercenary.
 MSG_TO_SERVER(GAME, 0x56, CharMsgMercenaryChoose) {
     GameMsgHero hero;
     uint32_t voice;
@@ -137,7 +137,8 @@ MSG_TO_SERVER(GAME, 0x55, CharMsgAppearanceChoose) { CharMsgAppearance appearanc
 MSG_TO_SERVER(GAME, 0x57, CharMsgVisibilityChoose) { uint32_t bits, mask; };
 MSG_TO_SERVER(GAME, 0x58, CharMsgTitleShow) { TMsgBelow<uint32_t, CHAR_TITLES> title; };
 MSG_TO_SERVER(GAME, 0x59, CharMsgTitleHide){};
-// While a character is made; chapter 0 is one for matches. The answer is CharMsgProfessions and its items.
+// Sent while a character is made. Chapter 0 stands for a character for matches. The server answers with
+// CharMsgProfessions and the profession's items.
 MSG_TO_SERVER(GAME, 0x60, CharMsgCreationProfession) {
     uint8_t chapter;
     GameMsgProfession profession;

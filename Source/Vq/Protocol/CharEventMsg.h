@@ -1,6 +1,6 @@
-// What characters do and suffer. Views show events one after the other, and hold a change back until the blow
-// that caused it lands: a change belongs to the last event that waits (…_STRIKE, …_RELEASE, CharMsgImpact),
-// whoever it happens to. So a server tells a fight like this, with A attacking B:
+// What characters do, and what happens to them. Views show events in order, and delay a change until the blow
+// that caused it lands: a change belongs to the last pending event (…_STRIKE, …_RELEASE, CharMsgImpact),
+// whichever character it affects. So a server sends a fight like this, with A attacking B:
 //
 //   a blow   CharMsgAttackSpeed{A} once;  CHAR_EVENT_ATTACK{A, B} when the swing begins;  when it lands,
 //            CHAR_EVENT_ATTACK_STRIKE{A}, then CHAR_CHANGE_DAMAGE{B, A} or CHAR_EVENT_ATTACK_OUTCOME{B, A},
@@ -18,35 +18,36 @@
 constexpr uint32_t CHAR_LOOK_PARTS = 5;
 constexpr uint32_t CHAR_AURAS = 44, CHAR_GLOWS = 11, CHAR_NPC_MARKERS = 8;
 
-// With what the value is, and the source where it has one.
+// The comments say what the value is, and the source if the event has one.
 enum ECharEvent : uint32_t {
-    // A non-player character that is built like a player's: the appearance word, and for each of the
-    // CHAR_LOOK_PARTS, which is the source, a composite id with its dye's material on top, and the dye.
+    // For a non-player character that is built like a player's: APPEARANCE has the appearance word. The other
+    // two have a part below CHAR_LOOK_PARTS as the source, and its composite id with the dye's material in
+    // the top bits, or its dye.
     CHAR_EVENT_APPEARANCE = 0,
     CHAR_EVENT_LOOK_MODEL = 14,
     CHAR_EVENT_LOOK_COLOR = 15,
-    CHAR_EVENT_HIDE_COMPOSITES = 13,  // a bit for each of its class's
+    CHAR_EVENT_HIDE_COMPOSITES = 13,  // a bit for each composite of the class
     CHAR_EVENT_REBUILD_MODEL = 19,
 
-    CHAR_EVENT_ATTACK = 4,  // the source is its target
+    CHAR_EVENT_ATTACK = 4,  // the source is the attack's target
     CHAR_EVENT_ATTACK_STRIKE = 1,
     CHAR_EVENT_ATTACK_FOLLOW_THROUGH = 2,  // the second strike of a double one
     CHAR_EVENT_ATTACK_STOP = 3,
-    CHAR_EVENT_ATTACK_OUTCOME = 38,    // on the target, by the source: 0 blocked, others ways to miss
-    CHAR_EVENT_ALTERNATE_ATTACK = 45,  // before the attack: a double one
+    CHAR_EVENT_ATTACK_OUTCOME = 38,    // agent: target, source: attacker; 0 blocked, others missed
+    CHAR_EVENT_ALTERNATE_ATTACK = 45,  // before the attack: makes it a double attack
     CHAR_EVENT_ALTERNATE_ATTACK_SKILL = 57,
 
-    CHAR_EVENT_ATTACK_SKILL = 50,  // the skill; the source is its target
+    CHAR_EVENT_ATTACK_SKILL = 50,  // the skill; the source is the skill's target
     CHAR_EVENT_ATTACK_SKILL_STRIKE = 46,
     CHAR_EVENT_ATTACK_SKILL_FOLLOW_THROUGH = 47,
     CHAR_EVENT_ATTACK_SKILL_STOP = 49,
-    CHAR_EVENT_SKILL = 60,  // the skill; the source is its target, or 0
+    CHAR_EVENT_SKILL = 60,  // the skill; the source is the skill's target, or 0
     CHAR_EVENT_SKILL_RELEASE = 58,
     CHAR_EVENT_SKILL_STOP = 59,
-    CHAR_EVENT_SKILL_USED = 48,  // the skill, which took no time: only the interface hears of it
-    CHAR_EVENT_CAUSE = 10,       // the skill behind the next change of health
+    CHAR_EVENT_SKILL_USED = 48,  // the skill, which took no time: only the interface is told
+    CHAR_EVENT_CAUSE = 10,       // the skill that causes the next change of health
 
-    CHAR_EVENT_HELD = 8,  // not 0: the player can neither walk nor turn
+    CHAR_EVENT_HELD = 8,  // if not 0, the player can neither walk nor turn
     CHAR_EVENT_SHAKE = 9,
     CHAR_EVENT_STAGGER = 35,
     CHAR_EVENT_PICK_UP = 39,
@@ -60,18 +61,18 @@ enum ECharEvent : uint32_t {
 
     CHAR_EVENT_AURA_ON = 6,  // below CHAR_AURAS
     CHAR_EVENT_AURA_OFF = 7,
-    CHAR_EVENT_MARKER_ON = 11,  // over the head of one who has a quest; below CHAR_NPC_MARKERS
+    CHAR_EVENT_MARKER_ON = 11,  // over the head of a character with a quest; below CHAR_NPC_MARKERS
     CHAR_EVENT_MARKER_OFF = 12,
-    CHAR_EVENT_EFFECT_FROM = 20,  // below EFFECTS; from the source
+    CHAR_EVENT_EFFECT_FROM = 20,  // below EFFECTS; starts from the source
     CHAR_EVENT_EFFECT = 21,
     CHAR_EVENT_GLOW = 29,  // below CHAR_GLOWS
     CHAR_EVENT_GUILD = 30,
-    CHAR_EVENT_GUILD_RETINT = 31,  // even if it is the same
+    CHAR_EVENT_GUILD_RETINT = 31,  // even if the guild is the same
     CHAR_EVENT_MARKED = 64,
     CHAR_EVENT_TEAM_COLOR = 65,
     CHAR_EVENT_POSE = 66,  // for CHAR_STATUS_POSED
 
-    // An emote: the key of a sequence. The five others come before it, and hold for that one alone.
+    // An emote: the key of a sequence. The other five come before it, and apply to this emote only.
     CHAR_EVENT_EMOTE = 22,
     CHAR_EVENT_EMOTE_LOOPED = 28,
     CHAR_EVENT_EMOTE_FLAGS = 23,
@@ -118,13 +119,13 @@ MSG_TO_CLIENT(GAME, 0xa0, CharMsgEventWith) {
     bool IsValid() const { return CharEventIsValid(type, source, value); }
 };
 
-// Amounts are fractions of the maximum, and rates those in a second. Losses are negative.
+// Amounts are fractions of the maximum, and rates are fractions per second. Losses are negative.
 enum ECharChange : uint32_t {
     CHAR_CHANGE_DAMAGE = 16,  // never above 0
     CHAR_CHANGE_DAMAGE_CRITICAL = 17,
-    CHAR_CHANGE_DAMAGE_ABSORBED = 18,  // the blow is seen, and takes nothing
+    CHAR_CHANGE_DAMAGE_ABSORBED = 18,  // shows the blow without taking health
     CHAR_CHANGE_HEALTH = 55,           // healing, or a loss without a blow
-    CHAR_CHANGE_HEALTH_SIGN = 56,      // its glitter alone
+    CHAR_CHANGE_HEALTH_SIGN = 56,      // shows only the glitter
     CHAR_CHANGE_HEALTH_FRACTION = 34,
     CHAR_CHANGE_HEALTH_RATE = 44,
 
@@ -167,7 +168,7 @@ MSG_TO_CLIENT(GAME, 0xa3, CharMsgChangeBy) {
 
     bool IsValid() const { return CharChangeIsValid(kind, value); }
 };
-// Exhaustion: how far its energy can rise for now, and how fast that recovers.
+// Exhaustion: the present limit of the agent's energy, and how fast it recovers.
 MSG_TO_CLIENT(GAME, 0x9d, CharMsgEnergyLimit) {
     CharMsgAgent agent;
     float fraction, rate;
@@ -178,20 +179,20 @@ MSG_TO_CLIENT(GAME, 0x9d, CharMsgEnergyLimit) {
     }
 };
 
-// Bits 16 to 30 name a weapon that it holds in place of its own.
+// Bits 16 to 30 name a weapon that is shown instead of the character's own.
 enum ECharStatus : uint32_t {
     CHAR_STATUS_BLEEDING = 0x1,
-    CHAR_STATUS_AILING = 0x2,  // bears a condition
+    CHAR_STATUS_AILING = 0x2,  // has a condition
     CHAR_STATUS_SPENT = 0x4,   // a corpse that has been used
     CHAR_STATUS_LIMPING = 0x8,
     CHAR_STATUS_DEAD = 0x10,
     CHAR_STATUS_MAIMED = 0x20,
     CHAR_STATUS_POISONED = 0x40,
-    CHAR_STATUS_BLESSED = 0x80,       // bears a boon
-    CHAR_STATUS_UNPREDICTED = 0x100,  // the server alone moves it
+    CHAR_STATUS_BLESSED = 0x80,       // has a boon
+    CHAR_STATUS_UNPREDICTED = 0x100,  // moved by the server alone
     CHAR_STATUS_MARKED = 0x200,
     CHAR_STATUS_WITHERING = 0x400,  // a burden drains its health
-    CHAR_STATUS_CURSED = 0x800,     // bears a burden
+    CHAR_STATUS_CURSED = 0x800,     // has a burden
     CHAR_STATUS_POSED = 0x1000,
     CHAR_STATUS_SITTING = 0x2000,
     CHAR_STATUS_CROUCHING = 0x4000,
@@ -200,7 +201,7 @@ enum ECharStatus : uint32_t {
     CHAR_STATUS_WEAPON_FORM = 0x7F00'0000,
     CHAR_STATUS_OFFICIAL = 0x8000'0000,
 };
-// The first is how the character is found, and the second a change that waits its turn.
+// CharMsgStatusInit sets the status at once, and CharMsgStatus in order with other events.
 MSG_TO_CLIENT(GAME, 0xf0, CharMsgStatusInit) {
     CharMsgAgent agent;
     uint32_t status;
@@ -210,12 +211,12 @@ MSG_TO_CLIENT(GAME, 0xf1, CharMsgStatus) {
     uint32_t status;
 };
 
-// From one blow to the next it takes the weapon's seconds times the factor. After the agent.
+// A blow takes the weapon's seconds times the factor. Comes after the agent.
 MSG_TO_CLIENT(GAME, 0x35, CharMsgAttackSpeed) {
     CharMsgAgent agent;
     GameMsgSeconds seconds, factor;
 };
-// These two also come from gadgets. The key pairs them.
+// CharMsgProjectile and its CharMsgImpact have the same key. Gadgets can send them too.
 MSG_TO_CLIENT(GAME, 0xa4, CharMsgProjectile) {
     CharMsgAgent agent;
     Coord2f target;
@@ -228,9 +229,9 @@ MSG_TO_CLIENT(GAME, 0xa4, CharMsgProjectile) {
 MSG_TO_CLIENT(GAME, 0xa7, CharMsgImpact) {
     CharMsgAgent agent;
     uint32_t impactKey;
-    uint32_t damageType;  // what it sounds like
+    uint32_t damageType;  // decides the sound
 };
-// How far the player's attacks on the target have come in a combination.
+// How far the attacker has come in a combination of attacks on the target.
 MSG_TO_CLIENT(GAME, 0x5c, CharMsgComboState) {
     AgentId attacker;
     CharMsgAgent target;

@@ -1,4 +1,4 @@
-// The player's companions: the heroes that they could take along, those that are out in the world, and pets.
+// The player's companions: heroes that can be taken along, active heroes, and pets.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
@@ -10,10 +10,10 @@ struct CharMsgHeroData {
     GameMsgHero hero;
     uint8_t level;
     GameMsgProfession primary, secondary;
-    std::array<uint32_t, 2> composites;  // of one that doesn't look like a player
+    std::array<uint32_t, 2> composites;  // for a hero that doesn't look like a player
     bool isFemale, isDisabled;
 };
-// Of a mercenary: a composite id and its dye's material for each of five parts, and the dyes.
+// A mercenary's looks: for each of five parts a composite id with its dye's material, and the dye.
 struct CharHeroLook {
     uint32_t appearance;
     std::array<uint32_t, 5> models, colors;
@@ -34,7 +34,7 @@ MSG_TO_CLIENT(GAME, 0x74, CharMsgMercenaryAdd) {
 MSG_TO_CLIENT(GAME, 0x75, CharMsgHeroDeactivate) { AgentId agent; };
 MSG_TO_CLIENT(GAME, 0x76, CharMsgHeroDisable) { GameMsgHero hero; };
 MSG_TO_CLIENT(GAME, 0x77, CharMsgHeroEnable) { GameMsgHero hero; };
-// The second of its composites.
+// Replaces the second of the hero's composites.
 MSG_TO_CLIENT(GAME, 0x79, CharMsgHeroComposite) {
     GameMsgHero hero;
     uint32_t composite;
@@ -45,7 +45,7 @@ MSG_TO_CLIENT(GAME, 0x66, CharMsgHeroFlag) {
 };
 MSG_TO_CLIENT(GAME, 0x67, CharMsgPartyFlag) { GameMsgPlace place; };
 
-// These two are for heroes and pets alike.
+// For heroes and pets.
 MSG_TO_CLIENT(GAME, 0x62, CharMsgAiModeSet) {
     AgentId agent;
     CharMsgAiMode aiMode;
@@ -64,10 +64,10 @@ MSG_TO_CLIENT(GAME, 0xb4, CharMsgPetRename) {
     TGameMsgCoded<32> name;
 };
 
-// 100 is neither good nor bad.
+// 100 is neutral.
 MSG_TO_CLIENT(GAME, 0x9c, CharMsgMorale) {
     AgentId agent;
     uint32_t morale;
 };
-// All that is known of it beyond its looks.
+// Makes the client forget everything about the agent except its looks.
 MSG_TO_CLIENT(GAME, 0xf8, CharMsgForget) { AgentId agent; };

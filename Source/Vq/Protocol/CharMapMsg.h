@@ -1,11 +1,12 @@
-// What the maps show of the player's doings: markers, the explored ground, and how far each mission has come.
+// The player's progress on maps: markers, explored ground and completed missions.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
 
-// The explored ground is a bit for each cell of the world map. It is announced, and then comes in pieces as
-// bands of 16 rows. A band is a 16-bit count of bytes and then runs, unexplored and explored in turns. A run
-// is the sum of its bytes, of which all but the last are 255, and all but the band's first are one longer.
+// The explored ground has a bit for each cell of the world map. CharMsgExploredBegin announces its size, and
+// then pieces bring it in bands of 16 rows. A band consists of a 16-bit count of bytes, and runs of
+// unexplored and explored cells in turn. A run's length is the sum of its bytes, of which all but the last
+// are 255; all runs but the band's first are one cell longer.
 constexpr uint32_t CHAR_EXPLORED_CELL_TILES = 32;  // a cell's side
 constexpr uint32_t CHAR_EXPLORED_SIDE_MAX = 1024, CHAR_EXPLORED_BAND_ROWS = 16;
 MSG_TO_CLIENT(GAME, 0x8b, CharMsgExploredBegin) {
@@ -15,14 +16,14 @@ MSG_TO_CLIENT(GAME, 0x8b, CharMsgExploredBegin) {
     bool IsValid() const { return width % 32 == 0; }
 };
 MSG_TO_CLIENT(GAME, 0x8a, CharMsgExploredPiece) { TMsgList<uint32_t, 64> words; };
-// The cell and its eight neighbours.
+// Explores the cell and its eight neighbours.
 MSG_TO_CLIENT(GAME, 0x8c, CharMsgExplore) { Coord2u cell; };
 
 enum ECharMarkerFlags : uint32_t { CHAR_MARKER_ON_UNEXPLORED = 0x1, CHAR_MARKER_ON_COMPASS = 0x2 };
 MSG_TO_CLIENT(GAME, 0x8d, CharMsgMarkerSet) {
     uint32_t marker;
     AgentMsgPoint point;
-    uint8_t colorId;  // 0 leaves the icon as it is
+    uint8_t colorId;  // 0 keeps the icon's colours
     uint32_t flags;
     FileId icon;
     TGameMsgCoded<8> name;
@@ -60,8 +61,8 @@ MSG_TO_CLIENT(GAME, 0x99, CharMsgMissionUnlock) {
     bool isAnnounced;
 };
 
-// Clearing a map of all its foes: how far that has come, a bit for each mission where it was done, and one
-// more of those with its reward.
+// Clearing a map of all foes: the numbers so far, a bit for each cleared mission, and a newly cleared mission
+// with its reward.
 MSG_TO_CLIENT(GAME, 0xfc, CharMsgFoeCount) { uint32_t left, slain; };
 MSG_TO_CLIENT(GAME, 0xfa, CharMsgMissionsCleared) { TMsgList<uint32_t, 32> words; };
 MSG_TO_CLIENT(GAME, 0xfb, CharMsgMissionCleared) {

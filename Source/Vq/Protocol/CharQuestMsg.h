@@ -1,20 +1,20 @@
-// The player's quest log, and the objectives of the mission at hand.
+// The player's quest log, and the objectives of the current mission.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
 
-constexpr uint32_t CHAR_QUESTS = 64 * 32;  // what the set of finished ones can hold
+constexpr uint32_t CHAR_QUESTS = 64 * 32;  // the size of the set of finished quests
 using CharMsgQuest = TMsgBelow<uint32_t, CHAR_QUESTS>;
 
-// The server has further ones of its own.
+// The server uses further flags itself.
 enum ECharQuestFlags : uint32_t {
     CHAR_CHALLENGE_FLAG_DESC_FILLED = 0x1,
-    CHAR_CHALLENGE_FLAG_RETURN = 0x2,       // all that is left is to go back
-    CHAR_CHALLENGE_FLAG_GUIDE = 0x4,        // leads to others, and so is listed before them
+    CHAR_CHALLENGE_FLAG_RETURN = 0x2,       // done, except for the way back
+    CHAR_CHALLENGE_FLAG_GUIDE = 0x4,        // leads to other quests, and is listed before them
     CHAR_CHALLENGE_FLAG_KEPT = 0x8,         // can't be abandoned
-    CHAR_CHALLENGE_FLAG_OF_MISSION = 0x10,  // belongs to the mission at hand,
-    CHAR_CHALLENGE_FLAG_OF_STORY = 0x20,    // or to the main story
-    CHAR_CHALLENGE_FLAG_OF_KIND = 0x40,     // its group is no region, but a kind of quests
+    CHAR_CHALLENGE_FLAG_OF_MISSION = 0x10,  // belongs to the current mission
+    CHAR_CHALLENGE_FLAG_OF_STORY = 0x20,    // belongs to the main story
+    CHAR_CHALLENGE_FLAG_OF_KIND = 0x40,     // the group isn't a region, but a kind of quest
 };
 enum ECharObjectiveFlags : uint32_t { CHAR_OBJECTIVE_BULLET = 0x1, CHAR_OBJECTIVE_DONE = 0x2 };
 
@@ -27,7 +27,7 @@ struct CharMsgQuestTitles {
     GameMsgMissionOrNone giverMission;
 };
 
-// Taken just now, and so the active one.
+// A new quest, which becomes the active one.
 MSG_TO_CLIENT(GAME, 0x49, CharMsgQuestTake) {
     CharMsgQuest quest;
     CharMsgQuestMarker marker;
@@ -51,7 +51,7 @@ MSG_TO_CLIENT(GAME, 0x54, CharMsgQuestObjectives) {
     CharMsgQuest quest;
     TGameMsgCoded<128> objectives;
 };
-// All that is left is to go there.
+// The quest is done, except for the way back to this place.
 MSG_TO_CLIENT(GAME, 0x4d, CharMsgQuestReturn) {
     CharMsgQuest quest;
     CharMsgQuestMarker marker;

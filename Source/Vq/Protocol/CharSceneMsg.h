@@ -1,9 +1,9 @@
-// What the server shows and sounds in the world, apart from fights.
+// Sights and sounds in the world, apart from fights.
 #pragma once
 
 #include "Vq/Protocol/CharEventMsg.h"
 
-// As its name plate shows them. Those of the player's own characters go by CharMsgProfessions.
+// Shown on the agent's name plate. For the player's own characters, CharMsgProfessions decides.
 MSG_TO_CLIENT(GAME, 0xa6, CharMsgShownProfessions) {
     CharMsgAgent agent;
     GameMsgProfession primary, secondary;
@@ -12,7 +12,7 @@ MSG_TO_CLIENT(GAME, 0x48, CharMsgEmblemShown) {
     CharMsgAgent agent;
     bool isShown;
 };
-// Its looks have changed: the view, and the panels that show it, build it anew.
+// The agent's looks have changed: its view, and panels that show it, are rebuilt.
 MSG_TO_CLIENT(GAME, 0xbe, CharMsgRebuild) { CharMsgAgentOrNone agent; };
 
 MSG_TO_CLIENT(GAME, 0xa1, CharMsgGroundEffect) {
@@ -20,7 +20,7 @@ MSG_TO_CLIENT(GAME, 0xa1, CharMsgGroundEffect) {
     uint16_t plane;
     AgentId source;
     TMsgBelow<uint16_t, EFFECTS, uint32_t> effect;
-    uint8_t seconds;  // 0: as long as its sequence
+    uint8_t seconds;  // 0: as long as the effect's sequence
     uint8_t colorId;
 };
 MSG_TO_CLIENT(GAME, 0xa8, CharMsgSoundAt) {
@@ -32,14 +32,14 @@ MSG_TO_CLIENT(GAME, 0xa9, CharMsgVoice) {
     CharMsgAgent agent;
     FileId sound;
 };
-// It will be needed soon.
+// The file will be needed soon.
 MSG_TO_CLIENT(GAME, 0x6a, CharMsgPrefetch) { FileId file; };
 
 MSG_TO_CLIENT(GAME, 0x45, CharMsgShake) {
     float amplitude;
     GameMsgSeconds seconds;
 };
-// These two fade with the distance.
+// The next two shakes get weaker with the distance.
 MSG_TO_CLIENT(GAME, 0x46, CharMsgShakeAtAgent) {
     float amplitude;
     GameMsgSeconds seconds;
@@ -53,11 +53,11 @@ MSG_TO_CLIENT(GAME, 0x47, CharMsgShakeAtPoint) {
 };
 constexpr uint32_t CHAR_SCREEN_EFFECTS = 4;
 MSG_TO_CLIENT(GAME, 0x6b, CharMsgScreenEffect) {
-    uint8_t fifths;  // its strength; 0 ends it
+    uint8_t fifths;  // the effect's strength; 0 ends it
     TMsgBelow<uint32_t, CHAR_SCREEN_EFFECTS> kind;
 };
 
-// Statues of players. Place one before it is set.
+// Statues of players. CharMsgMannequinPlace comes before CharMsgMannequinSet.
 constexpr uint32_t CHAR_MANNEQUINS = 64;
 using CharMsgMannequin = TMsgBelow<uint8_t, CHAR_MANNEQUINS, uint32_t>;
 MSG_TO_CLIENT(GAME, 0x87, CharMsgMannequinSet) {
@@ -75,7 +75,7 @@ MSG_TO_CLIENT(GAME, 0x89, CharMsgMannequinPlace) {
     Coord2f facing;
 };
 
-// What an observer's camera follows. The player's choices are answered with these.
+// What an observer's camera follows. The server also answers the player's choices with these messages.
 MSG_TO_CLIENT(GAME, 0xac, CharMsgObserveAgent) {
     CharMsgAgentOrNone agent;
     bool makesTarget;
@@ -89,7 +89,8 @@ MSG_TO_SERVER(GAME, 0x42, CharMsgObserveChooseAgent) { AgentId agent; };
 MSG_TO_SERVER(GAME, 0x43, CharMsgObserveChooseMarker) { uint8_t marker; };
 MSG_TO_SERVER(GAME, 0x44, CharMsgObserveChoosePlayer) { uint32_t player; };
 
-// Drawing on the compass, in the terrain's samples. A stroke grows by further messages with its id.
+// Drawings on the compass, in units of the terrain's samples. Further messages with the same id continue a
+// stroke.
 struct CharKnot {
     int16_t x, y;
 

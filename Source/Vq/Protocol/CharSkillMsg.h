@@ -1,5 +1,5 @@
-// Skill bars, and the skills that the player owns. A skill can be owned more than once, so a slot is named by
-// its skill and which copy of it that is.
+// Skill bars, and the skills that the player owns. A skill can be owned more than once, so a slot is
+// identified by its skill and the number of the copy.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
@@ -14,7 +14,8 @@ struct CharMsgSlot {
     CharMsgCopy copy;
 };
 
-// Only a fresh bar is made where there is none. Else skills that stay keep their adrenaline and recharge.
+// `isFresh` creates a bar if there is none. Otherwise, skills that stay on the bar keep their adrenaline and
+// recharge.
 MSG_TO_CLIENT(GAME, 0xda, CharMsgSkillBar) {
     AgentId agent;
     TMsgList<TGameMsgSkill<uint32_t>, CHAR_SKILL_HOTKEYS> skills;
@@ -50,7 +51,7 @@ MSG_TO_CLIENT(GAME, 0xd1, CharMsgAdrenalineSet) {
 };
 MSG_TO_CLIENT(GAME, 0xd2, CharMsgAdrenalineSpend) { CharMsgSlot slot; };
 
-// A use is pending from when it is asked for until it is done or given up.
+// A use is pending from the player's command until it is done or given up.
 MSG_TO_CLIENT(GAME, 0xe2, CharMsgSkillGivenUp) { CharMsgSlot slot; };
 MSG_TO_CLIENT(GAME, 0xe3, CharMsgSkillDone) { CharMsgSlot slot; };
 MSG_TO_CLIENT(GAME, 0xe4, CharMsgSkillPending) { CharMsgSlot slot; };
@@ -67,7 +68,7 @@ MSG_TO_CLIENT(GAME, 0xe8, CharMsgRechargeRest) {
     GameMsgSeconds secondsLeft;
 };
 
-// A bit for each skill. The first set is those that trainers may offer.
+// A bit for each skill. CharMsgSkillsLearnable has the skills that trainers may offer.
 MSG_TO_CLIENT(GAME, 0xd3, CharMsgSkillsLearnable) { TMsgList<uint32_t, 128> words; };
 MSG_TO_CLIENT(GAME, 0xdb, CharMsgSkillsOwned) { TMsgList<uint32_t, 128> words; };
 MSG_TO_CLIENT(GAME, 0xdc, CharMsgSkillGain) {
@@ -76,13 +77,13 @@ MSG_TO_CLIENT(GAME, 0xdc, CharMsgSkillGain) {
 
     bool IsValid() const { return skill && copies; }
 };
-// Without a word to the player.
+// Sets the number without notifying the player.
 MSG_TO_CLIENT(GAME, 0xdd, CharMsgSkillCopies) {
     TGameMsgSkill<> skill;
     CharMsgCopies copies;
 };
 MSG_TO_CLIENT(GAME, 0xde, CharMsgSkillLose) { TGameMsgSkill<> skill; };
-// A copy of one skill turns into another, also on the bar.
+// Turns a copy of one skill into another skill, also on the bar.
 MSG_TO_CLIENT(GAME, 0xd6, CharMsgSkillReplace) {
     TGameMsgSkill<> skill, sourceSkill;
     CharMsgCopy sourceCopy;
@@ -116,7 +117,7 @@ MSG_TO_SERVER(GAME, 0x5e, CharMsgSkillSwap) {
     AgentId agent;
     CharMsgSkillCopy first, second;
 };
-// To an empty slot.
+// Moves a skill to an empty slot.
 MSG_TO_SERVER(GAME, 0x5f, CharMsgSkillMove) {
     AgentId agent;
     CharMsgSkillCopy moved;

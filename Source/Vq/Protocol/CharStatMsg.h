@@ -3,7 +3,7 @@
 
 #include "Vq/Protocol/GameFields.h"
 
-// Each faction's points are followed by all that were ever earned.
+// Each faction's points are followed by the sum of all points ever earned.
 enum ECharStat : uint32_t {
     CHAR_STAT_EXPERIENCE,
     CHAR_STAT_FACTION_0,
@@ -25,11 +25,11 @@ MSG_TO_CLIENT(GAME, 0xee, CharMsgStatChange) {
     TMsgBelow<uint32_t, CHAR_STATS, ECharStat> stat;
     int32_t delta;
 };
-// Which of cape, helm and costumes are shown.
+// Whether cape, helm and costumes are shown.
 MSG_TO_CLIENT(GAME, 0xef, CharMsgVisibility) { uint32_t setBits, clearBits; };
 
 constexpr uint32_t CHAR_TITLE_TIERS = 1024;
-constexpr uint32_t CHAR_TITLE_FLAG_TENTHS = 0x1;  // its values count tenths
+constexpr uint32_t CHAR_TITLE_FLAG_TENTHS = 0x1;  // the title's values are tenths
 using CharMsgTitle = TMsgBelow<uint32_t, CHAR_TITLES>;
 using CharMsgTier = TMsgBelow<uint32_t, CHAR_TITLE_TIERS>;
 
@@ -46,7 +46,7 @@ struct CharTitleProgress {
 MSG_TO_CLIENT(GAME, 0xf3, CharMsgTitleTier) {
     CharMsgTier tier;
     uint32_t flags;
-    uint32_t value;  // its number within the title, or the tenths that lead to it
+    uint32_t value;  // the tier's number within the title, or the tenths that it requires
     TGameMsgCoded<8> name;
 };
 MSG_TO_CLIENT(GAME, 0xf5, CharMsgTitleValue) {
@@ -59,7 +59,7 @@ MSG_TO_CLIENT(GAME, 0xf6, CharMsgTitleSet) {
     TGameMsgCoded<8> progressFormat, tipFormat;
 };
 
-// Values are gathered first: three for each slice of time, team by team.
+// CharMsgScoreValues collects values: three for each slice of time, team by team.
 constexpr uint32_t CHAR_SCORES_TEAM = 3;
 MSG_TO_CLIENT(GAME, 0xbf, CharMsgScoreValues) { TMsgList<uint32_t, 64> values; };
 MSG_TO_CLIENT(GAME, 0xc1, CharMsgScoreHistory) { uint32_t sliceCount, teamMask; };

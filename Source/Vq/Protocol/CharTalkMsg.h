@@ -1,22 +1,22 @@
-// Words from the game: chat lines, what characters say, dialogs, hints and rewards.
+// Texts from the game: chat lines, speech, dialogs, hints and rewards.
 //
-// A dialog goes: the player's CharMsgTalk; one or more CharMsgDialogText; CharMsgDialogOpen; a
-// CharMsgDialogOption for each answer; the player's CharMsgDialogReply; and then the next page in the same
-// way. CharMsgDialogOpen without a text before it closes the window.
+// A dialog: the player's CharMsgTalk; one or more CharMsgDialogText; CharMsgDialogOpen; a CharMsgDialogOption
+// for each answer; the player's CharMsgDialogReply; and then the next page in the same way. A
+// CharMsgDialogOpen without a text before it closes the window.
 #pragma once
 
 #include "Vq/Const/ConstFeat.h"
 #include "Vq/Protocol/CharClassMsg.h"
 #include "Vq/Protocol/CommType.h"
 
-// Long texts come in pieces, which may be cut anywhere, and are checked when whole.
+// Long texts are sent in pieces. They may be cut anywhere, and are checked when complete.
 constexpr size_t CHAR_TEXT_PIECE_UNITS = 122;
 using CharMsgTextPiece = TMsgUnits<CHAR_TEXT_PIECE_UNITS>;
 using CharMsgCommType = TMsgBelow<uint8_t, COMM_TYPES, ECommType>;
 
-// A chat line's coded text, and then one of the four that say whose it is.
+// The coded text of a chat line. One of the next four messages then shows it.
 MSG_TO_CLIENT(GAME, 0x5d, CharMsgChatText) { CharMsgTextPiece piece; };
-// It speaks of that player, or with 0 of the one who reads it.
+// A notice about the player; 0 stands for the reader.
 MSG_TO_CLIENT(GAME, 0x5e, CharMsgChatNotice) {
     uint16_t player;
     CharMsgCommType type;
@@ -26,7 +26,7 @@ MSG_TO_CLIENT(GAME, 0x5f, CharMsgChatOfAgent) {
     CharMsgCommType type;
     TGameMsgCoded<8> name;
 };
-// Of a player who is elsewhere.
+// A line from a player who isn't here.
 MSG_TO_CLIENT(GAME, 0x60, CharMsgChatOfName) {
     CharMsgCommType type;
     TMsgText<32> name;
@@ -37,9 +37,9 @@ MSG_TO_CLIENT(GAME, 0x61, CharMsgChatOfPlayer) {
     CharMsgCommType type;
 };
 
-// What the player typed, with the mark of its channel. The client keeps the last ones, counted from when the
-// game began; for one that isn't its business, the server names the slot, and the client sends that text to
-// the authentication server.
+// The line that the player typed, beginning with the mark of its channel. The client keeps the last lines,
+// counted from the beginning of the game. If a line isn't for the game server, the server sends its slot, and
+// the client sends the text to the authentication server.
 constexpr uint32_t COMM_RELAY_SLOTS = 16;
 MSG_TO_SERVER(GAME, 0x64, CommMsgText) {
     AgentId target;
@@ -60,7 +60,7 @@ MSG_TO_CLIENT(GAME, 0x9e, CharMsgSpokenLine) {
     TGameMsgCoded<122> text;
 };
 
-constexpr uint32_t CHAR_DIALOG_OPTION_TYPES = 29;  // each has its icon, but for these
+constexpr uint32_t CHAR_DIALOG_OPTION_TYPES = 29;  // each has its icon, except for the next three
 constexpr uint8_t CHAR_DIALOG_OPTION_BUTTON = 12, CHAR_DIALOG_OPTION_SKILL = 27, CHAR_DIALOG_OPTION_LINK = 28;
 constexpr bool CharDialogOptionIsValid(uint32_t type, uint32_t extra) {
     return type < CHAR_DIALOG_OPTION_TYPES && (type != CHAR_DIALOG_OPTION_SKILL || extra < SKILLS);
@@ -91,7 +91,7 @@ MSG_TO_CLIENT(GAME, 0x83, CharMsgOpenWindow) {
 
     AgentId agent;
     ECharWindow window;
-    uint32_t value;  // the storage's flags, or the board
+    uint32_t value;  // the storage's flags, or the feat board
 
     bool IsValid() const { return window != CHAR_WINDOW_FEAT_BOARD || value < FEAT_BOARDS; }
 };
@@ -106,7 +106,7 @@ MSG_TO_SERVER(GAME, 0xc0, CharMsgVote) {
 };
 
 MSG_TO_CLIENT(GAME, 0x33, CharMsgAnnouncement) { TGameMsgCoded<64> text; };
-// In large letters across the view.
+// Shown in large letters across the view.
 MSG_TO_CLIENT(GAME, 0x3d, CharMsgLabel) {
     TGameMsgCoded<8> text;
     TGameMsgCoded<128> subText;
@@ -115,13 +115,13 @@ MSG_TO_CLIENT(GAME, 0x3d, CharMsgLabel) {
 };
 
 constexpr uint32_t HINT_ID_BIT_CLIENT = 0x1000'0000;
-// Texts and pictures for mouse, touch and gamepad.
+// The texts and pictures are for mouse, touch and gamepad.
 MSG_TO_CLIENT(GAME, 0x7a, CharMsgHint) {
     uint32_t id;
     std::array<TGameMsgCoded<8>, 3> texts;
-    TMsgBelow<uint32_t, 1'000'000> seconds;  // 0: as long as it takes to read
+    TMsgBelow<uint32_t, 1'000'000> seconds;  // 0: as long as reading takes
     std::array<FileId, 3> pictures;
-    uint32_t element;  // of the interface, to point at
+    uint32_t element;  // the element of the interface that the hint points at
 
     bool IsValid() const { return !(id & HINT_ID_BIT_CLIENT); }
 };
@@ -129,18 +129,18 @@ MSG_TO_CLIENT(GAME, 0x7b, CharMsgHintRemove) { uint32_t id; };
 // The player has tried something that a trial account does not allow.
 MSG_TO_CLIENT(GAME, 0xb8, CharMsgBarredByAccount){};
 
-// Lines that stay in a list of their own.
+// Lines that stay in a separate list.
 MSG_TO_CLIENT(GAME, 0xb9, CharMsgBlurbAdd) {
     TGameMsgCoded<128> text;
     uint32_t flags;
 };
 MSG_TO_CLIENT(GAME, 0xba, CharMsgBlurbsClear){};
-// The mission begins anew in this map: blurbs and objectives go, and the game view is made again.
+// The mission restarts in this map: blurbs and objectives are removed, and the game view is rebuilt.
 MSG_TO_CLIENT(GAME, 0xab, CharMsgRestart){};
 
-// The reward screen. It only shows: gold, experience and skill points come by their own messages.
+// Shows the reward screen. Gold, experience and skill points themselves come by other messages.
 MSG_TO_CLIENT(GAME, 0x4e, CharMsgQuestReward) { uint32_t experience, skillPoints, gold; };
-// Also written to the chat.
+// Like CharMsgQuestReward, and also writes the reward to the chat.
 MSG_TO_CLIENT(GAME, 0x6c, CharMsgQuestRewardLogged) { uint32_t experience, skillPoints, gold; };
 MSG_TO_CLIENT(GAME, 0x96, CharMsgMissionComplete) {
     static constexpr uint32_t GOALS = 0x3;  // the first and the second
@@ -150,7 +150,7 @@ MSG_TO_CLIENT(GAME, 0x96, CharMsgMissionComplete) {
 
     bool IsValid() const { return goalsGained & GOALS; }
 };
-// One for each medal that is rewarded, and then the best.
+// One CharMsgMedalReward for each rewarded medal, and then CharMsgMissionMedal with the best one.
 MSG_TO_CLIENT(GAME, 0x98, CharMsgMedalReward) {
     TMsgBelow<uint8_t, CHAR_MISSION_MEDALS, uint32_t> medal;
     uint32_t experience, gold, skillPoints;
@@ -163,7 +163,7 @@ MSG_TO_CLIENT(GAME, 0x97, CharMsgMissionMedal) {
 
     bool IsValid() const { return medal != CHAR_MISSION_MEDAL_NONE; }
 };
-// Who leads a match.
+// The leading teams of a match.
 MSG_TO_CLIENT(GAME, 0xc0, CharMsgScoreSummary) {
     std::array<uint32_t, 2> colorIds;
     uint32_t value;

@@ -1,5 +1,5 @@
 // Merchants, trainers and other services. A server answers the player's CharMsgTalk with CharMsgVendor, and
-// then one message for each of the window's pages. Items are known to the client before a list names them.
+// one message for each page of the window. Items must be known to the client before they appear in a list.
 // Each transaction is answered with CharMsgTransactDone or CharMsgTransactFailed.
 #pragma once
 
@@ -31,31 +31,31 @@ constexpr bool CharMsgIsService(uint8_t service) {
 using CharMsgService = TMsgChecked<uint8_t, CharMsgIsService, ECharTransaction>;
 constexpr uint32_t CHAR_MAX_TRANSACT_ITEM_COUNT = 16, CHAR_GUILD_SERVICE_ITEMS = 4;
 
-// Long lists are gathered first, in two lists that merchants and skills share. Whatever uses them empties
-// them.
-MSG_TO_CLIENT(GAME, 0x84, CharMsgListItems) { TMsgList<uint32_t, 16> values; };   // the first
-MSG_TO_CLIENT(GAME, 0xd7, CharMsgListSkills) { TMsgList<uint32_t, 8> values; };   // the first
-MSG_TO_CLIENT(GAME, 0xf9, CharMsgListPrices) { TMsgList<uint32_t, 16> values; };  // the second
-MSG_TO_CLIENT(GAME, 0xd8, CharMsgListBosses) { TMsgList<uint32_t, 4> values; };   // the second
+// Long lists are first collected in two lists, which merchants and skills share. The message that uses the
+// lists empties them.
+MSG_TO_CLIENT(GAME, 0x84, CharMsgListItems) { TMsgList<uint32_t, 16> values; };   // to the first list
+MSG_TO_CLIENT(GAME, 0xd7, CharMsgListSkills) { TMsgList<uint32_t, 8> values; };   // to the first list
+MSG_TO_CLIENT(GAME, 0xf9, CharMsgListPrices) { TMsgList<uint32_t, 16> values; };  // to the second list
+MSG_TO_CLIENT(GAME, 0xd8, CharMsgListBosses) { TMsgList<uint32_t, 4> values; };   // to the second list
 MSG_TO_CLIENT(GAME, 0xe0, CharMsgListUnlocks) {
-    static constexpr uint8_t LOCKED = 2;  // to the second list; any other to the first
+    static constexpr uint8_t LOCKED = 2;  // to the second list; all other kinds to the first
 
     uint8_t kind;
     TMsgList<uint32_t, 16> values;
 };
 
 MSG_TO_CLIENT(GAME, 0xc4, CharMsgVendor) { AgentId agent; };
-// Selling, customizing, registering a guild, its tabard, the unlocks, and the account's name.
+// For selling, customizing, registering a guild, its tabard, the unlocks, and the account's name.
 MSG_TO_CLIENT(GAME, 0xc3, CharMsgServicePlain) {
     CharMsgService service;
     uint32_t fee;
 };
-// Buying and crafting the items of the first list.
+// For buying and crafting the items of the first list.
 MSG_TO_CLIENT(GAME, 0xca, CharMsgServiceItems) {
     CharMsgService service;
     GameMsgSeconds priceFactor;
 };
-// The first list holds the trophy, and then what is given for it.
+// The first list has the trophy, and then the items that the player gets for it.
 MSG_TO_CLIENT(GAME, 0xc5, CharMsgServiceCollect) {
     CharMsgService service;
     TGameMsgCoded<122> description;
@@ -74,7 +74,7 @@ MSG_TO_CLIENT(GAME, 0xc9, CharMsgServiceFaction) {
     CharMsgService service;
     TMsgBelow<uint8_t, 2, uint32_t> faction;
 };
-// The first list holds the skills, some with a flag.
+// The first list has the skills, some with SKILL_FLAG.
 MSG_TO_CLIENT(GAME, 0xcb, CharMsgServiceSkills) {
     static constexpr uint32_t SKILL_FLAG = 0x8000'0000;
 
@@ -87,7 +87,8 @@ MSG_TO_CLIENT(GAME, 0xcd, CharMsgServiceTrader) {
     bool flag;
 };
 
-// What pages ask for later. The first list holds items; with prices, the second those.
+// Answers to later requests of the pages. The first list has items, and for CharMsgPrices the second has
+// their prices.
 MSG_TO_CLIENT(GAME, 0x85, CharMsgUnlockItems) { CharMsgService service; };
 MSG_TO_CLIENT(GAME, 0x86, CharMsgPrices) { CharMsgService service; };
 MSG_TO_CLIENT(GAME, 0xe1, CharMsgUnlockSkills) { CharMsgService service; };
@@ -114,7 +115,7 @@ struct CharMsgGoods {
     uint32_t gold;
     TMsgList<uint32_t, CHAR_MAX_TRANSACT_ITEM_COUNT> items;
 };
-// Without quantities, whole stacks are given and one of each is received.
+// Without quantities, the player gives whole stacks, and receives one of each item.
 struct CharMsgCountedGoods {
     CharMsgGoods goods;
     TMsgList<uint8_t, CHAR_MAX_TRANSACT_ITEM_COUNT> quantities;
@@ -125,7 +126,7 @@ MSG_TO_SERVER(GAME, 0x4d, CharMsgTransact) {
     CharMsgService service;
     CharMsgCountedGoods given, received;
 };
-// A trader answers with CharMsgQuote, or to an inquiry with CharMsgPrices.
+// A trader answers with CharMsgQuote, or with CharMsgPrices if `isInquiry` is set.
 MSG_TO_SERVER(GAME, 0x4c, CharMsgQuoteRequest) {
     CharMsgService service;
     bool isInquiry;
@@ -158,12 +159,12 @@ MSG_TO_SERVER(GAME, 0x4e, CharMsgAcctNameChoose) {
     TMsgText<122> name;
 };
 
-// Capturing a skill: the first list holds the skills, and the second the bosses.
+// Capturing a skill: the first list has the skills, and the second the bosses.
 MSG_TO_CLIENT(GAME, 0xd4, CharMsgCaptureOpen){};
 MSG_TO_CLIENT(GAME, 0xd5, CharMsgCaptureEnd){};
 MSG_TO_SERVER(GAME, 0x5a, CharMsgCaptureCancel){};
 MSG_TO_SERVER(GAME, 0x5b, CharMsgCaptureChoose) { TGameMsgSkill<uint32_t> skill; };
-// A character offers a skill for the bar.
+// A character offers a skill, which the player can place on the bar.
 MSG_TO_CLIENT(GAME, 0x82, CharMsgSkillOffer) {
     AgentId agent;
     TGameMsgSkill<> skill;

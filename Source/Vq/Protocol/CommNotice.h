@@ -1,10 +1,10 @@
-// The codes of the authentication server's notices for the chat. CommCliGetChannelText has their sentences.
+// The codes of the authentication server's chat notices. CommCliGetChannelText returns their texts.
 #pragma once
 
 #include <cstdint>
 
 enum ECommNotice : uint32_t {
-    // The player's own whisper comes back, with the name of who got it.
+    // Confirms the player's own whisper, with the name of the receiver.
     COMM_NOTICE_WHISPERED = 2,
     COMM_NOTICE_WHISPERED_TO_AWAY = 118,
     COMM_NOTICE_PLAYER_OFFLINE = 52,

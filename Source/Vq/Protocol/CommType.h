@@ -1,4 +1,4 @@
-// The channels of the chat. Every line belongs to one.
+// The channels of the chat.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +11,7 @@ enum ECommType : uint8_t {
     COMM_TYPE_OBSERVERS,
     COMM_TYPE_GAME_MASTER,
     COMM_TYPE_EMOTE,
-    COMM_TYPE_ERROR,  // shown for a moment, and not kept
+    COMM_TYPE_ERROR,  // shown for a moment only
     COMM_TYPE_BROADCAST,
     COMM_TYPE_GUILD,
     COMM_TYPE_NOTICE,
@@ -22,7 +22,8 @@ enum ECommType : uint8_t {
     COMM_TYPES,
 };
 
-// What a typed line begins with. A whisper goes on with the name and a comma.
+// The first character of a typed line, which chooses its channel. A whisper continues with the name and a
+// comma.
 enum ECommMark : char16_t {
     COMM_MARK_ALLIANCE = u'%',
     COMM_MARK_LOCAL = u'!',

@@ -1,6 +1,6 @@
-// Gadgets: doors, chests, levers and shrines. An agent of VQ_AGENTDEF_GADGET carries the index of its kind as
-// its `defData`, so GadgetMsgSet comes before the agent, and the rest after it. A door in a wall is a prop of
-// the map, which a gadget without a view may stand for.
+// Gadgets: doors, chests, levers and shrines. An agent of VQ_AGENTDEF_GADGET has the index of its kind as its
+// `defData`, so GadgetMsgSet comes before the agent, and other messages after it. A door in a wall is a prop
+// of the map, which can have a gadget without a view.
 #pragma once
 
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -8,7 +8,7 @@
 constexpr uint32_t GADGET_KINDS_MAX = 0x1'0000;
 using GadgetMsgIndex = TMsgBelow<uint32_t, GADGET_KINDS_MAX>;
 
-// With either of the last two it can be selected.
+// Gadgets that are usable or named can be selected.
 enum EGadgetFlags : uint32_t { GADGET_FLAG_NO_VIEW = 0x1, GADGET_FLAG_USABLE = 0x2, GADGET_FLAG_NAMED = 0x4 };
 MSG_TO_CLIENT(GAME, 0x107, GadgetMsgSet) {
     GadgetMsgIndex index;
@@ -21,7 +21,7 @@ MSG_TO_CLIENT(GAME, 0x108, GadgetMsgSetUnseen) { GadgetMsgIndex index; };
 
 enum EGadgetState : uint32_t {
     GADGET_STATE_OPEN = 0x1,
-    GADGET_STATE_OPENING = 0x2,  // it is seen to move; else it is there at once
+    GADGET_STATE_OPENING = 0x2,  // plays the movement; without this flag, the gadget is open at once
     GADGET_STATE_SHUTTING = 0x4,
     GADGET_STATE_LOOPS = 0x8,
     GADGET_STATE_UNTARGETABLE = 0x20,
@@ -30,7 +30,7 @@ MSG_TO_CLIENT(GAME, 0x115, GadgetMsgState) {
     AgentId agent;
     uint32_t state;
 };
-// It shoots, or gives what it holds, and is shut again.
+// The gadget shoots, or gives its contents, and shuts again.
 MSG_TO_CLIENT(GAME, 0x10d, GadgetMsgLaunch) { AgentId agent; };
 MSG_TO_CLIENT(GAME, 0x112, GadgetMsgColor) {
     AgentId agent;
@@ -45,7 +45,7 @@ MSG_TO_CLIENT(GAME, 0x114, GadgetMsgTeam) {
     uint32_t teamToken;
 };
 
-// Dialogs go as a character's do; the player's CharMsgUseGadget begins them.
+// Dialogs work like those of characters (CharTalkMsg.h), but begin with CharMsgUseGadget.
 MSG_TO_CLIENT(GAME, 0x10b, GadgetMsgDialogText) { CharMsgTextPiece piece; };
 MSG_TO_CLIENT(GAME, 0x10c, GadgetMsgDialogOpen) { AgentId agent; };
 MSG_TO_CLIENT(GAME, 0x10a, GadgetMsgDialogOption) {
@@ -62,7 +62,7 @@ MSG_TO_CLIENT(GAME, 0x109, GadgetMsgEvent) {
     TGameMsgCoded<122> text;
 };
 
-// Props of the map, by their ids. A sequence's number is its key in the prop's model.
+// Props of the map, by id. A sequence's number is its key in the prop's model.
 constexpr uint32_t GADGET_PROP_SEQUENCES = 26;
 MSG_TO_CLIENT(GAME, 0x10e, GadgetMsgPropPlay) {
     static constexpr uint32_t AT_ITS_END = 0x1, ONCE = 0x2;
@@ -71,7 +71,7 @@ MSG_TO_CLIENT(GAME, 0x10e, GadgetMsgPropPlay) {
     TMsgBelow<uint8_t, GADGET_PROP_SEQUENCES, uint32_t> sequence;
     uint32_t flags;
 };
-// With 0 its own again.
+// 0 restores the prop's own colour.
 MSG_TO_CLIENT(GAME, 0x10f, GadgetMsgPropColor) {
     uint16_t prop;
     uint8_t colorId;
@@ -80,7 +80,8 @@ MSG_TO_CLIENT(GAME, 0x110, GadgetMsgPropTeam) {
     uint16_t prop;
     uint32_t teamToken;
 };
-// A bit for each of its surfaces. A shut one can't be walked, and the prop then blocks the sight.
+// A bit for each of the prop's surfaces. A shut surface can't be walked on, and the prop then blocks the line
+// of sight.
 MSG_TO_CLIENT(GAME, 0x111, GadgetMsgPropShut) {
     uint16_t prop;
     uint32_t shutBits, mask;

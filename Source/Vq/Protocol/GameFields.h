@@ -1,5 +1,5 @@
-// The fields that the game channel's messages share. Their types carry the checks: what reaches a handler
-// lies in its table, so that panels and views may go on asserting.
+// Fields that the game channel's messages share. Their types check the values: each index that reaches a
+// handler is in its table, so panels and views can rely on that.
 #pragma once
 
 #include "Engine/Agent/World/AgentMsg.h"
@@ -23,22 +23,22 @@ using GameMsgHero = TMsgChecked<uint16_t, GameMsgIsHero, uint32_t>;
 constexpr bool GameMsgIsDuration(float seconds) { return seconds >= 0 && seconds <= 1e6f; }
 using GameMsgSeconds = TMsgChecked<float, GameMsgIsDuration>;
 
-// A coded string, or none.
+// A coded string, which may be empty.
 inline bool GameMsgIsCoded(std::u16string_view words) { return words.empty() || TextValidateCoded(words); }
 template <size_t N>
 using TGameMsgCoded = TMsgChecked<TMsgUnits<N>, GameMsgIsCoded>;
-// A letter from the operator, whose words may have several lines.
+// For letters from the operator, which may have several lines.
 template <size_t N>
 CodedView GameMsgGetLetter(const TGameMsgCoded<N>& text) {
     return text->IsEmpty() ? CodedView() : *TextValidateCoded(*text);
 }
-// Any other text: what players have written in it are single lines.
+// For all other texts: parts that players have written become single lines.
 template <size_t N>
 CodedView GameMsgGetCoded(const TGameMsgCoded<N>& text) {
     return TextFlatten(GameMsgGetLetter(text));
 }
 
-// A place that may be none, which infinity says.
+// Infinite coordinates stand for no place.
 struct GameMsgPlace {
     MsgFloatOrInfinity x, y;
     uint16_t plane;

@@ -1,5 +1,5 @@
-// Guilds: those that the game at hand knows, and all about the player's own. A guild has a key for ever, and
-// an id for one game. Dates are packed, as OsTimeFromPackedDate reads them.
+// The guilds that the current game knows, and details of the player's own guild. A guild has a permanent key,
+// and an id for one game. Dates are packed, as OsTimeFromPackedDate reads them.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
@@ -32,18 +32,18 @@ enum EGuildAllianceRank : uint8_t {
     GUILD_ALLIANCE_LEADER,
     GUILD_ALLIANCE_RANKS,
 };
-// How far a guild has come: from these on it has a tabard, and a hall.
+// A guild has a tabard, or a hall, from this status on.
 constexpr uint8_t GUILD_STATUS_TABARD = 20, GUILD_STATUS_HALL = 40;
 constexpr uint8_t GUILD_FACTION_NONE = MISSION_FACTION_NONE, GUILD_TERRITORY_NONE = 7;
-constexpr uint32_t GUILD_MEMBER_STATUSES = 4;  // those of friends: 0 is offline
+constexpr uint32_t GUILD_MEMBER_STATUSES = 4;  // as for friends: 0 is offline
 
-// Those that the client or our servers tell apart.
+// Only the results that the client or our servers distinguish.
 enum EGuildResult : uint8_t {
     GUILD_RESULT_OK,
     GUILD_RESULT_FAILED,
     GUILD_RESULT_ALLIANCE_FULL = 3,
     GUILD_RESULT_ALREADY_ALLIED = 5,
-    GUILD_RESULT_HAS_MEMBERS = 10,  // the leader is the last to leave
+    GUILD_RESULT_HAS_MEMBERS = 10,  // the leader must leave last
     GUILD_RESULT_FULL = 12,
     GUILD_RESULT_NO_SUCH_GUILD = 13,
     GUILD_RESULT_ALREADY_MEMBER = 14,
@@ -53,7 +53,7 @@ enum EGuildResult : uint8_t {
     GUILD_RESULT_NO_HALL = 23,
     GUILD_RESULT_RANK = 25,
     GUILD_RESULT_NO_SUCH_PLAYER = 26,
-    GUILD_RESULT_WRONG_RANK = 29,  // of the member that is to get another
+    GUILD_RESULT_WRONG_RANK = 29,  // the member's rank doesn't allow the change
 };
 
 using GuildMsgId = TMsgBelow<uint16_t, 0x10000, uint32_t>;
@@ -66,8 +66,8 @@ using GuildMsgMemberStatus = TMsgBelow<uint32_t, GUILD_MEMBER_STATUSES>;
 // The guilds of this game
 
 enum EGuildMsgFlags : uint8_t {
-    GUILD_MSG_FLAG_KEEPS_TO_HALL = 0x1,  // its members have no other place to go back to
-    GUILD_MSG_FLAG_HOST = 0x2,           // this is its hall
+    GUILD_MSG_FLAG_KEEPS_TO_HALL = 0x1,  // members have no other place to return to
+    GUILD_MSG_FLAG_HOST = 0x2,           // this is the guild's hall
 };
 struct GuildMsgIdentity {
     GuildMsgId id;
@@ -115,7 +115,7 @@ MSG_TO_CLIENT(GAME, 0x130, GuildMsgRating) {
     uint32_t rating;
 };
 
-// Who holds which place. The first after an end begins a new list.
+// The owners of places. The first message after GuildMsgLocationsEnd starts a new list.
 MSG_TO_CLIENT(GAME, 0x11a, GuildMsgLocation) {
     GameMsgMission mission;
     uint8_t order;
@@ -138,7 +138,7 @@ MSG_TO_CLIENT(GAME, 0x118, GuildMsgJoin) {
     GuildMsgRank rank;
 };
 MSG_TO_CLIENT(GAME, 0x119, GuildMsgLeft){};
-// Invitations too: the server is about to tell everything anew.
+// Also forgets invitations: the server is about to send everything again.
 MSG_TO_CLIENT(GAME, 0x131, GuildMsgForget){};
 MSG_TO_CLIENT(GAME, 0x11c, GuildMsgReady){};
 MSG_TO_CLIENT(GAME, 0x11d, GuildMsgOwnRank) { GuildMsgRank rank; };
@@ -151,7 +151,7 @@ MSG_TO_CLIENT(GAME, 0x12f, GuildMsgMotd) {
     GuildMotd text;
     GuildMemberName author;
 };
-// Of what the client has been told. It names that to the next game's server.
+// The version of the guild data that the client has. The client sends it to the next game server.
 MSG_TO_CLIENT(GAME, 0x133, GuildMsgRevision) { uint32_t revision; };
 MSG_TO_CLIENT(GAME, 0x134, GuildMsgChanged){};
 
@@ -184,7 +184,7 @@ MSG_TO_CLIENT(GAME, 0x127, GuildMsgMemberAdd) {
     GuildMsgRank rank;
 };
 MSG_TO_CLIENT(GAME, 0x128, GuildMsgMemberRemove) { GuildMemberName name; };
-// These four gather, and GuildMsgMemberApply says whom they are about.
+// The next four are collected. GuildMsgMemberApply then applies them to a member.
 MSG_TO_CLIENT(GAME, 0x129, GuildMsgMemberCharacter) { GuildMemberName character; };
 MSG_TO_CLIENT(GAME, 0x12b, GuildMsgMemberNote) {
     uint32_t date;
@@ -197,7 +197,7 @@ MSG_TO_CLIENT(GAME, 0x12c, GuildMsgMemberPresence) {
 MSG_TO_CLIENT(GAME, 0x12d, GuildMsgMemberRank) { GuildMsgRank rank; };
 MSG_TO_CLIENT(GAME, 0x12a, GuildMsgMemberApply) { GuildMemberName name; };
 
-// Commands. Each gets one GuildMsgResult with its transaction.
+// Commands. The server answers each with one GuildMsgResult for its transaction.
 
 MSG_TO_CLIENT(GAME, 0x132, GuildMsgResult) {
     uint32_t transaction;
@@ -216,7 +216,7 @@ MSG_TO_SERVER(GAME, 0xb3, GuildMsgDemote) { GuildMsgAboutMember about; };
 MSG_TO_SERVER(GAME, 0xb4, GuildMsgMakeLeader) { GuildMsgAboutMember about; };
 MSG_TO_SERVER(GAME, 0xb5, GuildMsgInvite) {
     uint32_t transaction;
-    GuildName name;  // a player's, or for an alliance a guild's
+    GuildName name;  // a player's name, or a guild's for an alliance
     GuildMsgInviteKind kind;
 };
 MSG_TO_SERVER(GAME, 0xb6, GuildMsgAccept) { GuildMsgAboutInvite about; };

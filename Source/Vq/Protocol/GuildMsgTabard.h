@@ -1,4 +1,4 @@
-// A guild's tabard as it travels.
+// A guild's tabard in messages.
 #pragma once
 
 #include "Vq/Const/ConstTabard.h"

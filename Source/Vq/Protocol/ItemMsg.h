@@ -1,5 +1,5 @@
-// Items, the inventories and bags that hold them, and the player's commands. An item comes with its detail
-// before any message names it.
+// Items, the inventories and bags that hold them, and the player's commands. An item's details must be sent
+// before other messages refer to the item.
 #pragma once
 
 #include <algorithm>
@@ -26,7 +26,7 @@ using ItemMsgUnlock = TMsgBelow<uint16_t, ITEM_PVP_UNLOCK_COUNT, uint32_t>;
 constexpr uint32_t ITEM_MSG_FETCH_FILE = 0x80000000;
 
 struct ItemMsgGeneral {
-    uint32_t file;  // with ITEM_MSG_FETCH_FILE, if the client should ask for it now
+    uint32_t file;  // with ITEM_MSG_FETCH_FILE if the client should request it now
     TMsgBelow<uint8_t, ITEM_TYPES, EItemType> type;
     uint8_t material;
     uint16_t dye;
@@ -43,7 +43,8 @@ struct ItemMsgDetail {
     bool IsValid() const { return !name->IsEmpty() && !std::ranges::count(codes, ITEM_CODE_TERMINATOR); }
 };
 
-// These two keep an item that exists where it is; its detail and custom text go.
+// ItemMsgUpdateGeneral and ItemMsgUpdate keep an existing item in its place, but remove its details and
+// custom text.
 MSG_TO_CLIENT(GAME, 0x15e, ItemMsgUpdateGeneral) {
     ItemMsgItem item;
     ItemMsgGeneral general;
@@ -53,7 +54,7 @@ MSG_TO_CLIENT(GAME, 0x161, ItemMsgUpdate) {
     ItemMsgGeneral general;
     ItemMsgDetail detail;
 };
-// These two delete it first.
+// ItemMsgCreateGeneral and ItemMsgCreate first delete an existing item.
 MSG_TO_CLIENT(GAME, 0x15f, ItemMsgCreateGeneral) {
     ItemMsgItem item;
     ItemMsgGeneral general;
@@ -71,7 +72,7 @@ MSG_TO_CLIENT(GAME, 0x139, ItemMsgSetQuantity) {
     ItemMsgItem item;
     ItemMsgQuantity quantity;
 };
-// The name of the character for whom it has been customized.
+// The name of the character for whom the item has been customized.
 MSG_TO_CLIENT(GAME, 0x13a, ItemMsgSetCustomText) {
     ItemMsgItem item;
     TMsgText<32> text;
@@ -89,9 +90,9 @@ MSG_TO_CLIENT(GAME, 0x15a, ItemMsgSetProfession) {
     ItemMsgItem item;
     TMsgBelow<uint8_t, CHAR_PROFESSIONS + 1, ECharProfession> profession;
 };
-// An item has changed in its place, if both are the same.
+// If both ids are equal, the item has changed in its place.
 MSG_TO_CLIENT(GAME, 0x15b, ItemMsgRefresh) { ItemId item, same; };
-// Deletes the old one. Either may be 0.
+// Deletes the old item. Either id may be 0.
 MSG_TO_CLIENT(GAME, 0x15d, ItemMsgReplace) { ItemId newItem, oldItem; };
 MSG_TO_CLIENT(GAME, 0x13d, ItemMsgRetired) {
     uint32_t first;
@@ -110,14 +111,14 @@ MSG_TO_CLIENT(GAME, 0x159, ItemMsgPickedUp) {
     ItemMsgItem item;
     ItemMsgAgent picker;
 };
-// Before the item's agent is made.
+// Comes before the item's agent is created.
 MSG_TO_CLIENT(GAME, 0x168, ItemMsgDropFrom) { ItemMsgAgent itemAgent, source; };
 
 // Inventories
 
 MSG_TO_CLIENT(GAME, 0x144, ItemMsgInventoryCreate) {
     ItemMsgInventory inventory;
-    uint8_t isOther;  // than the player's own
+    uint8_t isOther;  // not the player's own
 };
 MSG_TO_CLIENT(GAME, 0x142, ItemMsgInventoryDestroy) { ItemMsgInventory inventory; };
 MSG_TO_CLIENT(GAME, 0x145, ItemMsgInventoryForget) { ItemMsgInventory inventory; };
@@ -182,7 +183,7 @@ MSG_TO_CLIENT(GAME, 0x13f, ItemMsgBagAdd) {
     uint8_t slotCount;
     ItemId bagItem;
 };
-// An item leaves its slot and becomes a bag.
+// Turns an item into a bag, and removes it from its slot.
 MSG_TO_CLIENT(GAME, 0x146, ItemMsgBagEquipped) {
     ItemMsgInventory inventory;
     ItemMsgBasicBagSlot bagSlot;
@@ -249,7 +250,7 @@ MSG_TO_CLIENT(GAME, 0x157, ItemMsgMarketEntry) {
     ItemId item;
     uint32_t quantity, price, ageSeconds;
 };
-// Takes the entries since the last one.
+// Makes a page of the entries since the last one.
 MSG_TO_CLIENT(GAME, 0x158, ItemMsgMarketPage) {
     TMsgBelow<uint8_t, ITEM_MARKET_PAGES, uint32_t> page;
     uint8_t value;
@@ -260,14 +261,14 @@ MSG_TO_CLIENT(GAME, 0x158, ItemMsgMarketPage) {
 struct ItemMsgOffer {
     uint16_t inventory;
     ItemMsgItem item;
-    TMsgList<ItemId, ITEM_UPGRADE_SLOTS> components;  // that the item holds, by place
+    TMsgList<ItemId, ITEM_UPGRADE_SLOTS> components;  // components in the item, indexed by place
 };
 MSG_TO_CLIENT(GAME, 0x163, ItemMsgSalvageOffer) { ItemMsgOffer offer; };
 MSG_TO_CLIENT(GAME, 0x164, ItemMsgSalvageClose){};
 MSG_TO_CLIENT(GAME, 0x165, ItemMsgSalvageCancelled){};
 MSG_TO_CLIENT(GAME, 0x166, ItemMsgSalvageDone){};
 MSG_TO_CLIENT(GAME, 0x167, ItemMsgSalvageFailed) { uint8_t reason; };
-// The item is a copy of the target, which shows the outcome once the upgrade has been named.
+// The item is a copy of the target. It shows the result once the upgrade has been chosen.
 MSG_TO_CLIENT(GAME, 0x16a, ItemMsgUpgradeOffer) { ItemMsgOffer offer; };
 MSG_TO_CLIENT(GAME, 0x169, ItemMsgUpgradeReady) {
     uint8_t choice;
@@ -277,7 +278,7 @@ MSG_TO_CLIENT(GAME, 0x16b, ItemMsgUpgradeClose){};
 MSG_TO_CLIENT(GAME, 0x16c, ItemMsgUpgradeDone){};
 MSG_TO_CLIENT(GAME, 0x16d, ItemMsgUpgradeFailed) { uint8_t reason; };
 
-// Commands. A bag of 0 and ITEM_SLOT_ANY leave the choice to the server.
+// Commands. With a bag of 0 and ITEM_SLOT_ANY, the server chooses the place.
 
 MSG_TO_SERVER(GAME, 0x72, ItemMsgMove) {
     ItemId item;
@@ -351,7 +352,7 @@ MSG_TO_SERVER(GAME, 0x7f, ItemMsgUpgradeApply) {
 MSG_TO_SERVER(GAME, 0x81, ItemMsgUpgradeCancel){};
 MSG_TO_SERVER(GAME, 0x82, ItemMsgUpgradeConfirm){};
 
-// While a character is being made.
+// For a character that is being made.
 MSG_TO_SERVER(GAME, 0x84, ItemMsgEquipColor) {
     ItemMsgEquipSlot equipSlot;
     TMsgBelow<uint8_t, ITEM_COLORS, uint32_t> color;
@@ -363,11 +364,11 @@ MSG_TO_SERVER(GAME, 0x86, ItemMsgPvpCreate) {
     ItemMsgPvpItem pvpItem;
     TMsgList<ItemMsgUnlock, 4> unlocks;
     uint8_t color;
-    TMsgBelow<uint8_t, ITEM_EQUIP_SLOTS + 1, uint32_t> equipSlot;  // or none: into the bags
+    TMsgBelow<uint8_t, ITEM_EQUIP_SLOTS + 1, uint32_t> equipSlot;  // ITEM_EQUIP_SLOTS puts it into the bags
     uint8_t option;
 };
 
-// Codes that are taken, though this client never sends them.
+// Messages that servers must accept, though this client never sends them.
 MSG_TO_SERVER(GAME, 0x68, ItemMsgSpare68) { uint16_t value; };
 MSG_TO_SERVER(GAME, 0x6e, ItemMsgSpare6e) { uint32_t first, second; };
 MSG_TO_SERVER(GAME, 0x6f, ItemMsgSpare6f) { uint32_t first, second; };

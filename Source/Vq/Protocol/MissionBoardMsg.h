@@ -1,10 +1,10 @@
-// What players read of other people's games: feats, games to observe, and tournaments.
+// Information about other players' games: feats, games to observe, and tournaments.
 #pragma once
 
 #include "Vq/Const/ConstObserve.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 
-// Feats: a board has lists by category, and each is sent entry by entry.
+// Feats: a board has a list for each category, and each list is sent entry by entry.
 
 constexpr size_t FEAT_MEMBERS_MAX = 8;
 
@@ -82,7 +82,7 @@ struct MissionMsgTournamentCounts {
 };
 struct MissionMsgTournament {
     uint32_t id = 0;
-    uint8_t type = 0;  // any other than the two is announced in both kinds of hall
+    uint8_t type = 0;  // all other types are announced in both kinds of hall
     TextId name = TEXT_ID_UNKNOWN, description = TEXT_ID_NONE;
     MissionMsgTournamentTimes times = {};
     MissionMsgTournamentRounds rounds = {};
@@ -95,7 +95,7 @@ struct MissionMsgTournament {
 
     bool IsValid() const { return id && name != TEXT_ID_NONE; }
 };
-// Between these two a new list is built, which then takes the old one's place.
+// The tournaments between these two messages replace the old list.
 MSG_TO_CLIENT(GAME, 0x16f, MissionMsgTournBatchBegin){};
 MSG_TO_CLIENT(GAME, 0x170, MissionMsgTournBatchEnd){};
 MSG_TO_CLIENT(GAME, 0x171, MissionMsgTournAdd) { MissionMsgTournament tournament; };
@@ -103,7 +103,7 @@ MSG_TO_CLIENT(GAME, 0x174, MissionMsgTournReplace) { MissionMsgTournament tourna
 MSG_TO_CLIENT(GAME, 0x172, MissionMsgTournRemove) { uint32_t tournament; };
 MSG_TO_CLIENT(GAME, 0x173, MissionMsgTournClearInstances) { uint32_t tournament; };
 
-// The player's own part in a tournament.
+// The player's state in a tournament.
 constexpr uint8_t TOURNAMENT_STATUS_BYE = 1;
 struct MissionMsgTournNotice {
     uint32_t tournament = 0;
@@ -123,7 +123,7 @@ struct TournamentResults {
     uint16_t points = 0, thousandths = 0;
 };
 constexpr uint16_t TOURNAMENT_NO_OPPONENT = 0xffff;
-// With the version of the parties that the client has, or 0.
+// Sends the version of the parties that the client has, or 0.
 MSG_TO_SERVER(GAME, 0x96, MissionMsgTournRequestParties) {
     uint32_t tournament;
     uint16_t instance;
@@ -133,12 +133,12 @@ MSG_TO_CLIENT(GAME, 0x178, MissionMsgTournParty) {
     uint16_t id;
     TMsgText<64> name;
     TMsgText<6> tag;
-    uint16_t opponent;  // by its place among the parties
+    uint16_t opponent;  // index of the opponent among the parties
     TournamentResults results, knockoutResults;
     uint32_t rank, isActive, place;
     uint8_t status;
 };
-// Whose parties those before were.
+// Assigns the parties sent before to a tournament's instance.
 MSG_TO_CLIENT(GAME, 0x179, MissionMsgTournInstance) {
     uint32_t tournament;
     uint16_t instance;

@@ -1,4 +1,4 @@
-// The way into a map, and from one game to the next. An ordinary entry goes:
+// Entering a map, and moving from one game to the next. The usual order:
 //
 //     server                                   client
 //     MissionMsgEnter                          MissionMsgJoin
@@ -16,8 +16,8 @@
 #include "Net/Auth/NetTypes.h"
 #include "Vq/Protocol/GameFields.h"
 
-constexpr uint32_t GAME_TYPES = 17;  // also: none
-// The other bits of a game type are the server's.
+constexpr uint32_t GAME_TYPES = 17;  // also stands for none
+// Only the server uses the other bits of a game type.
 constexpr uint32_t GAME_TYPE_MASK = 0x1f;
 
 struct MissionMsgPlace {
@@ -29,7 +29,7 @@ struct MissionMsgPlace {
     bool isObserver = false;
 };
 
-// The map is entered without a loading screen, since a cinematic begins at once.
+// Enters the map without a loading screen, since a cinematic begins at once.
 constexpr uint32_t MISSION_CONNECT_CINEMATIC = 0x1;
 
 struct MissionMsgMap {
@@ -50,7 +50,7 @@ MSG_TO_CLIENT(GAME, 0x195, MissionMsgOffer) {
 };
 MSG_TO_SERVER(GAME, 0x90, MissionMsgOfferAccepted) { NetGuid session; };
 MSG_TO_SERVER(GAME, 0x8c, MissionMsgOfferRefused){};
-// Another map of the same game. All agents go with the old one.
+// Another map of the same game. All agents are removed with the old one.
 MSG_TO_CLIENT(GAME, 0x1a4, MissionMsgChangeMap) {
     MissionMsgPlace place;
     MissionMsgMap map;
@@ -63,11 +63,11 @@ MSG_TO_CLIENT(GAME, 0x16e, MissionMsgPlayerFlags) {
 
     uint8_t flags;
 };
-// Kept in the character's summary, beside the mission.
+// A value for the character's summary, stored together with the mission.
 MSG_TO_CLIENT(GAME, 0x1ab, MissionMsgMapValue) { uint32_t value; };
 MSG_TO_CLIENT(GAME, 0x18e, MissionMsgEntered){};
 MSG_TO_CLIENT(GAME, 0x1b0, MissionMsgDistrict) { int32_t district; };
-// Where the character will be found next, for its summary.
+// Where the character will be next, for its summary.
 MSG_TO_CLIENT(GAME, 0x1b1, MissionMsgLocation) {
     GameMsgMissionOrNone mission;
     uint8_t map;
@@ -89,8 +89,8 @@ MSG_TO_SERVER(GAME, 0x8b, MissionMsgCreate) {
 MSG_TO_CLIENT(GAME, 0x188, MissionMsgCreated) {
     NetGuid character;
     NetCharacterName name;
-    GameMsgMissionOrNone mission;       // where it begins
-    TMsgList<std::byte, 1024> summary;  // of which NET_CHARACTER_SUMMARY_MAX count
+    GameMsgMissionOrNone mission;       // where the character begins
+    TMsgList<std::byte, 1024> summary;  // only the first NET_CHARACTER_SUMMARY_MAX bytes count
 };
 MSG_TO_CLIENT(GAME, 0x18b, MissionMsgCreateFailed) { ENetError reason; };
 
@@ -104,17 +104,17 @@ MSG_TO_CLIENT(GAME, 0x1a5, MissionMsgTransfer) {
     bool isGameMap;
     uint32_t seat;
 };
-// The client is to ask for a game of that mission by itself.
+// Makes the client request a game for this mission itself.
 MSG_TO_CLIENT(GAME, 0x191, MissionMsgRedirect) { GameMsgMission mission; };
 
 // Manifests: the files that a map needs, as two lists of ids (Vq/Mission/MsnManifest.h).
 
 enum EManifestPhase : uint8_t { MANIFEST_PHASE_COMPOSITES, MANIFEST_PHASE_FILES, MANIFEST_PHASES };
 enum EManifestType : uint8_t {
-    MANIFEST_ENTRY,       // of the map that is being entered, which waits for it
-    MANIFEST_URGENT,      // of the one that comes next
-    MANIFEST_EXTRA,       // of something that has come into this one
-    MANIFEST_BACKGROUND,  // of one that the player may go to some day
+    MANIFEST_ENTRY,       // for the map that is being entered, which waits for the files
+    MANIFEST_URGENT,      // for the next map
+    MANIFEST_EXTRA,       // for something new in the current map
+    MANIFEST_BACKGROUND,  // for a map that the player may enter some day
     MANIFEST_TYPES,
 };
 constexpr size_t MANIFEST_PIECE_BYTES = 1024, MISSION_MASK_BYTES = 112;
@@ -123,7 +123,7 @@ MSG_TO_CLIENT(GAME, 0x198, MissionMsgManifestPhase) {
     TMsgBelow<uint8_t, MANIFEST_PHASES, EManifestPhase> phase;
 };
 MSG_TO_CLIENT(GAME, 0x196, MissionMsgManifestPiece) { TMsgList<std::byte, MANIFEST_PIECE_BYTES> bytes; };
-// The handler checks the values, since a loading screen that waits for this has to hear when they are wrong.
+// Unchecked fields: if the values are wrong, the handler must end the wait of the loading screen.
 MSG_TO_CLIENT(GAME, 0x197, MissionMsgManifestEnd) {
     EManifestType type;
     TMsgBelow<uint16_t, 0x10000, uint32_t> mission;
@@ -135,7 +135,8 @@ struct MissionMsgVersion {
     GameMsgMission mission;
     uint32_t version;
 };
-// The client asks for those that it lacks, one after the other, and then says which it has.
+// The client requests the manifests that it lacks, one after the other, and then sends a mask of those it
+// has.
 MSG_TO_CLIENT(GAME, 0x19f, MissionMsgManifestVersions) { TMsgRecords<MissionMsgVersion, 16> versions; };
 MSG_TO_SERVER(GAME, 0x93, MissionMsgManifestRequest) { GameMsgMission mission; };
 MSG_TO_SERVER(GAME, 0x92, MissionMsgMissionMask) { TMsgList<std::byte, MISSION_MASK_BYTES> mask; };

@@ -1,4 +1,4 @@
-// What a mission shows while it is played: its clock, progress bars, teams, scores and notices.
+// What is shown during a mission: the clock, progress bars, teams, scores and notices.
 #pragma once
 
 #include "Net/Auth/NetTypes.h"
@@ -32,7 +32,7 @@ using MissionMsgBarId = TMsgBelow<uint8_t, MISSION_PROGRESS_BARS, uint32_t>;
 
 struct MissionMsgBarState {
     int8_t marker = 0;
-    float ratePerSecond = 0, value = 0;  // the whole bar is 1
+    float ratePerSecond = 0, value = 0;  // 1 is the whole bar
     uint32_t fillColor = 0, borderColor = 0;
 };
 MSG_TO_CLIENT(GAME, 0x1a0, MissionMsgBarAdd) {
@@ -50,7 +50,7 @@ MSG_TO_CLIENT(GAME, 0x1a3, MissionMsgBarTexts) {
     MissionMsgCaption caption, tooltip;
 };
 
-// Teams. Each is a party, and those on one side share a key.
+// Teams. Each is a party. Teams on one side have the same key.
 
 enum ETeamFlags : uint8_t {
     TEAM_PARTY_FLAG_ACCOUNT = 0x1,
@@ -65,7 +65,7 @@ MSG_TO_CLIENT(GAME, 0x1ad, MissionMsgTeamAdd) {
     uint32_t key;
     uint8_t flags;
     MissionMsgColor colorId;
-    TMsgBelow<uint8_t, TEAM_KIND_NONE + 1, uint32_t> kind;  // where it is from
+    TMsgBelow<uint8_t, TEAM_KIND_NONE + 1, uint32_t> kind;  // the team's origin
     NetCharacterName name;
 };
 MSG_TO_CLIENT(GAME, 0x1ac, MissionMsgTeamAccount) {
@@ -103,10 +103,10 @@ enum ETeamNotice : uint8_t {
     TEAM_NOTICES,
 };
 MSG_TO_CLIENT(GAME, 0x190, MissionMsgTeamNotice) {
-    ETeamNotice notice;  // one beyond the list shows nothing
+    ETeamNotice notice;  // unknown notices show nothing
     uint32_t key;        // 0 for no team
 };
-// What the notices of a victory show.
+// Shown in the notices of a victory.
 MSG_TO_CLIENT(GAME, 0x187, MissionMsgWinsInARow) { uint32_t count; };
 
 // Score boxes
@@ -128,7 +128,7 @@ MSG_TO_CLIENT(GAME, 0x1a6, MissionMsgScoreSet) {
 MSG_TO_CLIENT(GAME, 0x1a7, MissionMsgScoreRemove) { uint8_t box; };
 MSG_TO_CLIENT(GAME, 0x1a8, MissionMsgScoreResume) {
     uint8_t box;
-    uint32_t elapsedMs;  // the client goes on from its own
+    uint32_t elapsedMs;  // the client counts on from here
 };
 MSG_TO_CLIENT(GAME, 0x1a9, MissionMsgScoreStop) {
     uint8_t box;
@@ -146,7 +146,7 @@ MSG_TO_CLIENT(GAME, 0x19c, MissionMsgMessageBox) { MissionMsgCaption text; };
 
 MSG_TO_CLIENT(GAME, 0x18f, MissionMsgFadeEnvironment) {
     uint16_t fromTag, toTag;
-    uint32_t ms;  // without effect: the map changes at once
+    uint32_t ms;  // has no effect: the map changes at once
 };
 MSG_TO_CLIENT(GAME, 0x1aa, MissionMsgFireworks) {
     static constexpr uint8_t BLUE = 0, GREEN = 1, STOP = 2;
@@ -161,7 +161,7 @@ MSG_TO_CLIENT(GAME, 0x194, MissionMsgSignal) {
     uint8_t state;
 };
 
-// The server's own affairs
+// The server's state and configuration
 
 MSG_TO_CLIENT(GAME, 0x19a, MissionMsgServerStats) {
     float cpuShare;
@@ -180,6 +180,6 @@ MSG_TO_CLIENT(GAME, 0x184, MissionMsgConfigText) {
     MissionMsgConfigName name;
     TMsgText<256> text;
 };
-// Servers may send these two, and they mean nothing to this client.
+// Servers may send the next two messages. They have no effect in this client.
 MSG_TO_CLIENT(GAME, 0x186, MissionMsgWakeListeners){};
 MSG_TO_CLIENT(GAME, 0x18d, MissionMsgReserved) { uint16_t value; };

@@ -1,9 +1,9 @@
-// Parties: who is in them, invitations, the way into a mission or a battle, and the party search.
+// Parties: their members, invitations, entering missions and battles, and the party search.
 #pragma once
 
 #include "Vq/Protocol/GameFields.h"
 
-// Why a request was refused. Those that nobody tells apart have a text, but no name.
+// Reasons for refusing a request. Further reasons have a text, but no name here.
 enum EPartyReason : uint8_t {
     PARTY_REASON_PENDING = 2,
     PARTY_REASON_NO_SUCH_PLAYER = 3,
@@ -47,13 +47,13 @@ using PartyMsgReason = TMsgBelow<uint8_t, PARTY_REASON_OK, EPartyReason>;
 using PartyMsgNotice = TMsgBelow<uint8_t, PARTY_NOTICES, EPartyNotice>;
 using PartyMsgText = TGameMsgCoded<122>;
 
-// Ids that travel in 16 bits.
+// Ids that are sent as 16 bits.
 using PartyMsgId = TMsgBelow<uint16_t, 0x10000, uint32_t>;
 
-// A new party, or a known one anew: the members that are added between these two replace those it had.
+// Describes a new or known party: the members that are added between these two messages replace the old ones.
 MSG_TO_CLIENT(GAME, 0x1d2, PartyMsgBuildBegin) { PartyMsgId party; };
 MSG_TO_CLIENT(GAME, 0x1d3, PartyMsgBuildEnd) { PartyMsgId party; };
-// Which is the player's.
+// The player's own party.
 MSG_TO_CLIENT(GAME, 0x1b2, PartyMsgAssign) {
     PartyMsgId party;
     bool isLeader;
@@ -61,7 +61,7 @@ MSG_TO_CLIENT(GAME, 0x1b2, PartyMsgAssign) {
 MSG_TO_CLIENT(GAME, 0x1ca, PartyMsgLeader) { bool isLeader; };
 MSG_TO_CLIENT(GAME, 0x1d5, PartyMsgListComplete){};
 MSG_TO_CLIENT(GAME, 0x1be, PartyMsgHardMode) { bool isOn; };
-// Places that count as taken although no list shows who has them.
+// Members who take up places, but aren't in any list.
 MSG_TO_CLIENT(GAME, 0x1db, PartyMsgExtraMembers) {
     PartyMsgId party;
     uint8_t count;
@@ -101,7 +101,7 @@ MSG_TO_CLIENT(GAME, 0x1c2, PartyMsgHeroAdd) {
 };
 MSG_TO_CLIENT(GAME, 0x1c3, PartyMsgHeroRemove) { PartyMsgId party, owner, agent; };
 
-// Each names the other party.
+// The following messages have the other party's id.
 MSG_TO_CLIENT(GAME, 0x1c4, PartyMsgInviteSent) { PartyMsgId party; };
 MSG_TO_CLIENT(GAME, 0x1c5, PartyMsgInviteReceived) { PartyMsgId party; };
 MSG_TO_CLIENT(GAME, 0x1c6, PartyMsgSentInviteCanceled) { PartyMsgId party; };
@@ -121,15 +121,15 @@ MSG_TO_SERVER(GAME, 0xa8, PartyMsgKickHenchman) { PartyMsgId agent; };
 MSG_TO_SERVER(GAME, 0xa9, PartyMsgKickPlayer) { PartyMsgId player; };
 MSG_TO_SERVER(GAME, 0xaf, PartyMsgSetReady) { bool isReady; };
 
-// Entering a mission from a hall: the leader is shown the battles to choose from. Meanwhile nobody joins or
-// leaves.
+// Entering a mission from a hall: the leader chooses from a list of battles. Meanwhile no one can join or
+// leave the party.
 
 MSG_TO_SERVER(GAME, 0x98, PartyMsgEnter){};
 MSG_TO_SERVER(GAME, 0x99, PartyMsgCancelEnter){};
 MSG_TO_CLIENT(GAME, 0x1b8, PartyMsgEnterRefused) { PartyMsgReason reason; };
 MSG_TO_CLIENT(GAME, 0x1b9, PartyMsgEnteringBegin){};
 MSG_TO_CLIENT(GAME, 0x1ba, PartyMsgEnteringEnd){};
-// An empty text takes it away.
+// An empty text removes the countdown.
 MSG_TO_CLIENT(GAME, 0x1bb, PartyMsgCountdown) {
     uint16_t seconds;
     bool mayCancel;
@@ -138,11 +138,11 @@ MSG_TO_CLIENT(GAME, 0x1bb, PartyMsgCountdown) {
 MSG_TO_CLIENT(GAME, 0x1bc, PartyMsgRefused) { PartyMsgReason reason; };
 MSG_TO_CLIENT(GAME, 0x1d4, PartyMsgAlert) { PartyMsgText text; };
 MSG_TO_CLIENT(GAME, 0x1e6, PartyMsgQuestion) { PartyMsgNotice notice; };
-// The leader may take the party back to its outpost.
+// The leader can take the party back to its outpost.
 MSG_TO_CLIENT(GAME, 0x1d8, PartyMsgRedirectOffer){};
 MSG_TO_SERVER(GAME, 0xa7, PartyMsgRedirect){};
 
-// Where the leader chooses the mission, and whom to meet there.
+// The missions and opponents from which the leader chooses.
 constexpr bool PartyMsgIsTextId(TextId text) { return text <= TEXT_ID_NONE; }
 struct PartyFoeOption {
     uint32_t value;
@@ -161,8 +161,8 @@ constexpr uint32_t PARTY_BATTLE_SLOTS = 20;
 enum EPartyBattleType : uint8_t {
     PARTY_BATTLE_PRACTICE,
     PARTY_BATTLE_SPARRING,
-    PARTY_BATTLE_CHALLENGED,  // by the one that it is named after
-    PARTY_BATTLE_CHALLENGE,   // to whom the player names
+    PARTY_BATTLE_CHALLENGED,  // by the guild or party in `name`
+    PARTY_BATTLE_CHALLENGE,   // the player names the opponent
     PARTY_BATTLE_FIELD,
     PARTY_BATTLE_RATED,
     PARTY_BATTLE_TOURNAMENT_REGISTER,
@@ -181,7 +181,7 @@ struct PartyBattle {
 };
 MSG_TO_CLIENT(GAME, 0x1b3, PartyMsgBattleAdd) { PartyBattle battle; };
 MSG_TO_CLIENT(GAME, 0x1b4, PartyMsgBattlesClear){};
-// One of many, which PartyMsgBattlesListed ends.
+// One entry of a list, which ends with PartyMsgBattlesListed.
 MSG_TO_CLIENT(GAME, 0x1b5, PartyMsgBattleList) { PartyBattle battle; };
 MSG_TO_CLIENT(GAME, 0x1b6, PartyMsgBattlesListed){};
 MSG_TO_CLIENT(GAME, 0x1b7, PartyMsgBattleRemove) { TMsgBelow<uint8_t, PARTY_BATTLE_SLOTS, uint32_t> id; };
@@ -208,7 +208,8 @@ MSG_TO_SERVER(GAME, 0xa4, PartyMsgBattleChoose) {
     uint8_t id;
     TMsgText<64> opponent;
 };
-// With `mayAsk` the server may answer with a notice, which the leader confirms by asking again without.
+// With `mayAsk`, the server may answer with a notice. To confirm, the leader sends the request again without
+// it.
 MSG_TO_SERVER(GAME, 0xa5, PartyMsgBattleJoin) { bool mayAsk; };
 MSG_TO_SERVER(GAME, 0xa6, PartyMsgBattleJoinMission) {
     GameMsgMission mission;
@@ -216,8 +217,8 @@ MSG_TO_SERVER(GAME, 0xa6, PartyMsgBattleJoinMission) {
     bool mayAsk;
 };
 
-// Travel, which takes the leader's party along. With `mayAsk` the server may answer with a question, which
-// the player confirms by asking again without.
+// Travelling, together with the leader's party. With `mayAsk`, the server may answer with a question. To
+// confirm, the player sends the request again without it.
 
 MSG_TO_SERVER(GAME, 0xb0, PartyMsgTravelByKey) {
     TMsgBlob<16> key;
@@ -256,7 +257,7 @@ struct PartySearchEntry {
     TMsgText<20> leaderName;
     GameMsgProfession primary, secondary;
     uint8_t level;
-    uint32_t order;  // lists go by it
+    uint32_t order;  // the sort order of lists
 };
 MSG_TO_CLIENT(GAME, 0x1dc, PartyMsgSearchRequestAdd) { PartyMsgId from, to; };
 MSG_TO_CLIENT(GAME, 0x1dd, PartyMsgSearchRequestRemove) { PartyMsgId from, to; };
@@ -279,7 +280,7 @@ MSG_TO_SERVER(GAME, 0xaa, PartyMsgSearchPublish) {
     PartyMsgId requestTo;  // 0 for nobody
 };
 MSG_TO_SERVER(GAME, 0xab, PartyMsgSearchUnpublish){};
-// Makes a request, or accepts one.
+// Sends a request to the entry, or accepts the request from it.
 MSG_TO_SERVER(GAME, 0xac, PartyMsgSearchRequest) { PartyMsgId id; };
 MSG_TO_SERVER(GAME, 0xad, PartyMsgSearchDropRequest) { PartyMsgId id; };
 MSG_TO_SERVER(GAME, 0xae, PartyMsgSearchSetCategory) { PartyMsgCategory category; };

@@ -1,10 +1,10 @@
-// A trade between two players. Each composes an offer, submits it, and accepts the other's. The client has
-// one request under way at a time, and the server answers each.
+// A trade between two players. Both put together an offer, submit it, and accept the other's. The client
+// sends one request at a time, and the server answers each.
 #pragma once
 
 #include "Net/Msg/Msg.h"
 
-constexpr size_t TRADE_OFFER_ITEMS_MAX = 64;  // far more than any server allows
+constexpr size_t TRADE_OFFER_ITEMS_MAX = 64;  // far above any server's limit
 
 struct TradeItem {
     uint32_t item;
@@ -17,15 +17,15 @@ enum ETradeAnswer : uint8_t {
     TRADE_ANSWER_DONE,
     TRADE_ANSWER_REFUSED,
     TRADE_ANSWER_CLOSED,
-    TRADE_ANSWER_BOTH_ACCEPTED,  // the end follows
+    TRADE_ANSWER_BOTH_ACCEPTED,  // TradeMsgCompleted follows
 };
 constexpr uint8_t TRADE_STATUS_OFFER_COUNT = 0;
 
-// Another player asks, and the client acknowledges that.
+// Another player asks for a trade. The client answers with TradeMsgAcknowledge.
 MSG_TO_CLIENT(GAME, 0x00, TradeMsgAsked) { uint32_t partner; };
 MSG_TO_CLIENT(GAME, 0x05, TradeMsgOpened) { uint32_t partner; };
 MSG_TO_CLIENT(GAME, 0x01, TradeMsgAnswer) { ETradeAnswer answer; };
-// How many items the partner has put in so far.
+// The number of items in the partner's offer so far.
 MSG_TO_CLIENT(GAME, 0x02, TradeMsgStatus) {
     TMsgBelow<uint8_t, TRADE_STATUS_OFFER_COUNT + 1> status;
     uint32_t value;
@@ -34,7 +34,8 @@ MSG_TO_CLIENT(GAME, 0x02, TradeMsgStatus) {
 MSG_TO_CLIENT(GAME, 0x04, TradeMsgPartnerItem) { TradeItem item; };
 MSG_TO_CLIENT(GAME, 0x03, TradeMsgPartnerGold) { uint32_t gold; };
 MSG_TO_CLIENT(GAME, 0x06, TradeMsgPartnerAccepted){};
-// The partner takes his offer back: with the first, the player's acceptance goes too.
+// TradeMsgPartnerChanged and TradeMsgPartnerWithdrew take back the partner's offer, and end the player's
+// acceptance.
 MSG_TO_CLIENT(GAME, 0x07, TradeMsgPartnerChanged){};
 MSG_TO_CLIENT(GAME, 0x08, TradeMsgPartnerWithdrew){};
 MSG_TO_CLIENT(GAME, 0x09, TradeMsgCompleted){};

@@ -51,7 +51,7 @@ float StoreCatalogGetFormerPrice(uint32_t currency, float price) {
 StoreReceipt StoreReceiptRead(const NetShopCheckoutResult& answer) {
     std::array<float, STORE_AMOUNTS> amounts;
     std::ranges::copy(answer.amounts, amounts.begin());
-    // These rows are left out unless they are above 0.
+    // The receipt shows these rows only if they are above 0.
     for (const uint32_t row : {STORE_AMOUNT_SAVED, STORE_AMOUNT_CHARGED, STORE_AMOUNT_TAX})
         if (amounts[row] < 0) amounts[row] = 0;
     if (answer.currency >= NET_SHOP_CURRENCIES || !std::ranges::all_of(amounts, IsAmount))

@@ -1,5 +1,5 @@
-// What the shop has said: its prices, and its receipt. Both are checked here, since they come from outside.
-// Plain values, for any thread.
+// The shop's answers: the prices, and the receipt. Their values are checked here. Plain data: any thread may
+// call.
 //
 //     const StoreCatalog catalog = TRY(StoreCatalogRead(answer));
 //     if (const auto& prices = catalog.prices[item]) Show(StoreFormatAmount((*prices)[catalog.currency]));
@@ -12,33 +12,33 @@
 #include "Vq/Const/ConstStore.h"
 
 enum EStoreCurrency : uint32_t {
-    STORE_CURRENCY_UNSETTLED,  // prices show in the last two, and the shop charges in crowns
+    STORE_CURRENCY_UNSETTLED,  // the client shows florins and marks, and the shop charges in crowns
     STORE_CURRENCY_CROWNS,
     STORE_CURRENCY_FLORINS,  // written with a decimal comma
     STORE_CURRENCY_MARKS,
 };
-// The kind of discount with which a cart's first chapter is on offer, and not its second.
+// The discount that applies to a cart's first chapter instead of its second.
 constexpr uint32_t STORE_DISCOUNT_FIRST_CHAPTER = 2;
 
 using StorePrices = std::array<float, NET_SHOP_CURRENCIES>;
 
 struct StoreCatalog {
     uint32_t currency = 0, discount = 0;
-    std::array<std::optional<StorePrices>, STORE_ENTRIES> prices = {};  // by item; none: it isn't sold
+    std::array<std::optional<StorePrices>, STORE_ENTRIES> prices = {};  // nothing for items not on sale
 };
 Result<StoreCatalog> StoreCatalogRead(const NetShopCatalog& answer);
 
 inline uint32_t StoreCatalogGetProductId(uint32_t item) { return ConstStoreGet(item).product; }
-// The same product as that store variant has it.
+// The item with the same product in another regional variant of the store.
 uint32_t StoreCatalogGetVariant(uint32_t item, uint32_t variant);
-// What a price that is known as a sale's was before; else 0.
+// The price before a known sale, or else 0.
 float StoreCatalogGetFormerPrice(uint32_t currency, float price);
 
-// As a player is shown it.
+// A price as the player sees it.
 struct StorePrice {
     StorePrices prices = {};
     uint32_t currency = 0;
-    float former = 0;  // 0: none
+    float former = 0;  // the price before the discount, or 0
 };
 
 enum EStoreAmount : uint32_t {
@@ -49,12 +49,12 @@ enum EStoreAmount : uint32_t {
     STORE_AMOUNT_TOTAL,
     STORE_AMOUNTS,
 };
-// Of a purchase that has been made.
+// The receipt of a completed purchase.
 struct StoreReceipt {
     uint32_t orderNumber = 0, currency = 0;
-    std::optional<std::array<float, STORE_AMOUNTS>> amounts = {};  // none when they make no sense
+    std::optional<std::array<float, STORE_AMOUNTS>> amounts = {};  // nothing if invalid
 };
 StoreReceipt StoreReceiptRead(const NetShopCheckoutResult& answer);
 
-// With two decimals, whatever the locale.
+// Always with two decimals, regardless of the locale.
 std::u16string StoreFormatAmount(float amount, uint32_t currency);

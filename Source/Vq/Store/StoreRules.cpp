@@ -39,11 +39,11 @@ constexpr auto GRANTS = [] {
     return grants;
 }();
 
-// Its parts are the items before it.
+// The parts of a set are the items before it.
 struct CostumeSet {
     uint32_t item;
     uint32_t partCount;
-    uint32_t partsAllowed;  // an account may have so many, and still buy the set
+    uint32_t partsAllowed;  // an account with more parts can't buy the set
     bool isInWardrobe = false;
 
     uint32_t GetFirstPart() const { return item - partCount; }
@@ -55,8 +55,8 @@ constexpr CostumeSet COSTUME_SETS[] = {
     {STORE_ITEM_TOURNEY_SET, 2, 0},        {STORE_ITEM_PAGEANT_SET, 3, 1},
 };
 
-// Packs that open something for matches. Any of the features, access or chapters in the cart lets one be
-// bought, unless the account has a book that holds it.
+// Packs that unlock something for matches. They need one of the features, the access or one of the chapters
+// in the cart. An account that has one of the books doesn't need the pack.
 struct Unlock {
     uint32_t item;
     uint32_t features;
@@ -99,7 +99,7 @@ uint32_t GetCartChapters(const StoreQuantities& held) {
     return chapters;
 }
 
-// Counts are signed and wide, so that nothing a server claims can wrap round.
+// Computes with signed 64-bit numbers, so that a server's values can't overflow.
 class CJudge {
 public:
     CJudge(const StoreAccount& account, const StoreQuantities& held)
@@ -141,7 +141,7 @@ private:
                Held(STORE_ITEM_MATCH_KIT);
     }
 
-    // An item that sets bits.
+    // For items that grant features or access.
     bool MayGrant(uint32_t item) const {
         const auto [chapters, access, kind] = GRANTS[item];
         if (m_inCart & ToCartChapters(chapters)) return false;
@@ -165,7 +165,7 @@ private:
         return Held(STORE_ITEM_SEQUEL_SET);
     }
 
-    // An item that the account counts.
+    // For items of which the account has a number.
     int64_t GetRemainingOfKind(uint32_t item) const {
         if (item >= STORE_ITEM_PATTERN_BOOK_1 && item <= STORE_ITEM_PATTERN_BOOK_3) return !Has(item);
         if (item == STORE_ITEM_MATCH_KIT) return !Has(item) && !OwnsAllSkills();
@@ -186,7 +186,7 @@ private:
         return Held(item) + owned < Max(item) ? Max(item) - owned : 0;
     }
 
-    // Each chapter after the first brings two.
+    // Each chapter except the first includes two slots.
     int64_t GetSlotsBought() const {
         const int chapters = std::popcount(Features(STORE_FEATURES_CHAPTERS)) +
                              std::popcount(m_account.access & STORE_ACCESS_SEQUEL);

@@ -1,5 +1,5 @@
-// What an account may still buy, from what it owns and what its cart holds: nothing twice, no part beside its
-// set, no add-on without its chapter. Pure functions, for the client and a server alike.
+// What an account may still buy, given what it owns and what its cart contains: nothing twice, no part
+// together with its set, no add-on without its chapter. Stateless, for the client and for servers.
 //
 //     if (StoreRulesGetRemaining(account, held, item)) ++held[item];
 //     else Explain(StoreRulesGetObstacle(account, held, item));
@@ -13,7 +13,7 @@ struct StoreAccount {
     std::array<uint32_t, STORE_KINDS> counts = {};
 };
 
-// A quantity for each item. An item that stays in the cart with none counts as absent.
+// The quantity of each item in the cart. An item with a quantity of 0 counts as absent.
 using StoreQuantities = std::array<uint32_t, STORE_ENTRIES>;
 
 // What one piece of an item adds to an account.
@@ -29,17 +29,17 @@ bool StoreRulesIsSingleCostume(uint32_t item);
 
 enum EStoreAvailability : uint32_t {
     STORE_AVAILABLE,
-    STORE_NOT_AVAILABLE,  // owned, at its largest quantity, or not for sale
+    STORE_NOT_AVAILABLE,  // owned, already at its maximum, or not for sale
     STORE_NEEDS_ANY_CHAPTER,
     STORE_NEEDS_FIRST_CHAPTER,
     STORE_NEEDS_OWN_CHAPTER,
     STORE_CART_IS_FULL,
 };
 
-// Not 0 when one more may be added.
+// How many more pieces may be added; 0 if none.
 uint32_t StoreRulesGetRemaining(const StoreAccount& account, const StoreQuantities& held, uint32_t item);
-// The most that the cart may hold of it, whatever it holds of it now.
+// The largest quantity of the item that the cart may contain, regardless of the present one.
 uint32_t StoreRulesGetLimit(const StoreAccount& account, StoreQuantities held, uint32_t item);
-// Why none remains.
+// Why no more pieces may be added.
 EStoreAvailability StoreRulesGetObstacle(const StoreAccount& account, const StoreQuantities& held,
                                          uint32_t item);

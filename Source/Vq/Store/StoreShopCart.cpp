@@ -7,12 +7,12 @@ namespace {
 
 constexpr uint64_t PIECES_MAX = 127;
 
-// The chapters that take part in offers, in the order in which one of them is chosen.
+// Chapters with discounts. The first one that is in the cart becomes the choice.
 constexpr uint8_t CHAPTER_ITEMS[] = {14, 7, 8, 9, 10, 11, 12, 31, 32, 33, 34, 35, 36};
 
 bool IsChapter(uint32_t item) { return std::ranges::count(CHAPTER_ITEMS, item); }
 
-// Any of which puts it on offer.
+// The offers with a discount for the item.
 uint32_t GetOffers(uint32_t item) {
     if (item >= STORE_ITEM_SKILLS_CORE && item <= STORE_ITEM_SKILLS_SEQUEL) return STORE_OFFER_SKILLS;
     switch (item) {
@@ -34,7 +34,7 @@ StorePrice Halve(StorePrice price) {
     return price;
 }
 
-// The catalogue has the sale's price already.
+// The catalogue already has the reduced price.
 StorePrice WithFormer(StorePrice price) {
     price.former = StoreCatalogGetFormerPrice(price.currency, price.prices[price.currency]);
     return price;
@@ -164,7 +164,7 @@ StorePrice StoreShopCart::GetPagePrice(uint32_t item) const {
     return item == STORE_ITEM_TRILOGY ? Halve(price) : WithFormer(price);
 }
 
-// Of the prices as they are printed, so that the player can add them up himself.
+// Adds up the rounded prices, so that the sum matches what the player sees.
 StorePrice StoreShopCart::GetSum() const {
     std::array<double, NET_SHOP_CURRENCIES> cents = {};
     for (const auto [item, quantity] : m_entries) {

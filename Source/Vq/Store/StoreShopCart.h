@@ -1,5 +1,5 @@
-// The cart: what the player has chosen, what he may still add, and what it all costs with the running offers.
-// It knows nothing of frames or the network, and tells its owner of each change.
+// The store's cart: the chosen items, what can still be added, and the prices with the current offers.
+// Independent of frames and the network. Calls its owner's functions after each change.
 //
 //     cart.SetAccount(account);
 //     cart.LoadCatalog(catalog);
@@ -25,7 +25,7 @@ class StoreShopCart {
 public:
     std::function<void(uint32_t item)> onAdded = [](auto) {};
     std::function<void(StoreCartEntry)> onUpdated = [](auto) {};
-    // While it is cleared: each item, and when all are gone STORE_ITEM_NONE.
+    // Clear calls it for each item, and at the end with STORE_ITEM_NONE.
     std::function<void(uint32_t item)> onRemoved = [](auto) {};
     std::function<void(StoreCartReplacement)> onReplaced = [](auto) {};
     std::function<void()> onRegionChanged = [] {};
@@ -41,33 +41,34 @@ public:
 
     std::span<const StoreCartEntry> GetEntries() const { return m_entries; }
     bool IsEmpty() const { return m_entries.IsEmpty(); }
-    // For the checkout: it has entries, and none of them with a quantity of 0.
+    // Whether the cart can be checked out: it has entries, and none has a quantity of 0.
     bool IsReady() const;
     bool Holds(uint32_t item) const { return std::ranges::count(m_entries, item, &StoreCartEntry::item); }
     uint32_t GetQuantity(uint32_t item) const { return GetQuantities()[item]; }
     TArray<NetShopLine> GetOrder() const;
 
     EStoreAvailability CanAdd(uint32_t item) const;
-    // The most that it may hold of the item.
+    // The largest quantity of the item that the cart may contain.
     uint32_t GetLimit(uint32_t item) const;
 
-    // One piece, whatever CanAdd says.
+    // Adds one piece, without checking CanAdd.
     void Add(uint32_t item);
-    // The item must be in the cart for these two. It stays there with a quantity of 0; one above the limit is
-    // cut. What needs a removed item goes with it.
+    // For SetQuantity and Remove, the item must be in the cart. An item with a quantity of 0 stays in it.
+    // Quantities above the limit are reduced. Remove also removes items that need the removed one.
     void SetQuantity(uint32_t item, uint32_t quantity);
     void Remove(uint32_t item);
     void Clear();
-    // Swaps regional items for those of that store variant.
+    // Replaces items by those of another regional variant of the store.
     void CheckRegion(uint32_t variant);
     void NotePurchase(const StoreReceipt& receipt);
 
     // Prices
 
     bool IsPriced(uint32_t item) const { return m_catalog.prices[item].has_value(); }
-    // Without `considersChoice` every chapter is on offer that could be.
+    // Without `considersChoice`, every chapter that could have the discount counts.
     bool IsDiscounted(uint32_t item, bool considersChoice) const;
-    // Of one piece: in the cart, and on its own page, which halves only the trilogy's.
+    // The price of one piece, in the cart or on the item's page. On a page, only the trilogy's price is
+    // halved.
     StorePrice GetLinePrice(uint32_t item) const;
     StorePrice GetPagePrice(uint32_t item) const;
     StorePrice GetSum() const;
@@ -83,6 +84,6 @@ private:
     StoreAccount m_account;
     StoreCatalog m_catalog;
     uint32_t m_offers = 0;
-    uint32_t m_chapterChoice = STORE_ITEM_NONE;  // decides which chapter is on offer
+    uint32_t m_chapterChoice = STORE_ITEM_NONE;  // decides which chapter gets the discount
     bool m_hasPurchased = false;
 };

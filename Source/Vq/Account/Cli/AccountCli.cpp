@@ -4,7 +4,7 @@
 #include "Vq/Account/Cli/AccountState.h"
 #include "Vq/Protocol/AccountMsg.h"
 
-// The player is told when a countdown falls below each of these.
+// The player is notified whenever a countdown falls below one of these.
 static constexpr uint32_t NOTICE_SECONDS[] = {2700, 1800, 600, 300, 60, 30};
 
 static void OnFeature(const AccountMsgFeature& message) {

@@ -11,7 +11,7 @@ using Record = AccountTemplateRecord;
 static constexpr char16_t SEPARATOR = u'\\';
 static constexpr std::string_view EXTENSION = ".txt";
 static constexpr size_t NAME_UNITS_MAX = 259;
-static constexpr size_t READ_BYTES_MAX = 1024;  // far more than a code has; notes may follow it
+static constexpr size_t READ_BYTES_MAX = 1024;  // far more than a code has; a file may have notes after it
 
 std::u16string AccountCliTemplateCleanName(std::u16string_view name) {
     std::u16string clean;
@@ -39,7 +39,8 @@ static std::u16string GetKey(EAccountTemplateType type, std::u16string_view name
     return StrLower(static_cast<char16_t>(u'0' + type) + std::u16string(name));
 }
 
-// Of a path below the root, less so many bytes at its end.
+// Makes the record of a path. The name is the path without the first `rootSize` and the last `suffixSize`
+// bytes.
 static Record MakeRecord(EAccountTemplateType type, std::string path, size_t rootSize, size_t suffixSize) {
     std::u16string name =
         StrFromUtf8(std::string_view(path).substr(rootSize, path.size() - rootSize - suffixSize));
@@ -48,15 +49,15 @@ static Record MakeRecord(EAccountTemplateType type, std::string path, size_t roo
     return {.type = type, .key = GetKey(type, name), .name = std::move(name), .path = std::move(path)};
 }
 
-// What the folder has under that name in any case, or else the name as it is.
+// The folder's entry that has this name in any case, or else the name as given.
 static std::string FindOnDisk(const std::string& folder, std::string_view name, uint32_t flags) {
     const std::string wanted = folder + '/' + std::string(name);
     const TArray<PathEntry> found = PathFindFiles(wanted, flags);
     return found.IsEmpty() || std::ranges::count(found, wanted, &PathEntry::path) ? wanted : found[0].path;
 }
 
-// The record that a template of that name would have. Folders that exist keep their case, and so does a file
-// unless it `takesCase`.
+// The record for a template of this name. Existing folders keep their case, and so does an existing file
+// unless `takesCase`.
 static Result<Record> PlaceRecord(EAccountTemplateType type, std::u16string_view typedName, bool takesCase) {
     const std::string name = StrToUtf8(AccountCliTemplateCleanName(typedName));
     if (name.empty()) return FailCode(ACCOUNT_TEMPLATE_ERROR_NAME, "A template needs a name");
@@ -124,7 +125,7 @@ bool AccountCliTemplateIsReady(EAccountTemplateType type) {
     return AccountGetState().isLoaded[type];
 }
 
-// With the folders that were made for it.
+// Adds the record, and the records of new folders.
 static void Remember(Record record) {
     AccountState& state = AccountGetState();
     if (record.name.find(SEPARATOR) != record.name.npos)
@@ -222,7 +223,7 @@ Result<void> AccountCliTemplateSave(std::u16string_view name, const AccountTempl
     return {};
 }
 
-// The file itself moves, so that there is one at every moment.
+// Renames the file, so that there is a file at every moment.
 Result<void> AccountCliTemplateRename(uint32_t id, std::u16string_view newName) {
     AccountTemplateTable& templates = AccountGetState().templates;
     Record& old = templates.Get(id);

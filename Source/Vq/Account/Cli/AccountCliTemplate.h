@@ -1,13 +1,13 @@
-// The templates that the player has saved: one code in each ".txt" file below Templates/Skills and
-// Templates/Equipment in his folder. They belong to the current context, on the interactive thread;
-// UiMsgAccount.h tells of changes.
+// The player's saved templates: one code in each ".txt" file below Templates/Skills and Templates/Equipment
+// in his folder. The state belongs to the current context, on the interactive thread. UiMsgAccount.h has the
+// broadcasts of changes.
 //
 //     AccountCliTemplateLoad(ACCOUNT_TEMPLATE_TYPE_SKILL);
 //     for (uint32_t id = 0; AccountCliTemplateFindNext(ACCOUNT_TEMPLATE_TYPE_SKILL, u"Arena\\", id);) AddRow(id);
 //     if (const auto build = AccountCliTemplateGetSkill(id)) Apply(*build);
 //
-// A name has a backslash between its folders, and the case of A–Z in it doesn't matter. Ids must be live. A
-// failure's code is an EAccountTemplateError, and what fails leaves files and records as they were.
+// Names may include folders, separated by backslashes, and ignore the case of A–Z. Ids must be live. A
+// failure has an EAccountTemplateError as its code, and leaves files and records unchanged.
 #pragma once
 
 #include "Base/Rtl/Result.h"
@@ -25,31 +25,32 @@ enum EAccountTemplateError {
     ACCOUNT_TEMPLATE_ERROR_FILE,
 };
 
-// Lists the files, unless that has been done. Each is read when it is first asked for.
+// Lists the files, unless that has been done. A file is read when its template is first asked for.
 void AccountCliTemplateLoad(EAccountTemplateType type);
 bool AccountCliTemplateIsReady(EAccountTemplateType type);
 void AccountCliTemplateUnload(EAccountTemplateType type);
 std::string AccountCliTemplateGetDirPath(EAccountTemplateType type);
 
-// What lies directly in a folder, which is empty or ends with a backslash. The id starts at 0, and ends
-// there.
+// Iterates over the direct content of a folder, which is empty or ends with a backslash. The id starts at 0,
+// and is 0 again at the end.
 bool AccountCliTemplateFindNext(EAccountTemplateType type, std::u16string_view folder, uint32_t& id);
 bool AccountCliTemplateDirFindNext(EAccountTemplateType type, std::u16string_view folder, uint32_t& dirId);
-// Without its folders.
+// The name without its folders.
 std::u16string_view AccountCliTemplateGetName(uint32_t id);
-// Those, as AccountCliTemplateFindNext takes them.
+// The template's folders, in the form for AccountCliTemplateFindNext.
 std::u16string_view AccountCliTemplateGetFolder(uint32_t id);
-// With its folders.
+// The folder's name with its parent folders.
 std::u16string_view AccountCliTemplateGetDirName(uint32_t dirId);
 EAccountTemplateType AccountCliTemplateGetType(uint32_t id);
 
 Result<AccountTemplateDataSkill> AccountCliTemplateGetSkill(uint32_t id);
 Result<AccountTemplateDataEquip> AccountCliTemplateGetEquip(uint32_t id);
-// In place of one of that name.
+// Replaces an existing template of the same name.
 Result<void> AccountCliTemplateSave(std::u16string_view name, const AccountTemplateData& data);
-// Not onto another. It gets a new id, unless only the name's case changes.
+// Fails if the new name exists. The template gets a new id, unless only the name's case changes.
 Result<void> AccountCliTemplateRename(uint32_t id, std::u16string_view newName);
 Result<void> AccountCliTemplateDelete(uint32_t id);
 
-// Without what no file's name may hold, or what would lead out of the folder. Empty when nothing is left.
+// Removes characters that no file name may have, and parts that would lead out of the folder. Empty when
+// nothing is left.
 std::u16string AccountCliTemplateCleanName(std::u16string_view name);

@@ -1,4 +1,4 @@
-// The account client's record, for its own files.
+// The account client's state. For its own files.
 #pragma once
 
 #include <map>
@@ -20,9 +20,9 @@ struct AccountPromotion {
 struct AccountTemplateRecord {
     uint32_t id = 0;
     EAccountTemplateType type;
-    std::u16string key;  // of type and name, the same for every case
+    std::u16string key;  // type and name, in lower case
     std::u16string name;
-    std::string path;  // of the file as the disk has it, which a name doesn't tell
+    std::string path;  // the file's path with the disk's case
     std::optional<AccountTemplateData> data = {};
 };
 using AccountTemplateTable = TIdTable<AccountTemplateRecord, &AccountTemplateRecord::key>;

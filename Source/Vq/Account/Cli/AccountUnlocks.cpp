@@ -1,4 +1,4 @@
-// The heroes, skills and upgrades that all of the account's characters may use in matches.
+// The heroes, skills and upgrades that all of the account's characters may use in PvP.
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Account/Cli/AccountState.h"
 #include "Vq/Const/ConstItemPvp.h"
@@ -29,7 +29,7 @@ static void OnSkillUnlock(const AccountMsgSkillUnlock& message) {
 static void OnSkills(const AccountMsgSkills& message) {
     CBitArray& bits = AccountGetState().skillBits;
     bits.SetBytes(std::as_bytes(std::span(message.words)));
-    // Bits past the table's end name nothing.
+    // Bits beyond the table's end stand for no skill.
     while (const std::optional<size_t> stray = bits.FindFirstSet(SKILLS)) bits.Clear(*stray);
     FrameBroadcastMsg(UI_MSG_UNLOCKED_SKILLS);
 }

@@ -1,4 +1,4 @@
-// The animations that a character can show, one at a time, and which sequences may stand for each.
+// The animations of characters, and the sequences that can show them. A character shows one at a time.
 #pragma once
 
 #include <span>
@@ -79,25 +79,25 @@ enum ECharAnimFlags : uint32_t {
     ANIM_FLAG_EMOTE = 0x2,
     ANIM_FLAG_MOVING = 0x4,
     ANIM_FLAG_DOWN = 0x8,
-    ANIM_FLAG_BLOCKS = 0x10,  // the character's actions wait for its end
-    // From the pose of an attack the next one follows without a new wind-up.
+    ANIM_FLAG_BLOCKS = 0x10,  // the character's actions wait for the animation's end
+    // After such an animation, the next attack needs no wind-up.
     ANIM_FLAG_SETS_POSE = 0x20,
     ANIM_FLAG_KEEPS_POSE = 0x40,
-    ANIM_FLAG_OWN_STYLE = 0x80,  // its class is only taken in the character's own style
+    ANIM_FLAG_OWN_STYLE = 0x80,  // the row's class is used only in the character's own style
 };
 
 struct CharAnimRow {
     ECharAnim animation;
-    EAvClass sequenceClass;  // none where the sequence is always named
-    uint32_t priority;       // most animations only replace one that isn't above them
+    EAvClass sequenceClass;  // none if the sequence is always given
+    uint32_t priority;       // an animation with a lower priority can't replace this one, with few exceptions
     uint32_t playFlags;      // EModelPlayFlags
     uint32_t flags = 0;
     EAvClass secondClass = AV_CLASS_NONE;
 };
-// ANIM_NONE has a row too, which is below all.
+// Also for ANIM_NONE, which has the lowest priority.
 const CharAnimRow& AvAnimGet(ECharAnim animation);
 
-// The letters of the styles whose sequences serve best in place of a style's own, beginning with that.
+// The letters of the styles whose sequences may be used, the best first, beginning with the style itself.
 std::string_view AvStyleGetPreferences(EAvStyle style);
 EAvStyle AvStyleFromLetter(char letter);
 
@@ -105,8 +105,8 @@ constexpr uint32_t SEQ_FALLBACKS = 2;
 struct SeqFallbackRow {
     EAvClass sequenceClass;
     EAvClass fallbacks[SEQ_FALLBACKS];
-    bool isMotion;  // linked things that lack it play AV_SEQUENCE_MOTION
+    bool isMotion;  // linked models without the sequence play AV_SEQUENCE_MOTION
 };
 std::span<const SeqFallbackRow> AvSeqGetFallbacks();
-// Attempt 0 is the class itself.
+// Attempt 0 returns the class itself.
 EAvClass AvSeqFallback(EAvClass sequenceClass, uint32_t attempt);

@@ -72,7 +72,7 @@ const CAvCharAnim::Run* CAvCharAnim::Search(EAvStyle style, const CharAnimRow& r
 }
 
 std::shared_ptr<CAvCharAnim> CAvCharAnimCache::Acquire(const HModel& model) {
-    // The file may be there the next time.
+    // Not cached, since the model's file may arrive later.
     if (!ModelIsLoaded(model)) return std::make_shared<CAvCharAnim>(model);
     Entry& entry = m_sets[ModelGetFileName(model).ToLower()];
     if (!entry.set) entry.set = std::make_shared<CAvCharAnim>(model);

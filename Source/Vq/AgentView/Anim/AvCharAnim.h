@@ -1,5 +1,5 @@
-// Animation sets: which of a model's sequences shows each animation, in each style of weapon. All characters
-// of one skeleton share a set, which remembers its answers. On the interactive thread.
+// Animation sets: they choose the sequence of a model that shows an animation in a weapon style. All
+// characters with the same skeleton share a set, which caches its answers. On the interactive thread.
 //
 //     const std::shared_ptr<CAvCharAnim> set = cache.Acquire(model);
 //     if (const AvSequence run = set->Lookup(AV_STYLE_BOW, ANIM_RUN)) ModelPlaySequenceIndex(model, run.index);
@@ -15,16 +15,16 @@ class CAvCharAnim {
 public:
     explicit CAvCharAnim(const HModel& model);
 
-    // The nearest that the model has, by class and then by style. Any of its variants.
+    // The nearest sequence that the model has, by class and then by style; a random variant.
     AvSequence Lookup(EAvStyle style, ECharAnim animation);
-    // The class itself, in the style or one much like it.
+    // A sequence of exactly this class, in the style or a similar one.
     AvSequence Find(EAvStyle style, uint32_t sequenceClass) const;
     // One of AV_IDLE_SEQUENCES.
     AvSequence PickIdle() const;
     bool HasAttachKey(uint32_t key) const { return std::ranges::binary_search(m_attachKeys, key); }
 
 private:
-    // The variants of one id.
+    // All variants of one sequence id.
     struct Run {
         uint32_t id, first, count;
     };
@@ -40,11 +40,11 @@ private:
     std::optional<const Run*> m_answers[CHAR_ANIMATIONS][AV_STYLES];
 };
 
-// Keeps a set for a minute after its last user has gone.
+// Keeps a set for a minute after its last use.
 class CAvCharAnimCache {
 public:
     std::shared_ptr<CAvCharAnim> Acquire(const HModel& model);
-    // Now and then.
+    // Drops expired sets. Call it now and then.
     void Purge();
 
 private:

@@ -1,4 +1,4 @@
-// Choosing one of a model's sequences, and timing it.
+// Chooses one of a model's sequences, and reads its timing.
 //
 //     const AvSequence open = AvSeqPick(chest, AV_SEQUENCE_GADGET_ACTIVATE);
 //     const float untilOpen = AvSeqGetEventTime(chest, open, AV_EVENT_STRIKE).value_or(0);
@@ -7,7 +7,7 @@
 #include "Engine/Model/Model.h"
 #include "Vq/AgentView/Keys/AvModelKeys.h"
 
-// False where the model has none.
+// False if the model has no such sequence.
 struct AvSequence {
     static constexpr uint32_t NO_INDEX = ~0u;
 
@@ -18,11 +18,11 @@ struct AvSequence {
     bool operator==(const AvSequence&) const = default;
 };
 
-// Variants count from 1, and go round; 0 is any.
+// Variants are numbered from 1, and wrap around; 0 picks any.
 AvSequence AvSeqPick(const HModel& model, uint32_t id, uint32_t variant = 0);
-// In seconds. No sequence lasts one.
+// In seconds. 1 without a sequence.
 float AvSeqGetLength(const HModel& model, AvSequence sequence);
 std::optional<float> AvSeqGetEventTime(const HModel& model, AvSequence sequence, EAvSequenceEvent event);
 
-// Tells the models what to play in place of the classes that they lack. Once, before the first character.
+// Tells the models which sequences replace missing ones. Call it once, before the first character.
 void AvSeqInstallFallbacks();

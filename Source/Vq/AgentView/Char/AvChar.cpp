@@ -1,4 +1,4 @@
-// A character's coming and going, and its steps through each frame.
+// A character's creation and destruction, and its steps in each frame.
 #include "Vq/AgentView/Char/AvChar.h"
 
 #include "Engine/Map/Map.h"
@@ -17,7 +17,7 @@ namespace {
 constexpr uint32_t OWN_PARTY = 0;
 constexpr float DEEP_WATER = 24;
 constexpr uint32_t MISSION_WITH_FALSE_WATER = 677;
-// What steps sound like where the map doesn't say. Each kind of tile has four such numbers.
+// The surface sounds of steps where the map doesn't name any. Each type of tile has four such numbers.
 constexpr uint32_t SURFACE_GROUND = 4, SURFACE_FLOOR = 12, SURFACE_SHALLOWS = 32, SURFACE_DEEP_WATER = 36;
 constexpr uint32_t SURFACES_PER_TILE = 4;
 constexpr float DUST_AHEAD_SECONDS = 0.06f;
@@ -54,7 +54,7 @@ CAvChar::CAvChar(AvScene& scene, AgentId agent, uint32_t classId, uint32_t playe
 }
 
 CAvChar::~CAvChar() {
-    // A party's panel goes on showing its members while they are out of sight.
+    // A party's panel goes on showing members who are out of sight.
     if (!m_isPartyMember) m_data.Reset();
     m_scene.sequencer.FreeAll(m_effects);
     m_scene.sequencer.CompleteAll(m_actions);
@@ -101,8 +101,8 @@ void CAvChar::Update(float seconds) {
     CAvAgent::Update(seconds);
     if (IsControlled()) m_scene.manager.SetReferencePoint(m_position);
     UpdateWater();
-    // The target copy has had this frame's time already, and with no effect waiting the shown one takes its
-    // values.
+    // The reported data has already been advanced in this frame. While no effect is waiting, the shown data
+    // takes over its values.
     if (!m_isDead) m_shown.Advance(seconds);
     ApplyDueEffects();
     ServeActions();
@@ -135,7 +135,8 @@ void CAvChar::UpdateWater() {
 
 void CAvChar::UpdateLocomotion() {
     const ECharAnim movement = ChooseMovement();
-    // In every frame, since ripples may come late, and one who stops in mid-blow doesn't change his gait.
+    // In every frame, since the ripples may be created late, and a character who stops in the middle of a
+    // blow doesn't change his gait.
     if (m_water && IsControlled())
         AvGhostPlaySequence(AvGhostFindWaterEffect(m_agent),
                             movement == ANIM_NONE ? AV_SEQUENCE_RIPPLES_STILL : AV_SEQUENCE_RIPPLES_MOVING);
@@ -156,7 +157,7 @@ void CAvChar::AdvanceFade(float seconds) {
     m_keepsOpacity = m_fade < 1;
 }
 
-// Nobody stands about in his underwear while his clothes are on their way.
+// A character stays invisible until its clothes are loaded.
 void CAvChar::AdvanceArrival(float seconds) {
     if (m_presence < 1 && CpsIsDressed(GetBody().composite))
         m_presence = std::min(m_presence + seconds / ARRIVAL_SECONDS, 1.0f);

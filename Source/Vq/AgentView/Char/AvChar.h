@@ -1,6 +1,6 @@
-// The view of a character: a player, a townsman or a monster. It shows one animation at a time, plays the
-// actions that are queued for it, and brings its copy of the character's data up to date as effects are
-// shown. Each section below has a source file of its own.
+// The view of a character: a player, a townsman or a monster. It shows one animation at a time, plays queued
+// actions, and updates its copy of the character's data as effects are shown. Each section below has a source
+// file of its own.
 #pragma once
 
 #include <bitset>
@@ -16,11 +16,11 @@
 #include "Vq/Char/Cli/CharRecords.h"
 #include "Vq/Const/ConstSkill.h"
 
-// Shows the effects that are bound to the action, and completes it.
+// Shows the effects that are bound to the action, and completes the action.
 void AvCharActionRelease(AvScene& scene, ActionChar& action);
-// Who is knocked down or killed by the action doesn't flinch from its damage.
+// A character that the action knocks down or kills doesn't flinch from its damage.
 void AvSpareFlinchesOfTheFalling(ActionChar& action);
-// Those on the ground that wait for no action.
+// Applies effects on the ground that aren't bound to an action.
 void AvCharApplyGroundEffects(AvScene& scene);
 
 class CAvChar final : public CAvAgent {
@@ -52,9 +52,10 @@ public:
     // What the clients report
 
     void QueueAction(const AvAction& action);
-    // The target copy has taken it, and applied so much of its change.
+    // The target data already includes the effect. `applied` is how much of its change fitted within the
+    // limits.
     void QueueEffect(const AvEffect& effect, float applied);
-    // The target copy has taken these too.
+    // The target data already includes these too.
     void On(const Av::SetStatFraction& set) { m_shown.stats[set.stat].target = set.fraction; }
     void On(const Av::SetLevel&) { m_shown.level = m_data.level; }
     void On(const Av::SetProfessions&);
@@ -80,7 +81,7 @@ public:
     void On(const Av::Fade& fade);
     void On(const Av::Reequip& reequip);
 
-    // With its name.
+    // Writes the line with the character's name.
     template <class... Args>
     void Log(FormatText<Args...> format, const Args&... args) const {
         AvLogAgent(GetDisplayName(), StrPrintf(format, args...));
@@ -89,22 +90,22 @@ public:
 private:
     friend void AvCharActionRelease(AvScene& scene, ActionChar& action);
 
-    static constexpr float NATURAL_SPEED = INFINITY;  // in place of a duration
+    static constexpr float NATURAL_SPEED = INFINITY;  // instead of a duration
 
     struct Body {
         HComposite composite;
         std::shared_ptr<CAvCharAnim> set;
     };
-    // How a blow is seen and heard on its victim.
+    // How the victim shows and sounds a blow.
     struct Blow {
         bool isCritical = false, mayFlinch = true, isSilent = false;
         std::optional<uint32_t> damageType = {};  // of a projectile
     };
-    // An effect that has left its queue, with what is known of the action that brought it about.
+    // An effect that has left its queue, and what is known of the action behind it.
     struct Cause {
         float applied;
         CAvChar* attacker;
-        std::optional<Blow> blow;  // none where that has been shown already
+        std::optional<Blow> blow;  // nothing if the blow has been shown already
     };
 
     // AvChar.cpp
@@ -243,7 +244,7 @@ private:
     void OnDied();
     void Resurrect();
 
-    // Who it is
+    // Identity
     const uint32_t m_classId, m_player;
     const bool m_isOwn;  // the local player's
     CharClassData m_class;
@@ -253,7 +254,7 @@ private:
     AvCharData m_shown;
     uint8_t m_comboMarker = 0;
 
-    // Its looks
+    // Looks
     Body m_own, m_transform;
     uint32_t m_transformClassId = 0;
     uint32_t m_modelSerial = 0;
@@ -262,22 +263,22 @@ private:
     AvWeaponLook m_weapons;
     CAvLinks m_links{m_triggers};
     std::optional<uint32_t> m_npcMarker;
-    bool m_isBesideEye = false;      // and so goes without it
-    std::optional<uint32_t> m_glow;  // its colour
+    bool m_isBesideEye = false;      // too near to the camera for the sign
+    std::optional<uint32_t> m_glow;  // colour
     std::bitset<CHAR_AURAS> m_auras;
     bool m_isEmblemHidden = false, m_hasEmblem = false, m_isFlashing = false;
     float m_fade = 1, m_fadeTarget = 1, m_fadeRate = 0;
-    float m_presence = 0;  // it fades in when it is dressed
+    float m_presence = 0;  // grows to 1 once the character is dressed
     HShadow m_shadow;
     CAvHealthBar m_healthBar;
     CAvVoice m_voice;
 
-    // Its animation
+    // Animation
     ECharAnim m_animation = ANIM_NONE;
     AvSequence m_sequence;
     float m_sequenceSeconds = 1, m_speed = 1;
-    float m_lateSeconds = 0;  // by which a loop has begun again before this was noticed
-    // Both wait until the frame is drawn, since its last animation is the only one that is seen.
+    float m_lateSeconds = 0;  // how long ago the loop had restarted when that was noticed
+    // Handled when the frame is drawn, since only the frame's last animation is visible.
     bool m_mustStart = false, m_mustArm = false;
     bool m_isLooping = false, m_isInAttackPose = false, m_isAlert = false;
     bool m_arrivedPosed = false, m_hasProps = false;
@@ -285,10 +286,10 @@ private:
     enum { WATER_NONE, WATER_SHALLOW, WATER_DEEP } m_water = WATER_NONE;
     bool m_isDead = false, m_isDeathPending = false, m_hasFallen = false;
 
-    // What it does
+    // Actions
     AvActionQueue m_actions, m_parked;
     AvEffectQueue m_effects;
-    bool m_isBlocked = false;  // by a parked action, or by the animation
+    bool m_isBlocked = false;  // by a parked action or the animation
     Av::SetAttackTiming m_attackTiming = {0, 1};
     bool m_isNextAttackAlternate = false;
     std::optional<float> m_nextActivationSeconds;

@@ -1,12 +1,12 @@
-// A character's queue of actions. One that waits for a moment of the animation is parked on that moment's
-// trigger, and blocks those behind it.
+// A character's queue of actions. An action that waits for a moment of the animation is parked on that
+// moment's trigger, and blocks the actions behind it.
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvScene.h"
 
 namespace {
 
 constexpr double BLOCKED_SECONDS_MAX = 6;
-// A view that is so far behind hurries, until it has come so near.
+// A view that is BEHIND_SECONDS late hurries until it is only CAUGHT_UP_SECONDS late.
 constexpr double BEHIND_SECONDS = 2, CAUGHT_UP_SECONDS = 0.05;
 constexpr uint32_t ACTIONS_PER_RUN = 500;
 
@@ -59,7 +59,7 @@ void CAvChar::RunAction(ActionChar& action) {
         EnterAlert();
         m_isBlocked = true;
     } else if (const auto* wait = std::get_if<Av::ImpactWait>(&action.what)) {
-        // While the projectile flies, nothing else needs to wait.
+        // Nothing else has to wait while a projectile flies.
         action.sequenceLink.Unlink();
         Park(action, m_triggers.FindOrAdd(TRIGGER_TYPE_IMPACT, wait->impactKey));
     } else {
@@ -83,7 +83,7 @@ void CAvChar::Park(ActionChar& action, AvTrigger& trigger) {
     trigger.actions.LinkTail(action);
 }
 
-// As far as the animation allows.
+// Unless the present animation blocks actions itself.
 void CAvChar::Unblock() { m_isBlocked = AvAnimGet(m_animation).flags & ANIM_FLAG_BLOCKS && !m_hasFallen; }
 
 void CAvChar::ReleaseActions(AvTrigger& trigger) {
@@ -98,7 +98,7 @@ void CAvChar::FlushQueues() {
 
 void CAvChar::FlushActions() {
     if (!m_isBlocked) RunActions();
-    // Each trigger sets off a few others at most, and each run takes an action.
+    // The loop ends: a trigger adds only a few others, and each run removes an action.
     while (!m_triggers.IsEmpty() || !m_actions.IsEmpty()) {
         m_triggers.Flush();
         RunActions();

@@ -1,4 +1,4 @@
-// Which animation a character shows, and what follows when one ends.
+// Chooses the animation that a character shows, and what follows it.
 #include "Base/Rtl/Random.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvScene.h"
@@ -10,7 +10,7 @@ constexpr float SPEED_FACTOR_MAX = 50;
 constexpr float ALERT_SECONDS = 4;
 constexpr float RUN_SPEED = 150, SPRINT_SPEED = 315;
 
-// The way that it goes, as seen from where it faces.
+// The direction of movement, relative to the character's facing.
 enum EOctant { AHEAD, AHEAD_RIGHT, RIGHT, BACK_RIGHT, BACK, BACK_LEFT, LEFT, AHEAD_LEFT };
 
 EOctant GetOctant(Coord2f facing, Coord2f way) {
@@ -32,7 +32,7 @@ bool CAvChar::MayPlay(ECharAnim animation) const {
 }
 
 void CAvChar::Play(ECharAnim animation, AvSequence sequence, float seconds) {
-    // What was under way when it died must not raise it again.
+    // An action that was under way at the character's death must not raise it again.
     if (m_isDead && m_animation >= ANIM_DEAD && m_animation != ANIM_NONE && animation != ANIM_DYING) return;
 
     const uint32_t before = AvAnimGet(m_animation).flags, flags = AvAnimGet(animation).flags;
@@ -89,8 +89,8 @@ ECharAnim CAvChar::ChooseRest() const {
 
 void CAvChar::BeginSequence() {
     const uint32_t playFlags = AvAnimGet(m_animation).playFlags;
-    // A loop that goes on has come round already. Counting from now would let its steps drift behind its
-    // feet.
+    // A loop that continues has already restarted. Counting from now would let the footsteps' sounds drift
+    // behind the feet.
     const float late = m_mustStart ? 0 : m_lateSeconds;
     if (m_mustStart && m_sequence)
         ModelPlaySequenceIndex(m_model, m_sequence.index, playFlags | (m_isAnimated ? 0u : MODEL_PLAY_CUT));
@@ -128,7 +128,7 @@ void CAvChar::OnAnimationEnd(float lateSeconds) {
         case ANIM_NONE: return;
         default: break;
     }
-    // Other loops may go on in another of their variants, but a gait must not stumble.
+    // Other loops may continue with another variant, but a change of gait would look like stumbling.
     if (m_isLooping) return IsMoving() ? Play(m_animation, m_sequence) : Play(m_animation);
     if (m_animation >= ANIM_ATTACK && m_animation <= ANIM_RELEASE_FAST) EnterAlert();
     Resume();

@@ -1,4 +1,4 @@
-// A character's composite, what it holds and wears, and how it is tinted.
+// A character's composite, its clothes and weapons, and its tints.
 #include "Base/File/File.h"
 #include "Base/Rtl/Random.h"
 #include "Base/Rtl/Time.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr uint32_t LOOK_PART_HAT = 2, LOOK_MATERIAL = 43;
 
-// A look's hat may be a model of its own, in place of a piece of armour.
+// Links a hat that is a model instead of a piece of armour.
 bool LinkHat(const HModel& bearer, FileId file) {
     if (!FileExists({file, MODEL_STREAM_EXPANDED})) return false;
     const HModel hat = ModelCreate(file, {});
@@ -58,7 +58,7 @@ ECpsResolution CAvChar::ChooseResolution() const {
 
 void CAvChar::UpdateResolution() {
     if (!m_player || m_resolution == ChooseResolution()) return;
-    // A whole town at once would stall the frame.
+    // One character in each frame, since changing a whole town at once would stall it.
     if (const uint32_t now = TimeGetMs(); std::exchange(m_scene.lastQualityChangeMs, now) == now) return;
     m_resolution = ChooseResolution();
     On(Av::RebuildModel{});
@@ -88,7 +88,7 @@ CAvChar::Body CAvChar::MakeBody(const HComposite& composite) const {
     return {composite, m_scene.animSets.Acquire(model)};
 }
 
-// The caller chooses an animation afterwards: the new model knows nothing of the old one's.
+// The caller must choose an animation afterwards, since the new model plays none.
 void CAvChar::ShowBody() {
     const bool wasFalling = m_animation == ANIM_DYING && m_isDead && !m_hasFallen;
     const HModel model = CpsGetModel(GetBody().composite);
@@ -102,7 +102,8 @@ void CAvChar::ShowBody() {
     m_shadow = {};
     m_sequence = {};
     m_animation = ANIM_NONE;
-    // Only what waits for a blow of its own. Nobody waits for an arrow in the air.
+    // Stays blocked only for an action that waits for the character's own blow, not for a projectile in the
+    // air.
     m_isBlocked = m_isBlocked && std::any_of(m_parked.begin(), m_parked.end(), [](const ActionChar& action) {
                       return !AvIsAny<Av::ImpactWait>(action.what);
                   });
@@ -110,7 +111,7 @@ void CAvChar::ShowBody() {
     ShowModelEffects();
     AttachMarks();
     ShowWeapons();
-    // The new body lies already, so the fall's end would never come.
+    // The new body is already lying, so no animation would report the end of the fall.
     if (wasFalling) OnDied();
 }
 
@@ -150,7 +151,7 @@ AvPreview CAvChar::BuildPreview() const {
     return {model, composite};
 }
 
-// What hangs on it for as long as some state lasts.
+// Attaches what a character wears as long as some state lasts.
 void CAvChar::AttachMarks() {
     if (m_isDead) return;
     if (m_player && !m_transform.composite && std::ranges::count(AV_MARKED_REGIONS, AvMapGetMissionRegion()))
@@ -167,7 +168,7 @@ void CAvChar::AttachMarks() {
     }
 }
 
-// Beside the camera, a sign would cover a corner of the view.
+// Hides the sign over a character near the camera, where it would cover a corner of the view.
 void CAvChar::UpdateNpcMarker() {
     constexpr float NEAR = 260, SLACK = 40;
     if (!m_npcMarker) return;
@@ -211,7 +212,7 @@ void CAvChar::ShowModelEffects() {
 }
 
 void CAvChar::ApplyTint() {
-    // It is tinted when it is first seen.
+    // An unseen character is tinted when it is first seen.
     if (!m_isAnimated) return;
     ShowModelEffects();
     if (m_player) {
@@ -239,7 +240,7 @@ void CAvChar::SetSlotItem(uint32_t slot, uint32_t item) {
 void CAvChar::Equip(uint32_t slot, uint32_t item) {
     const AvHeldItem held(item);
     if (held.id != item) {
-        // Who changes quickly may have put it away for good before he is seen to take it.
+        // A character that changes weapons quickly may have put this one away before it is seen to take it.
         if (CharCliAgentGetItem(m_agent, EItemEquipSlot(slot)) == item)
             Log("(AgentId=%d) equipped unreported item #%d", m_agent, item);
         return;
@@ -260,7 +261,7 @@ void CAvChar::On(const Av::Reequip& reequip) {
 
 void CAvChar::ShowWeapons() {
     const EAvStyle before = m_weapons.style;
-    // What a status puts into its hands goes with its life.
+    // Weapons that a status puts into a character's hands vanish when it dies.
     m_weapons = AvWeaponsGetLook(m_weapon, m_offhand, m_isDead ? 0 : m_shown.status);
     m_links.DetachIf([](EAvLinkType type, uint32_t) { return type >= AV_LINK_BOTH_HANDS; });
     const auto show = [&](uint32_t slot, uint32_t item, const AvWeaponLink& link) {
@@ -272,13 +273,13 @@ void CAvChar::ShowWeapons() {
     if (m_weapons.style != before && (m_animation == ANIM_IDLE || m_animation == ANIM_ALERT)) Resume();
 }
 
-// Teeth and fists are the body's own. Null while a weapon's model isn't linked.
+// Without a weapon this is the body itself. Null while the weapon's model isn't linked.
 HModel CAvChar::GetWeaponModel() const {
     return m_weapon.id ? CpsGetSlotModel(GetBody().composite, ITEM_EQUIP_PRIMARY_HAND) : m_model;
 }
 
 uint32_t CAvChar::GetSlotMaterial(uint32_t slot) const {
-    // The class flag of each material, in the order of the materials' bits. Bare skin has none.
+    // The class flags of the materials, in the order of the materials' bits. Bare skin has no flag.
     constexpr uint32_t classFlags[] = {0x1, 0x800, 0x400, 0, 0x2000, 0x10, 0x8, 0x80, 0x100, 0x4000};
     constexpr uint32_t bare = 0x8;
     const uint32_t flags =

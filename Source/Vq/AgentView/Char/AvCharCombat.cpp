@@ -1,4 +1,5 @@
-// Attacks and skills. The server says how long each takes, and the animation is fitted to strike just then.
+// Attacks and skills. The server sends their durations, and the animation is timed to strike at the right
+// moment.
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvScene.h"
@@ -12,16 +13,16 @@
 namespace {
 
 constexpr float USUAL_ATTACK_SECONDS = 1.5f, ATTACK_SECONDS_MAX = 60, ALTERNATE_FACTOR = 1.25f;
-// Parts of an attack's time.
+// Shares of an attack's duration.
 constexpr float STRIKE_AT = 0.5f, ALTERNATE_STRIKE_AT = 0.4f, SECOND_STRIKE_AFTER = 0.3f;
 // Seconds before a strike.
 constexpr float SWING_LEAD = 0.1f, WARNING_LEAD = 0.05f;
-// Less than this is made up for by playing the sequence more slowly.
+// A shorter delay is avoided by playing the sequence more slowly.
 constexpr float LEAD_IN_MIN = 0.05f, CAST_MIN = 0.1f;
 constexpr float FAST_CAST_SECONDS = 0.667f, SLOW_CAST_SECONDS = 1.5f;
 
 constexpr float GROUND_RADIUS = 5, AIM_HEIGHT = 24, WHOOSH_SECONDS_MIN = 0.25f;
-constexpr float RANGED_IMPACT_RANGE = 2000;  // so that one hears one's own shots land
+constexpr float RANGED_IMPACT_RANGE = 2000;  // lets players hear their own shots land
 
 struct CastAnimations {
     ECharAnim cast, release;
@@ -62,7 +63,7 @@ float CAvChar::GetAttackSeconds(float ownSeconds, bool isAlternate) {
     return std::min(seconds, ATTACK_SECONDS_MAX) * (isAlternate ? ALTERNATE_FACTOR : 1);
 }
 
-// Returns the time until the strike.
+// Returns the seconds until the strike.
 float CAvChar::TimeAttack(AvCue cue, float seconds, bool isAlternate) {
     const auto getEvent = [&](EAvSequenceEvent event) {
         return AvSeqGetEventTime(m_model, cue.sequence, event);
@@ -70,7 +71,7 @@ float CAvChar::TimeAttack(AvCue cue, float seconds, bool isAlternate) {
     const float strike = seconds * (isAlternate ? ALTERNATE_STRIKE_AT : STRIKE_AT);
     const float naturalStrike = std::max(getEvent(AV_EVENT_STRIKE).value_or(0), 0.001f);
 
-    // A sequence that would strike too early begins later, and one that would strike too late is hurried.
+    // A sequence that would strike too early starts later; one that would strike too late is played faster.
     float delay = 0, stretch = 1;
     if (strike > naturalStrike + LEAD_IN_MIN) {
         delay = strike - naturalStrike;
@@ -159,7 +160,7 @@ void CAvChar::Cue(EAvTriggerType type, float seconds, AvCue cue) {
 }
 
 void CAvChar::OnCue(const AvCue& cue) {
-    // It may have been knocked down meanwhile, or have been given another body.
+    // Meanwhile the character may have been knocked down, or have got another body.
     if (!MayPlay(cue.animation)) return;
     Play(cue.animation, cue.modelSerial == m_modelSerial ? cue.sequence : Lookup(cue.animation));
     if (const AvTrigger* strike = m_triggers.Find(TRIGGER_TYPE_STRIKE))
@@ -208,7 +209,7 @@ void CAvChar::ForgetSkill() {
     m_projectileStreak = 0;
 }
 
-// The victim begins to flinch a moment early, so that it is at its height when the blow lands.
+// The victim begins to flinch a little early, so that its flinch peaks when the blow lands.
 void CAvChar::OnStrikeWarning(AvTrigger& trigger) {
     EffectChar* damage = nullptr;
     for (ActionChar& action : trigger.actions) {
@@ -297,7 +298,7 @@ void CAvChar::ShowBlow(CAvChar& victim, const Blow& blow) const {
         ModelBlendSequence(victim.m_model, flinch.index, 0, 0.25f, 0.05f, 0.2f, 0.5f);
 }
 
-// On the side of the body from which the blow came.
+// Shows the impact on the side of the body that faces the attacker.
 void CAvChar::ShowImpact(AgentId source, FileId file) const {
     const CAvAgent* attacker = m_scene.manager.Find(source);
     if (!attacker) return;

@@ -1,5 +1,5 @@
-// What is known of a character. There are two copies: the target, which each report changes at once and which
-// needs no view, and the one in the view, which follows as the changes are shown.
+// A character's data. There are two copies: the reported one, which exists even without a view and which
+// every report changes at once, and the view's, which changes when the effects are shown.
 #pragma once
 
 #include <unordered_map>
@@ -8,16 +8,16 @@
 #include "Vq/AgentView/Core/AvSequencer.h"
 #include "Vq/Protocol/CharEventMsg.h"
 
-// The sum, kept from rising above 1, and from falling below 0 or where it was.
+// Adds the change. The result doesn't rise above 1, nor fall below the lesser of 0 and the old value.
 float AvCharStatAdd(float fraction, float change);
 
-// Health or energy, as fractions of the maximum. What counts is the lower of the two.
+// Health or energy, as fractions of the maximum. The lower of `current` and `target` is shown.
 struct AvCharStat {
     float GetShown() const { return std::min(current, target); }
-    // Returns how much of the change there was room for.
+    // Returns the part of the change that fitted within the limits.
     float Change(float change);
     void Advance(float seconds);
-    // The points that are missing stay the same.
+    // Keeps the number of missing points.
     void SetMax(uint32_t newMaximum);
 
     float current = 1, currentRate = 0;
@@ -33,7 +33,7 @@ struct AvCharData {
 
     void Advance(float seconds);
     void Drain();
-    // Takes what the effect means for the data. Returns what was applied of a change.
+    // Applies the effect to the data. Returns the part of a change that fitted within the limits.
     float Take(const AvEffect& effect);
     static bool IsChangedBy(const AvEffect& effect);
     void Reset() { *this = AvCharData{.pose = pose}; }
@@ -47,10 +47,10 @@ struct AvCharData {
     AvCharStat stats[AV_CHAR_STATS] = {};
 };
 
-// Tells the interface of the bits that it shows, if any have changed.
+// Broadcasts changes of the status bits that the interface shows.
 void AvCharAnnounceStatus(AgentId agent, uint32_t before, uint32_t now);
 
-// The target copies, which stay where they are.
+// The reported data of all characters. References stay valid.
 class CAvCharDataTable {
 public:
     AvCharData& Get(AgentId agent) { return m_data[agent]; }

@@ -1,4 +1,4 @@
-// A character's death, and its rising.
+// A character's death and resurrection.
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvScene.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -14,14 +14,14 @@ void CAvChar::SetDead(bool isDead) {
     SetFreeOrientation(isDead);
 }
 
-// After a change of what it is to the player: alive or dead, friend or foe.
+// Call it after the character has died or risen, or has become a friend or a foe.
 void CAvChar::RefreshStanding() {
     m_scene.manager.ApplyNameTagFilters(*this);
     RefreshNameTag();
     m_scene.selection.Refresh(m_agent);
 }
 
-// This may come in the middle of an action, so the fall itself waits until the queue is served.
+// A death may be reported in the middle of an action, so the fall waits until the queue is served.
 void CAvChar::BeginDeath() {
     m_shown.Drain();
     m_isDeathPending = true;
@@ -34,7 +34,7 @@ void CAvChar::FallDead() {
     m_isDeathPending = m_isBlocked = false;
     LeaveAlert();
     FlushActions();
-    // What was flushed may have raised it, or killed it once more.
+    // The flushed actions may have raised the character, or killed it again.
     if (!m_shown.IsDead() || m_isDeathPending) return;
 
     SetDead(true);

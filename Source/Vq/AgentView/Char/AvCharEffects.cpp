@@ -1,4 +1,4 @@
-// A character's queue of effects. One that is bound to an action holds up all behind it.
+// A character's queue of effects. An effect that is bound to an action delays all effects behind it.
 #include "Base/Rtl/Random.h"
 #include "Engine/Map/Map.h"
 #include "Engine/Text/Text.h"
@@ -54,7 +54,7 @@ void AvSpareFlinchesOfTheFalling(ActionChar& action) {
 void AvCharActionRelease(AvScene& scene, ActionChar& action) {
     AvSpareFlinchesOfTheFalling(action);
     while (EffectChar* effect = action.effects.Head()) {
-        // A view takes its effects with it when it goes, so only those on the ground have none.
+        // A view removes its effects when it is destroyed, so only effects on the ground have none.
         if (CAvChar* view = scene.manager.FindChar(effect->agent))
             view->ApplyEffectsUpTo(*effect);
         else
@@ -74,7 +74,7 @@ void CAvChar::QueueEffect(const AvEffect& what, float applied) {
             if (AvIsAny<Av::SetMarker>(older.what)) m_scene.sequencer.Free(older);
         if (!marker->marker) return Apply(*marker);
     }
-    // So that the first damage has a number.
+    // Known at once, so that the first damage can be shown as a number.
     if (const auto* set = std::get_if<Av::SetStatMaximum>(&what); set && !m_shown.stats[set->stat].maximum)
         m_shown.stats[set->stat].maximum = set->maximum;
     if (const auto* set = std::get_if<Av::SetStatus>(&what); set && !set->keepBits) SetDead(m_data.IsDead());
@@ -129,7 +129,7 @@ void CAvChar::Apply(const Av::ChangeHealth& damage, const Cause& cause) {
         ShowHealthChange(damage.source, damage.delta, cause.applied, damage.skill);
     Flash();
     EnterAlert();
-    // The harder the blow, the likelier and the louder the cry.
+    // A heavier blow makes a cry more likely, and louder.
     if (RandomGetFloat() < -2 * damage.delta) {
         const EAvModelSound cry = damage.delta > -0.25f  ? AV_MODEL_SOUND_LIGHT_PAIN
                                   : damage.delta > -0.5f ? AV_MODEL_SOUND_PAIN
@@ -174,7 +174,7 @@ void CAvChar::ShowHealthChange(AgentId source, float delta, float applied, uint3
     const int32_t amount = MathRoundToInt(delta * static_cast<float>(m_shown.GetHealth().maximum));
     const bool isHurt = delta <= 0 && (isObserving || m_allegiance != CHAR_ALLEGIANCE_FOE);
     if (isHurt) FrameBroadcastMsg(UI_MSG_DAMAGE_TAKEN, {0u - static_cast<uint32_t>(amount), skill});
-    // With the camera inside its head, there is nothing for a number to rise from.
+    // With the camera inside the character's head, a number would have nothing to rise from.
     if (IsShown())
         ShowNumber(amount, source, UI_FLOAT_AMOUNT, skill);
     else if (isHurt && !isObserving)

@@ -1,4 +1,4 @@
-// A character's emotes, with the props and partners that some of them have.
+// A character's emotes, and the props and partners of some of them.
 #include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvScene.h"
 #include "Vq/AgentView/Keys/AvFiles.h"
@@ -9,7 +9,7 @@ const AvEmoteFiles& GetEmoteFiles(uint32_t profession) {
     return AV_FILES_EMOTE[profession < std::size(AV_FILES_EMOTE) ? profession : 0];
 }
 
-// The last one serves for all that lie beyond.
+// Rows beyond the end return the last file.
 FileId GetRow(std::span<const FileId> files, uint32_t row) {
     return files[std::min<size_t>(row, files.size() - 1)];
 }
@@ -40,7 +40,7 @@ void CAvChar::Run(const Av::Sequence& emote) {
 
 bool CAvChar::BeginGrandDance(uint32_t flags) {
     if (m_transform.composite) return false;
-    // It takes the right to it, and a body that it was made for.
+    // Both the player's profession and the body must have this dance.
     const AvEmoteFiles &allowed = GetEmoteFiles(GetProfession()), &own = GetEmoteFiles(m_class.primary);
     if (flags & AV_EMOTE_DANCER && allowed.dancers[0] && own.dancers[0]) {
         const HModel partner =

@@ -1,4 +1,4 @@
-// How a character is named, coloured, found and drawn.
+// A character's name tag, colours and filters, and what is drawn for it.
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Text/Text.h"
 #include "Vq/AgentView/Assets.h"
@@ -15,14 +15,14 @@ namespace {
 
 constexpr uint32_t COLOR_GREY = 0xFFA0A0A0, COLOR_FOE = 0xFFFF0000, COLOR_TOWNSFOLK = 0xFFA0FF00,
                    COLOR_FRIEND = 0xFF00FF00;
-// Of players in an outpost.
+// Colours of players in an outpost.
 constexpr uint32_t COLOR_OWN = 0xFF40FF40, COLOR_ALONE = 0xFF9BBEFF, COLOR_IN_PARTY = 0xFF6060FF;
 constexpr uint8_t ALPHA_STRONG = 192, ALPHA_FAINT = 96;
 
 constexpr float BAR_DISTANCE_MIN = 100, BAR_DISTANCE_MAX = 3000;
 constexpr float STEP_SECONDS_MAX = 10'000;
 
-// By allegiance, from the first.
+// Indexed by allegiance.
 constexpr uint32_t FILTER_BITS[] = {AV_FILTER_FRIEND,    AV_FILTER_ANIMAL, AV_FILTER_FOE,
                                     AV_FILTER_COMPANION, AV_FILTER_MINION, AV_FILTER_NPC};
 
@@ -81,7 +81,7 @@ AvNameTag CAvChar::GetNameTag(bool withDetail) {
 }
 
 AvMarkerStyle CAvChar::GetMarkerStyle(bool isTargeted) const {
-    // In a match the colour tells the team, so a foe needs another sign.
+    // In a match the colour shows the team, so foes get another kind of marker.
     const bool isRival = m_allegiance == CHAR_ALLEGIANCE_FOE && AvMapGetMissionFlags() & MISSION_FLAG_MATCH;
     return {AvWithAlpha(GetColor(AV_COLOR_MARKER), isTargeted ? ALPHA_STRONG : ALPHA_FAINT),
             isRival ? SELECT_ART_DASHED : SELECT_ART_PULSING};
@@ -130,7 +130,7 @@ void CAvChar::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& mod
     if (!std::exchange(m_isAnimated, true)) ApplyTint();
 }
 
-// Returns whether that has animated the model, as drawing its silhouette does.
+// Returns whether this has animated the model, as drawing the shadow's silhouette does.
 bool CAvChar::UpdateShadow(float seconds) {
     const float distance = GetCameraDistance();
     if (distance >= AvShadowGetDistanceMax() || m_shown.status & CHAR_STATUS_POSED ||

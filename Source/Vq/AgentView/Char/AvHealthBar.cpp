@@ -7,13 +7,13 @@
 
 namespace {
 
-// Both lie in the plane x = 0, with y to the right and z up.
+// Bar and pointer lie in the plane x = 0, with y to the right and z up.
 constexpr float LENGTH = 27, HEIGHT = 3, WIDE_SCALE = 2.25f, BAR_RISE = 16;
 constexpr float POINTER_SIZE = 5, POINTER_SCALE = 1.5f, POINTER_RISE = 29;
 constexpr float BOB_HEIGHT = 2.5f, BOB_RADIANS_PER_SECOND = 8;
 constexpr float FRACTION_STEP = 0.005f;
 
-// The picture has four rows, each with a margin all round.
+// The rows of the picture. Each has a margin on all sides.
 enum ERow { ROW_FRAME, ROW_WIDE_FRAME, ROW_FILLED, ROW_EMPTY };
 constexpr float MARGIN = 2, ROW_WIDTH = 252, ROW_HEIGHT = 28, CAP = 4 / ROW_WIDTH;
 
@@ -61,7 +61,7 @@ AvHealthBarArt::AvHealthBarArt() {
     pointer = GrBuildModel(
         GrGeosetCreate(GR_FVF_POSITION | GR_FVF_TEXCOORDS(1), corners, std::span(INDICES).first(6)),
         pointerMaterial);
-    // Now, and not when the player first selects somebody.
+    // Prepares the materials now, and not when the player first selects somebody.
     for (const HGrMaterial& each : {material, pointerMaterial}) GrDeviceValidateMaterial(each);
 }
 
@@ -86,7 +86,7 @@ void CAvHealthBar::Collect(const AvHealthBarArt& art, const Look& look, TArray<H
 }
 
 void CAvHealthBar::Rebuild() {
-    // The filled part keeps its rounded ends, however short it is.
+    // The filled part keeps rounded ends however short it is.
     const float filled = m_fraction, cap = std::min(CAP, filled / 2);
     const struct {
         float start, width, source;

@@ -1,9 +1,9 @@
-// The bar over a character's head, and the pointer that bobs above the target's.
+// The bar over a character's head, and the pointer that bobs above the target.
 #pragma once
 
 #include "Engine/Gr/Scene/GrModel.h"
 
-// What all bars share.
+// Materials and meshes that all bars share.
 struct AvHealthBarArt {
     AvHealthBarArt();
 
@@ -14,7 +14,7 @@ struct AvHealthBarArt {
 class CAvHealthBar {
 public:
     struct Look {
-        Coord3f top;  // of the character
+        Coord3f top;  // of the character's head
         Coord2f cameraDirection;
         float fraction;
         uint32_t color;

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr uint32_t OWN_POINT = 0;  // the one that the linked model names
+constexpr uint32_t OWN_POINT = 0;  // stands for the point that the linked model names itself
 
 TArray<uint32_t> GetPoints(EAvLinkType type) {
     switch (type) {

@@ -1,5 +1,5 @@
-// The models that hang from a character's, other than its equipment. One that is taken off stays until its
-// particles have died.
+// Models linked to a character's model, except its equipment. A removed one stays until its particles have
+// died.
 #pragma once
 
 #include "Vq/AgentView/Anim/AvCharAnim.h"
@@ -13,7 +13,7 @@ enum EAvLinkType : uint8_t {
     AV_LINK_REGION_MARK,
     AV_LINK_STATUS_MARK,
     AV_LINK_NPC_MARKER,
-    // In place of the weapons
+    // Instead of the weapons
     AV_LINK_BOTH_HANDS,
     AV_LINK_LEFT_HAND,
     AV_LINK_RIGHT_HAND,
@@ -25,10 +25,10 @@ public:
     explicit CAvLinks(CAvTriggerList& triggers) : m_triggers(triggers) {}
     ~CAvLinks() { SetBearer({}, nullptr); }
 
-    // Takes all off the one before, at once. The set is the new model's.
+    // Removes everything from the former model at once. `set` is the new model's.
     void SetBearer(const HModel& model, const CAvCharAnim* set);
-    // The key tells those of a type apart. One that is there already is left as it is, and one whose file
-    // is still on its way follows with AttachArrived.
+    // `key` tells several links of one type apart. Does nothing if the link exists. If the file is still
+    // being downloaded, AttachArrived completes the link.
     void Attach(EAvLinkType type, FileId file, uint32_t key = 0, float scale = 1);
     void AttachArrived();
 
@@ -42,7 +42,7 @@ public:
     void Detach(EAvLinkType type) {
         DetachIf([&](EAvLinkType other, uint32_t) { return other == type; });
     }
-    // With the key of a TRIGGER_TYPE_LINK_REMOVE.
+    // `removal` is the key of a TRIGGER_TYPE_LINK_REMOVE.
     void RemoveRetired(uint32_t removal);
 
 private:

@@ -11,7 +11,7 @@ namespace {
 
 constexpr float PERSON_RADIUS = 14;
 
-// Whoever fights, and with whatever.
+// Effects that can occur in any fight.
 constexpr FileId USUAL_FILES[] = {AV_FILE_TARGET_CURSOR,   AV_FILE_IMPACT, AV_FILE_IMPACT_PARRIED,
                                   AV_FILE_IMPACT_CRITICAL, AV_FILE_HEALED, AV_FILE_DRAINED,
                                   AV_FILE_SKILL_BROKEN};
@@ -93,7 +93,7 @@ void CAvPendingGhosts::Render(const Coord3f& inView, TArray<HGrModel>& models) {
 }
 
 void CAvPendingGhosts::Update() {
-    PrepareNext();  // one in a frame
+    PrepareNext();  // one in each frame
     m_waiting.RemoveIf([&](const PendingGhost& ghost) {
         const bool isThere = ModelPreload(ghost.file);
         if (isThere) Create(ghost);

@@ -1,5 +1,5 @@
-// The effects that characters set off. One whose file is still being read waits for it, so that no frame
-// does.
+// Starts the effects that characters cause, as ghosts (Fx/AvGhost.h). An effect whose file is still being
+// read waits, so that the frame doesn't.
 //
 //     ghosts.Launch({.file = AV_FILE_LEVEL_GAINED, .owner = agent, .isOnBody = true});
 #pragma once
@@ -11,24 +11,24 @@ class CAvAgent;
 class CAvManager;
 
 struct PendingGhost {
-    FileId file = 0;  // 0 shows nothing
+    FileId file = 0;  // 0 for no effect
     AgentId owner = 0;
-    std::optional<Coord3f> point = {};  // else it is at its owner
-    AgentId target = 0;                 // for a beam, or to turn to
-    bool isLocal = false;               // it concerns the controlled character, so its sounds come first
-    bool mayLink = false;               // it hangs from the owner's model, if it names a point for that
-    bool fitsOwner = false;             // it takes the owner's size, and goes with it
-    bool isOnBody = false;              // not at the feet
+    std::optional<Coord3f> point = {};  // instead of the owner's position
+    AgentId target = 0;                 // the end of a beam, or whom the effect faces
+    bool isLocal = false;               // involves the controlled character, so its sounds have priority
+    bool mayLink = false;    // may be linked to the owner's model, if the effect names a point for that
+    bool fitsOwner = false;  // scales with the owner, and follows it
+    bool isOnBody = false;   // at the body's middle instead of the feet
     bool isOnWater = false;
     uint32_t sequence = 0;
-    float seconds = 0;  // 0: as long as its sequence
+    float seconds = 0;  // 0 for the sequence's length
     uint32_t color = 0;
 };
 
-// The model of a row of the table of effects, as this territory shows it. 0 for a row that doesn't exist.
+// The file of an effect in the effects' table, for this territory. 0 if the row doesn't exist.
 FileId AvGetEffectFile(uint32_t effect);
 void AvPreloadSkill(uint32_t skill);
-// What makes an effect that was made for a person fit this body.
+// The scale at which an effect made for a human body fits this one.
 float AvGetEffectScale(const CAvAgent& view);
 
 class CAvPendingGhosts {
@@ -36,17 +36,17 @@ public:
     explicit CAvPendingGhosts(const CAvManager& manager);
 
     void Launch(const PendingGhost& ghost);
-    // Makes what the skill shows once, out of sight, so that its first use holds up no frame. That's done by
-    // itself for what every fight shows.
+    // Loads the skill's effects and draws them once out of sight, so that the first use doesn't stall a
+    // frame. Effects that every fight shows are prepared without this.
     void Prepare(uint32_t skill);
-    // Does so at once with all whose files are there, and has the next frame draw them: nobody may see it.
-    // False when there are none left.
+    // Prepares all effects whose files are there at once, and draws them in the next frame, which the player
+    // must not see. False when there are none left.
     bool PrepareAll();
     void Update();
     void Render(const Coord3f& inView, TArray<HGrModel>& models);
-    // Drops those that come from the agent, or aim at it.
+    // Drops effects that come from the agent or aim at it.
     void Forget(AgentId agent);
-    // Ends the ripples around the agent, also if they are yet to come.
+    // Ends the ripples around the agent, and drops those that are still waiting.
     void LeaveWater(AgentId agent);
 
 private:
@@ -58,7 +58,7 @@ private:
 
     void Create(const PendingGhost& ghost) const;
     void PrepareFile(FileId file);
-    bool PrepareNext();  // false: there is none
+    bool PrepareNext();  // false when there is nothing left to prepare
 
     const CAvManager& m_manager;
     TArray<PendingGhost> m_waiting;

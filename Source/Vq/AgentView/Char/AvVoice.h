@@ -1,4 +1,4 @@
-// What a character says, and the lips that move with it.
+// A character's speech, and the lip movement that goes with it.
 #pragma once
 
 #include "Engine/Model/Model.h"
@@ -6,9 +6,9 @@
 
 class CAvVoice {
 public:
-    // Not while it is still speaking. With SND_FLAG_LEVEL the lips follow.
+    // Does nothing while the character is still speaking. SND_FLAG_LEVEL moves the lips by the sound's level.
     void Play(const HModel& model, FileId file, uint32_t flags, const Coord3f& position);
-    // In place of the sound that they followed, which ends. Null for none.
+    // Moves the lips by another sound, and ends the one before. Null for none.
     void SetLipSync(const HModel& model, const HSound& sound);
     void Update(const HModel& model, const Coord3f& position);
 

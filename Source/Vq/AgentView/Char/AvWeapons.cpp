@@ -12,8 +12,8 @@ enum EKind : uint32_t {
     KIND_BLADE_AND_SHIELD,
     KIND_GUARDING_BLADE,
     KIND_BLADE_AND_KNIFE,
-    KIND_BLADE,  // also in empty hands
-    // These only colour the streaks.
+    KIND_BLADE,  // also for empty hands
+    // The kinds from here to KIND_LAST_TINT only colour the streaks.
     KIND_FIRST_TINT,
     KIND_LAST_TINT = 14,
     KIND_PALE,
@@ -87,7 +87,7 @@ AvHeldItem::AvHeldItem(uint32_t item) {
 AvWeaponLook AvWeaponsGetLook(AvHeldItem weapon, AvHeldItem offhand, uint32_t status) {
     const WeaponRow row = GetRow(weapon.type);
     AvWeaponLook look = {row.style, row.soundClass};
-    // The item may have gone since it was put into the hand.
+    // The item may have been destroyed since the character took it.
     const bool isKnown = ItemCliValidate(weapon.id);
     if (row.soundClass == BY_DAMAGE)
         look.soundClass =

@@ -1,4 +1,4 @@
-// What follows from the items in a character's hands, and from a status that puts others in their place.
+// How the items in a character's hands change its look, and the weapons that a status conjures up instead.
 #pragma once
 
 #include "Vq/AgentView/Char/AvLinks.h"
@@ -6,7 +6,7 @@
 
 struct AvHeldItem {
     AvHeldItem() = default;
-    // Nothing, for an item that the item client doesn't know.
+    // Id 0 if the item client doesn't know the item.
     explicit AvHeldItem(uint32_t item);
 
     uint32_t id = 0;
@@ -14,7 +14,7 @@ struct AvHeldItem {
 };
 
 struct AvWeaponLink {
-    FileId file = 0;  // 0: the item itself is shown
+    FileId file = 0;  // 0 to show the item itself
     EAvLinkType type = AV_LINK_RIGHT_HAND;
 };
 struct AvWeaponLook {
@@ -24,7 +24,7 @@ struct AvWeaponLook {
 };
 AvWeaponLook AvWeaponsGetLook(AvHeldItem weapon, AvHeldItem offhand, uint32_t status);
 
-// Classes of streaks.
+// Streak classes (ConstStreak.h).
 struct AvStreaks {
     uint8_t weapon, projectile;
 };

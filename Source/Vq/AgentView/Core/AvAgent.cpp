@@ -1,4 +1,4 @@
-// Where a view stands, and how it is seen.
+// A view's position, heading and opacity.
 #include "Vq/AgentView/Core/AvAgent.h"
 
 #include "Base/Rtl/Angle.h"
@@ -12,7 +12,7 @@ namespace {
 constexpr uint32_t BODY_BOUNDS = 1;
 constexpr float NEAR_DISTANCE = 1500, FADE_DISTANCE = 250;
 constexpr float SNAP_RADIANS = MATH_PI / 180;
-// A turn slows as it nears its end, though never below the second, in radians a second.
+// A turn slows down towards its end, but not below TURN_SPEED_MIN radians a second.
 constexpr float TURN_RATE = 20 / MATH_PI, TURN_SPEED_MIN = 5;
 
 Coord2f GetAgentHeading(AgentId agent) {
@@ -69,7 +69,7 @@ bool CAvAgent::Follow() {
     if (!point.IsValid()) return false;
     const bool hasMoved = point.Xy() != AvFlat(m_position);
     m_velocity = hasMoved ? (m_velocity + AgentGetVelocity(m_agent)) * 0.5f : Coord2f{};
-    // A prop has no ground until it has been drawn, so it may take many tries.
+    // A prop's ground is unknown until the prop has been drawn, so this may take several frames.
     if (point == m_groundPoint && point == GetPoint()) return false;
     m_position = {point.x, point.y, m_position.z};
     m_plane = point.plane;
@@ -145,7 +145,7 @@ bool CAvAgent::NearRay(const AvRay& ray, float reach, float spread) const {
     if (!IsShown()) return false;
     const Coord2f heading = AvFlat(ray.direction), toAxis = AvFlat(m_position - ray.origin);
     const float headingSq = MathLengthSq(heading);
-    // Where the ray passes the view's axis, as far as that lies between head and feet.
+    // The ray's nearest point to the view's vertical axis, between head and feet.
     float along = headingSq > 1e-8f ? MathDot(heading, toAxis) / headingSq : 0;
     if (std::abs(ray.direction.z) > 0.5f) {
         const float feet = (m_position.z - ray.origin.z) / ray.direction.z;

@@ -1,5 +1,5 @@
-// What all views have in common. A view ties one agent to one model: it follows the agent over the ground,
-// turns after it, fades with distance, and knows whether it has a name tag and a marker. The manager owns it.
+// The base of all views. A view connects an agent with a model: it follows the agent over the ground, turns
+// with it, fades with distance, and decides on its name tag and marker. CAvManager owns it.
 #pragma once
 
 #include "Base/Spatial/Partition.h"
@@ -13,16 +13,16 @@ struct AvScene;
 
 constexpr float AV_VIEW_DISTANCE = 5000;
 
-// What decides on a view's name tag.
+// What decides whether a view has a name tag.
 enum EAvViewFlags : uint32_t {
     AV_VIEW_HOVERED = 0x1,
     AV_VIEW_SELECTED = 0x2,
     AV_VIEW_TARGETED = 0x4,
     AV_VIEW_AUTO_TARGETED = 0x8,
-    AV_VIEW_NAMED = 0x10,          // it passes the first name-tag filter,
-    AV_VIEW_NAMED_IF_NEAR = 0x20,  // or the second
+    AV_VIEW_NAMED = 0x10,          // passes name-tag filter A
+    AV_VIEW_NAMED_IF_NEAR = 0x20,  // passes name-tag filter B, so it needs AV_VIEW_NEAR too
     AV_VIEW_NEAR = 0x40,
-    AV_VIEW_VETOED = 0x80,  // nearness isn't enough
+    AV_VIEW_VETOED = 0x80,  // AV_VIEW_NEAR isn't enough
     AV_VIEW_SUPPRESSED = 0x100,
 
     AV_VIEW_MARKED = AV_VIEW_SELECTED | AV_VIEW_TARGETED | AV_VIEW_AUTO_TARGETED,
@@ -48,14 +48,14 @@ public:
     virtual ~CAvAgent();
 
     virtual void Update(float seconds);
-    // Appends what is to be drawn.
+    // Appends the models to be drawn.
     virtual void CollectModels(bool isVisible, float seconds, TArray<HGrModel>& models) = 0;
-    // Shows at once all that is still waiting.
+    // Shows everything that is still queued, at once.
     virtual void FlushQueues() {}
-    // For one that passes: its weight, by which it counts as further off.
+    // Nothing if the view fails the filter; otherwise a weight that lets it count as further away.
     virtual std::optional<float> FilterTest(uint32_t filter) const = 0;
 
-    // Picking: whether the ray comes near it, within a cone; and whether it meets its body.
+    // For picking. NearRay: whether the ray passes the view within a cone. HitTest: whether it hits the body.
     bool NearRay(const AvRay& ray, float reach, float spread) const;
     bool HitTest(const AvRay& ray, float& distance) const;
     bool IsShown() const { return m_opacity != 0; }
@@ -63,7 +63,7 @@ public:
     AgentId GetAgent() const { return m_agent; }
     EAvType GetType() const { return m_type; }
     const HModel& GetModel() const { return m_model; }
-    // Whether its model has been posed, and its attachment points are right.
+    // Whether the model has been posed, so that its attachment points are valid.
     bool IsAnimated() const { return m_isAnimated; }
     const Coord3f& GetPosition() const { return m_position; }
     AgentPoint GetPoint() const { return {m_position.x, m_position.y, m_plane}; }
@@ -72,22 +72,22 @@ public:
     float GetRadius() const { return m_bounds.radius * m_scale; }
     float GetHeight() const { return (m_bounds.upper - m_bounds.lower) * m_scale; }
     float GetCameraDistance() const;
-    // Or else the middle of its body.
+    // The model's point with this key, or else the middle of the body.
     Coord3f GetActionPoint(uint32_t key) const;
 
     void SetOpacity(uint8_t opacity) { m_targetOpacity = opacity; }
 
     bool HasFlag(uint32_t flags) const { return m_flags & flags; }
-    // Tells the interface what that means for the name tag.
+    // Broadcasts the effect on the name tag.
     void SetFlag(uint32_t flags, bool isOn);
     void SetSelected(bool isOn);
     void SetTargeted(bool isOn);
     void SetAutoTargeted(bool isOn) { SetFlag(AV_VIEW_AUTO_TARGETED, isOn); }
 
-    // The manager's.
+    // For CAvManager alone.
     PartitionEntry partitionEntry;
     uint32_t visibleFrame = 0;
-    size_t firstModel = 0, modelCount = 0;  // among those of the last frame
+    size_t firstModel = 0, modelCount = 0;  // among the last frame's models
 
 protected:
     enum ETurning { TURNING_NOT, TURNING_LEFT, TURNING_RIGHT };
@@ -96,18 +96,18 @@ protected:
     virtual AvNameTag GetNameTag(bool withDetail) = 0;
     virtual AvCylinder GetPickCylinder() const;
 
-    // The model has its scale already.
+    // The model must already have its scale.
     void SetModel(const HModel& model);
-    // Whether it lies on the ground, at any slope.
+    // Whether the model follows the ground's slope in every direction.
     void SetFreeOrientation(bool isOn);
-    // Shows so much of it, as far as it isn't transparent anyway.
+    // Updates the opacity. `presence` is the visible share of a view that appears or vanishes.
     void UpdateFade(float presence = 1);
-    // After its text or colour has changed.
+    // Call it after the tag's text or colour has changed.
     void RefreshNameTag();
 
     void ShowText(CodedView text, uint32_t color, uint32_t textStyle) const;
     void ShowModelText(CodedView text, uint32_t color, uint32_t textStyle) const;
-    // With the skill that caused it, if there is one.
+    // With the skill that caused the number, if any.
     void ShowNumber(int32_t value, AgentId source, EUiFloatKind kind, uint32_t skill = 0) const;
 
     AvScene& m_scene;

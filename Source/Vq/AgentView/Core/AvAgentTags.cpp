@@ -1,4 +1,4 @@
-// A view's name tag, its marker, and the texts that rise from it.
+// A view's name tag and marker, and the texts that rise from it.
 #include "Engine/Text/Text.h"
 #include "Vq/AgentView/Core/AvAgent.h"
 #include "Vq/AgentView/Core/AvScene.h"

@@ -1,7 +1,7 @@
-// Whether a report can be shown. The clients pass on what a server has said, which may be anything.
+// Validates reports for the views. The clients pass on what a server has sent, which may be anything.
 #pragma once
 
 #include "Vq/AgentView/Link/AvEvents.h"
 
-// Its numbers are finite and within reason, and all that indexes a table is within that table.
+// Whether all numbers are finite and within limits, and all table indexes valid.
 bool AvIsSound(const Av::Event& event);

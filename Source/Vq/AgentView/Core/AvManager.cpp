@@ -10,7 +10,7 @@
 
 namespace {
 
-// The partition's cells are those of one level of the map's visibility bitmaps.
+// The partition's cells are those of a level of the map's visibility bitmaps.
 constexpr uint32_t VIS_LEVEL = 2, CELL_TILES = MAP_VIS_TILES_PER_BIT_XY << VIS_LEVEL;
 constexpr auto VIEW_CELLS = static_cast<uint32_t>(AV_VIEW_DISTANCE / MapVisGetCellSize(VIS_LEVEL)) + 1;
 
@@ -44,7 +44,7 @@ void CAvManager::Remove(AgentId agent) {
     m_scene.cycle.OnRemove(agent);
     m_scene.selection.OnRemove(agent, view->GetType() == AV_TYPE_CHAR);
     m_scene.drops.OnRemove(agent);
-    // It is gone before its destructor tells the interface, which may ask back.
+    // Removed from the tables before its destructor informs the interface, which may ask back.
     const std::unique_ptr<CAvAgent> removed = std::move(m_views[agent]);
     m_partition.Remove(*removed);
     while (!m_views.IsEmpty() && !m_views.Top()) m_views.Pop();
@@ -55,7 +55,7 @@ void CAvManager::RemoveAll() {
 }
 
 void CAvManager::File(CAvAgent& view) {
-    // A mere point would stand in no cell when it lies on the border of two.
+    // A radius of 0 on the border between two cells would be in neither.
     m_partition.UpdateCircle(view, AvFlat(view.GetPosition()), std::max(view.GetRadius(), 1.0f));
 }
 

@@ -1,5 +1,5 @@
-// The registry of one map's views. It owns them, drives them through each frame, and keeps what holds for all
-// of them: who is controlled, who has a name tag, and whether tags and markers are shown at all.
+// Owns the views of a map, and updates them in each frame. It also keeps who is controlled, the name-tag
+// filters, and whether tags and markers are shown.
 #pragma once
 
 #include "Engine/Gr/Scene/GrTransform.h"
@@ -13,9 +13,9 @@ class CAvManager {
 public:
     explicit CAvManager(AvScene& scene);
 
-    // Its agent has no view yet.
+    // The view's agent must not have a view yet.
     void Add(std::unique_ptr<CAvAgent> view);
-    // Does nothing for an agent without one.
+    // Does nothing if the agent has no view.
     void Remove(AgentId agent);
     void RemoveAll();
 
@@ -23,7 +23,7 @@ public:
     CAvChar* FindChar(AgentId agent) const;
     CAvGadget* FindGadget(AgentId agent) const;
     CAvItem* FindItem(AgentId agent) const;
-    // By rising id. Views may come and go meanwhile.
+    // Sorted by id. The visitor may add and remove views.
     template <class Visitor>
     void ForEach(Visitor&& visit) const {
         for (size_t agent = 0; agent < m_views.Count(); ++agent)
@@ -39,27 +39,27 @@ public:
 
     void Update(float seconds);
     void Render(float seconds, TArray<HGrModel>& models);
-    // What the last frame showed, and by which camera.
+    // Refers to the last frame and its camera.
     bool IsVisible(const CAvAgent& view) const { return view.visibleFrame == m_frame; }
     std::span<const HGrModel> GetModels(const CAvAgent& view) const;
     const HGrCamera& GetCamera() const { return m_camera; }
 
-    // The subject that the camera follows: an agent or a marker of the map.
+    // The camera's subject: an agent or a marker of the map.
     void SetControlledAgent(AgentId agent);
     void SetControlledMarker(uint32_t marker, const Coord3f& position);
     AgentId GetControlledAgent() const { return Find(m_controlled) ? m_controlled : 0; }
     bool IsControlled(AgentId agent) const { return agent == m_controlled; }
     uint32_t GetControlledMarker() const { return m_marker; }
     bool IsSpectating() const;
-    // From where nearness is judged.
+    // The point from which "near" is measured.
     const Coord3f& GetReferencePoint() const { return m_referencePoint; }
     void SetReferencePoint(const Coord3f& point) { m_referencePoint = point; }
 
     void SetNameTagFilters(std::optional<uint32_t> always, std::optional<uint32_t> ifNear);
-    // After a change that a filter may ask about.
+    // Call it after a change that may affect the filters.
     void ApplyNameTagFilters(CAvAgent& view) const;
 
-    // They nest. A show that comes first outweighs the next hide.
+    // The calls nest. A Show without a Hide cancels the next Hide.
     void Hide();
     void Show();
     bool IsShown() const { return m_showCount >= 0; }
@@ -73,7 +73,7 @@ private:
 
     AvScene& m_scene;
     TPartition<CAvAgent, &CAvAgent::partitionEntry> m_partition;
-    TArray<std::unique_ptr<CAvAgent>> m_views;  // by agent
+    TArray<std::unique_ptr<CAvAgent>> m_views;  // indexed by agent
 
     uint32_t m_frame = 1;
     TArray<HGrModel> m_frameModels;

@@ -71,7 +71,7 @@ void CAvRelay::QueueEffect(AgentId agent, const AvEffect& effect) {
     if (AvIsAny<Av::ChangeLevel>(effect)) FrameBroadcastMsg(UI_MSG_AGENT_LEVEL, {agent, data.level});
 }
 
-// An id is soon used again, while an item's view may still wait for its picker.
+// Removes an old view of the agent. An item's view may still wait to be picked up when its id is used again.
 bool CAvRelay::MakeRoom(AgentId agent, std::string_view kind) {
     if (!AgentValidate(agent)) {
         LogPrintfThrottled(LOG_ERROR, "Agentview of a %s that isn't in the world", kind);

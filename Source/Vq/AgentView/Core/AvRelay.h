@@ -1,4 +1,4 @@
-// Takes what the clients report, and hands it to whom it concerns. It is their link while it lives.
+// Receives the clients' reports (AvLink.h) for the object's lifetime, and passes them to the views.
 #pragma once
 
 #include "Vq/AgentView/Core/AvScene.h"
@@ -19,12 +19,12 @@ private:
     void Dispatch(AgentId agent, const Event& event);
     void QueueEffect(AgentId agent, const AvEffect& effect);
     bool MakeRoom(AgentId agent, std::string_view kind);
-    // Changes the target copy of a character's data, and then tells its view.
+    // Changes the reported data of a character, and then informs its view.
     template <class Event, class Change>
     void SetData(AgentId agent, const Event& event, Change&& change);
     void Retint(AgentId agent);
 
-    // Those that are more than a call to one view.
+    // Reports that need more than a call to one view.
     void On(AgentId agent, const Av::CreateChar& create);
     void On(AgentId agent, const Av::DestroyChar&);
     void On(AgentId agent, const Av::DataReset&);

@@ -1,4 +1,4 @@
-// For the files that make up the public interface, and for tests.
+// The running scene, for the files of the public interface and for tests.
 #pragma once
 
 #include "Vq/AgentView/Core/AvScene.h"

@@ -1,4 +1,4 @@
-// All that the views of one map share. It lives from AvInit to AvShutdown.
+// What the views of a map share. Lives from AvInit to AvShutdown.
 #pragma once
 
 #include "Vq/AgentView/Anim/AvCharAnim.h"
@@ -14,11 +14,11 @@
 #include "Vq/AgentView/Things/AvDrops.h"
 #include "Vq/AgentView/Things/AvMannequins.h"
 
-// What the interface has set. It outlasts a map.
+// The interface's settings. They outlast a map.
 struct AvSettings {
     Coord3f eye{};
     Coord3f viewDirection = {0, 1, 0};
-    Coord2f cameraDirection = {0, 1};  // that on the ground
+    Coord2f cameraDirection = {0, 1};  // the view's direction on the ground
     bool showsSkillNames = false;
     EAvAutoTargetMode autoTargetMode = AV_AUTO_TARGET_FACING;
     uint32_t autoTargetMask = ~0u;
@@ -35,7 +35,7 @@ struct AvScene {
     const AvSettings& settings;
     CPool<AvTrigger> triggerPool;
     CAvSequencer sequencer;
-    AvEffectQueue groundEffects;  // which belong to no character
+    AvEffectQueue groundEffects;  // effects that belong to no character
     CAvCharDataTable charData;
     CAvCharAnimCache animSets;
     AvHealthBarArt barArt;

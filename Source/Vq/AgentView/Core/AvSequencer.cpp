@@ -5,7 +5,7 @@
 namespace {
 
 constexpr double CONGESTED_SECONDS = 5;
-// While a map's files arrive, everything is late.
+// Delays are normal while a new map's files are loaded.
 constexpr double SETTLING_SECONDS = 30;
 
 bool Binds(const AvAction& what) {

@@ -1,9 +1,9 @@
-// The server tells of a blow and of its damage at once, while the eye wants the one after the other. So what
-// a character does is queued as actions, which its view plays in turn, and what befalls it as effects. An
-// effect that is reported right behind a waiting action is bound to it, and is shown at the moment that the
-// action waits for.
+// Puts actions and their effects in order. The server reports a blow and its damage at once, but the player
+// must see one after the other. So actions are queued for the view to play in turn, and so are effects. An
+// effect that is reported right after a waiting action is bound to it, and shown at the moment for which the
+// action waits.
 //
-// The sequencer owns both kinds of records. Views link them into their queues, which they leave when freed.
+// The sequencer owns the records of both. Views link them into their queues; freeing a record unlinks it.
 #pragma once
 
 #include <deque>
@@ -34,9 +34,9 @@ struct ActionChar;
 struct EffectChar {
     AvEffect what;
     AgentId agent = 0;
-    ActionChar* action = nullptr;  // that it is bound to
-    float applied = 0;             // what was left of a change within the statistic's bounds
-    // Of damage.
+    ActionChar* action = nullptr;  // the action that the effect is bound to
+    float applied = 0;             // the part of a change that fitted within the limits
+    // Only for damage.
     bool mayFlinch = true;
     bool hasReacted = false;
 
@@ -49,7 +49,7 @@ struct ActionChar {
     AgentId agent = 0;
     double time = 0;  // when it was queued
     uint64_t serial = 0;
-    bool isAlternate = false;  // an attack that strikes twice
+    bool isAlternate = false;  // a double strike
 
     TLink<ActionChar> queueLink, sequenceLink, waitLink;
     TList<EffectChar, &EffectChar::effectLink> effects;
@@ -59,9 +59,9 @@ using AvActionQueue = TList<ActionChar, &ActionChar::queueLink>;
 class CAvSequencer {
 public:
     ActionChar& AddAction(AgentId agent, const AvAction& what);
-    // Once an action has begun to wait, later effects have nothing to do with it.
+    // Later effects are no longer bound to the action. Call it when the action begins to wait.
     void StopBinding(const ActionChar& action);
-    // Its effects come free, and are shown in their own turn.
+    // Unbinds the action's effects, which are then shown in their turn, and frees it.
     void Complete(ActionChar& action);
     void CompleteAll(AvActionQueue& queue);
 
@@ -69,12 +69,12 @@ public:
     void Free(EffectChar& effect) { m_effects.Free(&effect); }
     void FreeAll(AvEffectQueue& queue);
 
-    // The call waits for all actions that are queued now. It may do anything, so it never runs from within a
-    // view: only here, or in RunDeferred.
+    // Calls the function when all actions queued by now are complete. It may do anything, so it never runs
+    // from within a view: only from Defer and RunDeferred.
     void Defer(std::function<void()> call);
     void RunDeferred();
 
-    // Whether some action has been waiting for far too long.
+    // Whether an action has been waiting for far too long.
     bool IsCongested() const;
     bool IsIdle() const { return !m_actionCount && m_deferred.empty(); }
 
@@ -86,7 +86,7 @@ private:
 
     CPool<ActionChar> m_actions;
     CPool<EffectChar> m_effects;
-    TList<ActionChar, &ActionChar::sequenceLink> m_sequence;  // of all views, the oldest first
+    TList<ActionChar, &ActionChar::sequenceLink> m_sequence;  // of all views; the oldest first
     std::deque<Deferred> m_deferred;
     ActionChar* m_binding = nullptr;
     uint64_t m_serial = 0;

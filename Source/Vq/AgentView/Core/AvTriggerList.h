@@ -1,4 +1,4 @@
-// The timed events of one view. The list owns them until they fire, which tells the view.
+// The timed events (triggers) of a view. The list owns each until it fires, and then calls the view.
 //
 //     m_triggers.Add(TRIGGER_TYPE_IMPACT, flightSeconds).key = impactKey;
 #pragma once
@@ -19,7 +19,7 @@ enum EAvTriggerType : uint8_t {
     TRIGGER_TYPE_STRIKE_WARNING,
     TRIGGER_TYPE_STRIKE,
     TRIGGER_TYPE_FOLLOW_THROUGH,
-    TRIGGER_TYPE_IMPACT,  // also of gadgets
+    TRIGGER_TYPE_IMPACT,  // also for gadgets
     TRIGGER_TYPE_HIT_FLASH_END,
     TRIGGER_TYPE_KNOCKDOWN_END,
     TRIGGER_TYPE_PICKUP,
@@ -28,17 +28,17 @@ enum EAvTriggerType : uint8_t {
     TRIGGER_TYPE_ACTIVATION,
     TRIGGER_TYPE_LAUNCH,
 
-    // What a flush drops instead of firing it
+    // Dropped by Flush instead of being fired
     TRIGGER_TYPE_FIDGET,
     TRIGGER_TYPE_FOOTSTEP,
     TRIGGER_TYPE_DROP_END,
 };
 
-// An animation that is to begin later.
+// An animation that begins later.
 struct AvCue {
     ECharAnim animation = ANIM_NONE;
     AvSequence sequence = {};
-    uint32_t modelSerial = 0;  // of the model whose sequence that is
+    uint32_t modelSerial = 0;  // the model that the sequence belongs to
     uint8_t weaponStreak = 0;
 };
 
@@ -52,19 +52,19 @@ struct AvTrigger final : CTrigger {
     CAvTriggerList& list;
     const EAvTriggerType type;
     const uint64_t serial;
-    // What its type needs of these.
+    // Parameters; each type uses some of them.
     uint32_t key = 0;
     AgentId victim = 0;
     float seconds = 0;
     AvCue cue;
 
-    TList<ActionChar, &ActionChar::waitLink> actions;  // that wait for it
+    TList<ActionChar, &ActionChar::waitLink> actions;  // waiting for this trigger
     TLink<AvTrigger> link;
 };
 
 class IAvTriggerOwner {
 public:
-    // The trigger has left its list, and goes after the call.
+    // The trigger has left its list, and is freed after the call.
     virtual void OnTrigger(AvTrigger& trigger) = 0;
 
 protected:
@@ -78,16 +78,16 @@ public:
 
     AvTrigger& Add(EAvTriggerType type, float delaySeconds);
     AvTrigger* Find(EAvTriggerType type) const;
-    // One that is missing has come and gone, so the new one is due at once.
+    // A missing trigger has already fired, so the new one is due at once.
     AvTrigger& FindOrAdd(EAvTriggerType type, uint32_t key = 0);
 
-    // These two spare those that an action waits for.
+    // Both keep triggers for which an action waits.
     void CancelOne(EAvTriggerType type);
     void CancelAll(EAvTriggerType type);
     void Clear();
 
     void Fire(AvTrigger& trigger);
-    // Fires those that there are now, in the order in which they were added.
+    // Fires all present triggers, in the order in which they were added.
     void Flush();
     bool IsEmpty() const { return m_list.IsEmpty(); }
 

@@ -32,7 +32,7 @@ bool AvUtilHitCylinder(const AvCylinder& cylinder, const AvRay& ray, float& dist
     const float first = ray.origin.z + enter * ray.direction.z, last = ray.origin.z + leave * ray.direction.z;
     if (distance < enter || std::max(first, last) <= cylinder.top || std::min(first, last) >= cylinder.bottom)
         return false;
-    // From steeply above the ray is within the circle long before it comes down to the top.
+    // A steep ray enters the circle from above long before it comes down to the top.
     distance = first < cylinder.top ? (cylinder.top - ray.origin.z) / ray.direction.z : enter;
     return true;
 }

@@ -1,4 +1,4 @@
-// Small things that all kinds of views need.
+// Small helpers for all kinds of views.
 #pragma once
 
 #include "Base/Rtl/Log.h"
@@ -10,12 +10,12 @@ struct AvRay {
     Coord3f origin;
     Coord3f direction;  // a unit vector
 };
-// Upright. As z grows downward, the top is the smaller one.
+// A vertical cylinder. z grows downwards, so `top` is less than `bottom`.
 struct AvCylinder {
     Coord2f center;
     float radius, top, bottom;
 };
-// Whether the ray meets it nearer than `distance`, which becomes the hit's.
+// Whether the ray hits the cylinder within `distance`, which becomes the hit's.
 bool AvUtilHitCylinder(const AvCylinder& cylinder, const AvRay& ray, float& distance);
 
 constexpr Coord2f AvFlat(const Coord3f& point) { return {point.x, point.y}; }
@@ -23,18 +23,18 @@ constexpr uint32_t AvWithAlpha(uint32_t color, uint8_t alpha) {
     return (color & 0xFFFFFF) | uint32_t{alpha} << 24;
 }
 
-// Far beyond any map's edge is as bad as no number.
+// Points far beyond any map's edge don't count as finite.
 inline bool AvIsFinite(const AgentPoint& point) {
     return std::abs(point.x) < 1e6f && std::abs(point.y) < 1e6f;
 }
 
-// No model is made smaller or larger than this.
+// Limits for the scale of any model.
 constexpr float AV_SCALE_MIN = 0.05f, AV_SCALE_MAX = 20;
 
-// A model that only adorns the scene. Null where its file is missing, so that no stand-in is shown.
+// A decorative model. Null if its file is missing, so that no placeholder is shown.
 HModel AvUtilCreateModel(FileId file, const Coord3f& position, uint32_t createFlags = 0);
 
-// Writes the line behind the name, once that is decoded.
+// Logs the name and the line, once the name is decoded.
 void AvLogAgent(CodedView name, std::string_view line);
 
 template <class... Functions>

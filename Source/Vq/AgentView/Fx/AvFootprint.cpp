@@ -18,7 +18,8 @@ constexpr float CELL_SIZE = 3072;
 constexpr size_t CELL_VERTICES_MAX = 512, CELLS_MAX = 256;
 constexpr uint32_t SORT_ORDER = 4;
 
-// By tile type. Where prints have no relief, they show in the row for soft ground or in the other.
+// Surfaces by tile type. Without relief shading, prints use the texture's row for soft ground or the other
+// one.
 constexpr struct Surface {
     bool takesPrints = true;
     float relief = 1;
@@ -39,7 +40,7 @@ constexpr struct Surface {
     {.relief = 4, .isSnow = true, .isSoft = true},
 };
 
-// The sun's direction along the print's two axes is how much a slope that way brightens the ground.
+// A slope along one of the print's two axes is brightened by the sun's direction along that axis.
 constexpr char RELIEF_VERTEX_PROGRAM[] = R"(vs_1_1
     constant grWorldViewProj c0 4
     constant footprintSun c4
@@ -54,7 +55,8 @@ constexpr char RELIEF_VERTEX_PROGRAM[] = R"(vs_1_1
     dp3 oT1.y, v2, c4
     mov oFog, c5.y
 )";
-// Blue is the print's own shade. The result is doubled and multiplied with the ground, so a half leaves it.
+// The texture's blue is the print's own shade. The result is doubled and multiplied with the ground, so 0.5
+// leaves the ground unchanged.
 constexpr char RELIEF_PIXEL_PROGRAM[] = R"(ps_2_0
     def c0, -0.5, 0.5, 0.22, -0.22
     dcl t0.xy
@@ -78,7 +80,7 @@ struct Vertex {
 constexpr uint32_t FVF =
     GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TANGENT | GR_FVF_BITANGENT | GR_FVF_TEXCOORDS(1);
 
-// Null on a device that can't draw it.
+// Null if the device can't render relief.
 HGrMaterial MakeReliefMaterial() {
     constexpr uint32_t PROGRAM_CAPS = GR_CAPS_VERTEX_SHADER_1_1 | GR_CAPS_PIXEL_SHADER_2_0;
     if ((GrDeviceGetMetric(GR_METRIC_CAPS) & (PROGRAM_CAPS | GR_CAPS_PROGRAMS)) != PROGRAM_CAPS) return {};
@@ -105,7 +107,7 @@ HGrMaterial MakePlainMaterial() {
                             GR_MATERIAL_NO_DEPTH_WRITE | GR_MATERIAL_WAIT_FOR_TEXTURES, SORT_ORDER);
 }
 
-// The prints of one square of the map, as one mesh.
+// The prints of one square of the map, in one mesh.
 class CCell {
 public:
     CCell(Coord2i place, const HGrMaterial& material)
@@ -140,7 +142,7 @@ private:
     HGrDynaset m_mesh = GrDynasetCreate(FVF);
     TArray<Vertex> m_vertices;
     TArray<uint16_t> m_indices;
-    TArray<std::pair<size_t, size_t>> m_prints;  // the counts of each, the oldest first
+    TArray<std::pair<size_t, size_t>> m_prints;  // vertex and index counts of each print; the oldest first
 
 public:
     Coord2i at;
@@ -224,7 +226,7 @@ private:
     uint64_t m_uses = 0;
     Coord3f m_lastFoot = {INFINITY, 0, 0};
 
-    // Of the print that is being made.
+    // Buffers for the print that is being made.
     TArray<AvDecalCorner> m_corners;
     TArray<Vertex> m_vertices;
     TArray<uint16_t> m_indices;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// A quad within a triangle has seven corners at most; rounding may add some that lie on each other.
+// A quad cut by a triangle has at most seven corners; rounding may add some duplicates.
 struct Polygon {
     std::array<AvDecalCorner, 12> corners;
     size_t count = 0;
@@ -15,7 +15,7 @@ struct Polygon {
     }
 };
 
-// What lies on the normal's side of the line through the point.
+// Keeps the part on the normal's side of the line through the point.
 Polygon Clip(const Polygon& polygon, Coord2f point, Coord2f normal) {
     Polygon kept;
     for (size_t i = 0; i < polygon.count; ++i) {

@@ -1,4 +1,4 @@
-// Cuts a flat shape along the terrain's triangles, so that each piece can lie on the ground.
+// Cuts a flat decal along the terrain's triangles, so that each piece lies on the ground.
 #pragma once
 
 #include "Base/Rtl/Array.h"
@@ -8,7 +8,7 @@ struct AvDecalCorner {
     Coord2f position, uv;
 };
 
-// Appends the pieces' corners, and their triangles with indices that count from the first of these. The
-// triangles turn the way that the convex quad does.
+// Appends the pieces' corners and triangles. Indices count from the first new corner. The triangles keep the
+// convex quad's winding.
 void AvDecalCut(const std::array<AvDecalCorner, 4>& quad, TArray<AvDecalCorner>& corners,
                 TArray<uint16_t>& indices);

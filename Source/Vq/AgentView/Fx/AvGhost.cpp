@@ -22,19 +22,19 @@ struct GhostState {
     AgentId agent = 0, target = 0;
     uint32_t attachKey = 0;
     bool isBeam = false, facesTarget = false;
-    bool isWaterEffect = false;  // until its end is ordered
+    bool isWaterEffect = false;  // false once its end has been ordered
     bool hasMoved = true;
     bool isDying = false;
     void (*onDestroy)(GhostId) = nullptr;
 };
 
-// Its trigger begins its end, and then completes it.
+// The trigger first begins the ghost's end, and then completes it.
 struct Ghost final : GhostState, CTrigger {
     void OnFire() override;
 };
 
 AvBodyFinder s_findBody;
-std::deque<Ghost> s_ghosts;  // those without a model are free
+std::deque<Ghost> s_ghosts;  // an entry without a model is free
 TArray<uint32_t> s_freeIndices;
 uint32_t s_lastSerial;
 
@@ -174,7 +174,7 @@ void AvGhostSetColor(GhostId id, uint32_t colorId) {
 }
 
 void AvGhostPlaySequence(GhostId id, uint32_t sequence) {
-    // Asked for in every frame, a loop must still get past its first.
+    // MODEL_PLAY_CONTINUE, since a loop that is requested in every frame must not restart each time.
     if (Ghost* ghost = Find(id)) ModelPlaySequence(ghost->model, sequence, MODEL_PLAY_CONTINUE);
 }
 

@@ -1,4 +1,4 @@
-// What kind of map the views stand in, and points on its ground.
+// The kind of map that the views stand in, and points on its ground.
 #pragma once
 
 #include "Engine/Map/Base/AgentPoint.h"
@@ -7,7 +7,7 @@
 void AvMapInit(EMissionMap kind, uint32_t mission);
 void AvMapShutdown();
 
-// MISSION_MAPS, and a neutral row's values, between maps.
+// Between maps these return MISSION_MAPS, and the values of a neutral row.
 EMissionMap AvMapGetKind();
 uint32_t AvMapGetMissionFlags();
 uint32_t AvMapGetMissionRegion();

@@ -17,7 +17,7 @@ bool AvUtilGetActionPoints(const HModel& model, uint32_t key, std::span<Coord3f>
     return true;
 }
 
-// A model takes two rows of its matrix, and these directions are its columns.
+// ModelSetPosition takes two rows of the matrix, whose columns are `side`, `forward` and `up`.
 void AvUtilSetPose(const HModel& model, const Coord3f& position, const Coord3f& forward, const Coord3f& up) {
     const Coord3f side = MathCross(forward, up);
     ModelSetPosition(model, position, {side.y, forward.y, up.y}, {side.z, forward.z, up.z});

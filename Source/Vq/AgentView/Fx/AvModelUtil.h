@@ -1,11 +1,11 @@
-// Asking models for their points, and posing them.
+// Finds attachment points of models, and poses models.
 #pragma once
 
 #include "Engine/Model/Model.h"
 
-// Where the model's first attachment point with the key is in the world.
+// The world position of the model's first attachment point with this key.
 std::optional<Coord3f> AvUtilGetActionPoint(const HModel& model, uint32_t key);
-// As many of them as `points` holds, or false.
+// Fills `points` completely, or returns false.
 bool AvUtilGetActionPoints(const HModel& model, uint32_t key, std::span<Coord3f> points);
 
 // Places a model so that it truly faces `forward` and stands along `up`: unit vectors at a right angle.

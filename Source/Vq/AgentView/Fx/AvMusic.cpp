@@ -24,7 +24,7 @@ bool WantsCombat(bool isAlerted) {
     return isAlerted || calmSeconds < CALM_SECONDS;
 }
 
-// The two values tell what has been overcome.
+// The two flags tell the music's script what the party has overcome.
 void SetContext(int32_t state, bool hadGlowingFoe, bool wasGreatDanger) {
     SndSetVariable(AV_MUSIC_VAR_GLOWING_FOE, hadGlowingFoe);
     SndSetVariable(AV_MUSIC_VAR_GREAT_DANGER, wasGreatDanger);

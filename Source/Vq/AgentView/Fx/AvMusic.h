@@ -1,11 +1,11 @@
-// Steers the music into combat while the party fights against enough danger, and out of it again.
+// Switches to combat music while the party fights against enough danger, and back.
 //
 //     AvMusicUpdate(seconds, isAlerted, [](AvDanger& danger) { for (...) danger.AddFoe(...); });
 #pragma once
 
 #include <cstdint>
 
-// Gathered over the living characters.
+// Sums up the levels of the living characters.
 class AvDanger {
 public:
     void AddPartyMember(uint32_t level) { m_strength += level; }
@@ -21,10 +21,10 @@ private:
 
 void AvMusicInit();
 void AvMusicShutdown();
-// `measure` is called once a second, outside outposts.
+// Calls `measure` once a second, except in outposts.
 void AvMusicUpdate(float seconds, bool isAlerted, void (*measure)(AvDanger&));
-// An attack has passed between the party and someone outside it.
+// Call it when the party attacks or is attacked.
 void AvMusicResetCombatTimer();
 bool AvMusicIsCombat();
-// A row of ConstMusicGet; any other number does nothing.
+// `index` is a row of ConstMusicGet; other numbers do nothing.
 void AvMusicSetByIndex(uint32_t index);

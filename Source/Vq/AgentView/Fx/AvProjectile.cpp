@@ -12,14 +12,14 @@ namespace {
 
 constexpr float DISTANCE_MIN = 12, DISTANCE_MAX = 5000;
 constexpr float GRAVITY = 720, GRAVITY_MAX = 7200, CLIMB_MAX = 5000;
-constexpr float FLAT_SECONDS = 0.25f;  // a flight as short as this minds no hill
-constexpr float STALE_SECONDS = 1;     // an arrival as long ago as this isn't heard
+constexpr float FLAT_SECONDS = 0.25f;  // shorter flights ignore hills
+constexpr float STALE_SECONDS = 1;     // arrivals longer ago make no sound
 
 struct Projectile {
     HModel model;
     AvArc arc;
     float seconds;
-    uint32_t streakClass;  // until the streak has begun
+    uint32_t streakClass;  // 0 once the streak has begun
     bool facesBackward;
     float elapsed = 0;
 };
@@ -31,7 +31,7 @@ float GetLevelDistance(const Coord3f& a, const Coord3f& b) {
     return MathLength(Coord2f{b.x - a.x, b.y - a.y});
 }
 
-// It always has some speed over the ground, so it never points straight up.
+// A projectile always moves over the ground, so `along` never points straight up.
 void Place(const Projectile& shot) {
     const Coord3f along = MathNormalize(shot.arc.GetVelocity(shot.elapsed));
     const Coord3f forward = shot.facesBackward ? -along : along;
@@ -39,7 +39,7 @@ void Place(const Projectile& shot) {
     AvUtilSetPose(shot.model, shot.arc.GetPosition(shot.elapsed), forward, up);
 }
 
-// False once it has arrived.
+// False when the projectile has arrived.
 bool Fly(Projectile& shot, float seconds, TArray<HGrModel>& models) {
     shot.elapsed += seconds;
     if (shot.elapsed > shot.seconds) {

@@ -22,10 +22,10 @@ constexpr struct {
     float distanceMax;
 } TYPES[AV_SHADOW_TYPES] = {{0, 0, 1500}, {0, 0, 1500}, {1, 128, 1500}, {9, 128, 1500}, {32, 256, 2500}};
 
-// The room that a silhouette needs. It grows at once, and shrinks to what was needed lately.
+// The size of a silhouette. It grows at once, but shrinks only after a while.
 class CRoom {
 public:
-    // Whether it changed.
+    // Returns whether the size has changed.
     bool Fit(Coord2f needed) {
         constexpr float SPARE = 10;
         constexpr uint32_t FRAMES_TO_SHRINK = 500;
@@ -53,15 +53,15 @@ class CShadow final : public CHandleObject {
 public:
     ~CShadow();
 
-    TLink<CShadow> link;  // unless it is too big for a silhouette
+    TLink<CShadow> link;  // not linked if the character is too big for a silhouette
     HMapOverlay overlay;
-    HGrTexture silhouette;  // out of the pool
+    HGrTexture silhouette;  // from the pool
     Coord3f position = {};
     bool isControlled = false;
     bool needsSize = true;
     CRoom room;
 
-    float fade = 1, fadeRate = 0;  // as its owner asks
+    float fade = 1, fadeRate = 0;  // requested by AvShadowFade
     float switchFade = 1;
     bool isSwitching = false;
     bool isUpdated = false;  // since the last AvShadowUpdateAll
@@ -75,7 +75,7 @@ struct Shadows {
     const float sine = std::sin(elevation), cosine = std::cos(elevation);
     const HGrTexture blob = GrTextureCreateFromFile(PICTURE_BLOB_SHADOW, GR_TEXTURE_NO_MIPS);
 
-    // Silhouettes are drawn large here, and get their soft edges by being copied smaller.
+    // Silhouettes are rendered into this larger texture. Copying them to a smaller one softens their edges.
     HGrTexture scratch;
     HGrModel scratchQuad;
     size_t silhouetteCount = 0;
@@ -103,14 +103,14 @@ void SetSilhouette(CShadow& shadow, bool isSilhouette) {
     shadow.overlay = nullptr;
 }
 
-// Marks those that are of the wrong kind for their distance.
+// Finds shadows that aren't of the right kind for their distance.
 void Rank(const Coord3f& reference) {
     auto& ranking = s_shadows->ranking;
     ranking.Clear();
     for (CShadow& shadow : s_shadows->all)
         ranking.Add({shadow.isControlled ? -1 : MathLengthSq(shadow.position - reference), &shadow});
     const auto cut = ranking.begin() + std::min(s_shadows->silhouetteCount, ranking.Count());
-    // A silhouette keeps its place against a blob that is as near.
+    // At equal distances a silhouette remains one.
     std::ranges::nth_element(ranking, cut, {}, [](const auto& entry) {
         return std::pair(entry.first, !entry.second->silhouette);
     });
@@ -118,7 +118,7 @@ void Rank(const Coord3f& reference) {
         entry->second->isSwitching = (entry < cut) != bool(entry->second->silhouette);
 }
 
-// Those that give a texture back go first.
+// Changes to blobs come first, since they free textures.
 void Switch() {
     for (const bool becomesSilhouette : {false, true})
         for (CShadow& shadow : s_shadows->all) {
@@ -169,7 +169,7 @@ float GetVisibility(CShadow& shadow, const AvShadowStep& step) {
                     0.0f);
 }
 
-// How much of each colour the shadow takes away: the brighter the sun and the darker the sky, the more.
+// The shadow's effect on each colour, which is stronger for a bright sun and a dark sky.
 MapOverlayColor GetColor(float visibility) {
     const EnvLight& light = MapGetSunParams(MAP_SUN_HERE);
     const Coord3f color = {float(light.sunColor >> 16 & 0xFF), float(light.sunColor >> 8 & 0xFF),
@@ -220,14 +220,14 @@ void LookFromSun(const CShadow& shadow) {
 }
 
 void DrawSilhouette(const CShadow& shadow) {
-    // An empty rim, since the texture's edge reaches on over the ground.
+    // The rim stays empty, since the texture's edge is stretched over the ground around it.
     constexpr float RIM = 0.01015625f;
     LookFromSun(shadow);
     {
         const CGrOffscreenScope offscreen(s_shadows->scratch);
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH);
         GrDeviceSetViewport({RIM, RIM, 1 - RIM, 1 - RIM});
-        // Haze that begins at the eye makes any model white, with its own materials and their holes.
+        // Haze that begins at the camera paints every model white, and keeps the holes in its materials.
         GrDeviceSetHaze(0xFFFFFFFF, 1.0f / 1024, 1 + 1.0f / 1024);
         GrDeviceRenderModels(s_shadows->models);
     }
@@ -272,7 +272,7 @@ HShadow AvShadowCreate(const HModel& model, const Coord3f& position, bool isCont
     if (bounds.radius * scale >= RADIUS_MAX || (bounds.upper - bounds.lower) * scale >= HEIGHT_MAX)
         return handle;
 
-    // A free texture may be promised to one that is fading.
+    // Some free textures are reserved for shadows that are changing into silhouettes.
     size_t promised = 0;
     for (const CShadow& other : s_shadows->all) promised += other.isSwitching && !other.silhouette;
     s_shadows->all.LinkTail(shadow);
@@ -324,7 +324,7 @@ void AvShadowUpdateProximity(const Coord3f& reference) {
     Rank(reference);
 }
 
-// One that isn't drawn doesn't fade, and mustn't keep the others waiting.
+// A shadow that isn't drawn doesn't fade, and mustn't delay the others.
 void AvShadowUpdateAll() {
     bool isReady = true;
     for (CShadow& shadow : s_shadows->all)

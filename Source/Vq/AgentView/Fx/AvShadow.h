@@ -1,5 +1,5 @@
-// Characters' shadows. The nearest few are silhouettes, drawn from the sun in each frame; the others are
-// round blobs. One that changes from the one to the other fades out and in again.
+// Characters' shadows. The nearest characters have silhouettes, rendered from the sun in each frame; the
+// others have round blobs. A shadow fades out and in again when it changes from one kind to the other.
 //
 //     if (!m_shadow) m_shadow = AvShadowCreate(model, position, isControlled);
 //     const bool isAnimated = AvShadowUpdate(m_shadow, model, {position, plane, seconds, speed, distance});
@@ -8,24 +8,24 @@
 #include "Engine/Model/Model.h"
 
 class CShadow;
-// None may outlive AvShadowShutdown.
+// Must not outlive AvShadowShutdown.
 using HShadow = THandle<CShadow>;
 
-// With the map there.
+// The map must exist.
 void AvShadowInit();
 void AvShadowShutdown();
 
-// At any time. 0 and 1 have only blobs; 2 has one silhouette, 3 nine, and 4 has thirty-two finer ones and
-// reaches further.
+// Can be set at any time. Types 0 and 1 have only blobs; type 2 has one silhouette, type 3 nine. Type 4 has
+// thirty-two, which are finer and reach further.
 constexpr uint32_t AV_SHADOW_TYPES = 5;
 uint32_t AvShadowGetType();
 void AvShadowSetType(uint32_t type);
-// Shadows reach as far as before.
+// Turns silhouettes off, but keeps the type's distance.
 void AvShadowSetBlobsOnly(bool isOn);
-// From the camera. Shadows have faded to nothing there.
+// The distance from the camera at which shadows have faded out.
 float AvShadowGetDistanceMax();
 
-// The controlled character's is always a silhouette, if there are any.
+// The controlled character's shadow is a silhouette if there are any.
 HShadow AvShadowCreate(const HModel& model, const Coord3f& position, bool isControlled);
 
 struct AvShadowStep {
@@ -33,17 +33,17 @@ struct AvShadowStep {
     uint32_t plane;
     float seconds, animationSpeed;
     float cameraDistance;
-    float presence = 1;  // how much there is of who casts it
+    float presence = 1;  // the visible share of the character
 };
-// Returns whether it drew a silhouette, and so has animated the model by the step's time. The current
-// transforms and render target stay as they are.
+// Returns whether it rendered a silhouette, and so has animated the model by the step's time. Current
+// transforms and render target are restored.
 bool AvShadowUpdate(const HShadow& shadow, const HModel& model, const AvShadowStep& step);
-// Takes it off the ground until its next update.
+// Hides the shadow until its next update.
 void AvShadowHide(const HShadow& shadow);
-// It fades out over so long, and stays so until it is told 0.
+// Fades the shadow out within `seconds`. 0 shows it again.
 void AvShadowFade(const HShadow& shadow, float seconds);
 
-// Each once in a frame: the first gives the silhouettes to those nearest to the point, by fading them; the
-// second makes the change when they have faded.
+// Call each once in a frame. AvShadowUpdateProximity fades shadows that must change their kind, since
+// silhouettes go to those nearest to the point. AvShadowUpdateAll changes them when they have faded.
 void AvShadowUpdateProximity(const Coord3f& reference);
 void AvShadowUpdateAll();

@@ -1,5 +1,5 @@
-// Chooses and plays the sounds of fighting and walking. `isLocal` says that the controlled character is
-// involved, which gives a sound priority. What has no file stays silent.
+// Chooses and plays the sounds of fighting and walking. `isLocal` gives priority to sounds that involve the
+// controlled character. Sounds without a file are silent.
 #pragma once
 
 #include "Engine/Model/Model.h"
@@ -8,24 +8,24 @@
 void AvSoundInit();
 void AvSoundShutdown();
 
-// One of those that the model has for the key, at random.
+// A random one of the model's sounds for the key.
 std::optional<FilePath> AvSoundGetModelSound(const HModel& model, uint32_t key);
 uint32_t AvSoundImpactClassOfItemType(uint32_t itemType);
 
 struct AvImpact {
     uint32_t impactClass;
-    uint32_t materials;  // a bit for each EAvMaterial, and at least one
+    uint32_t materials;  // a bit for each EAvMaterial; never 0
     Coord3f position;
     float range = 0;
     bool isCritical = false, isKillingBlow = false, isLocal = false;
 };
 void AvSoundPlayImpact(const HModel& weapon, const AvImpact& impact);
-// Of an attack that did no harm, for which `outcome` gives the reason.
+// The sound of a harmless attack. `outcome` is an EAvOutcome.
 void AvSoundPlayScriptedImpact(uint32_t impactClass, uint32_t materials, uint32_t outcome,
                                const Coord3f& position, bool isLocal);
 void AvSoundPlayWhoosh(float flightSeconds, const Coord3f& start, const Coord3f& end, bool isLocal);
 
-// A foot kind is a profession, or 0.
+// `footKind` is a profession, or 0.
 void AvSoundPlayFootstep(const HModel& model, uint32_t foot, uint32_t footKind, uint32_t tileType,
                          const Coord3f& position, bool isLocal);
 void AvSoundPlayArmorStep(uint32_t variant, uint32_t materials, const Coord3f& position, bool isLocal);
@@ -34,13 +34,13 @@ void AvSoundPlayModelEffect(const HModel& model, EAvModelSound sound, const Coor
 void AvSoundPlayEffect(EAvSoundEffect effect, const Coord3f& position, bool isLocal);
 void AvSoundPlayNamed(const FilePath& name, const Coord3f& position, bool isLocal);
 
-// How many impacts there were lately: in four spans of a second and a half.
+// Counts the impacts of the last six seconds, in four periods of a second and a half.
 class CAvImpactWindow {
 public:
-    // Returns the count with this one.
+    // Adds an impact, and returns the count.
     uint32_t Count(double nowSeconds);
 
 private:
-    std::array<uint32_t, 4> m_counts = {};  // the oldest first
+    std::array<uint32_t, 4> m_counts = {};  // the oldest period first
     double m_start = 0;
 };

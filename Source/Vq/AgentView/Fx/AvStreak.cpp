@@ -19,7 +19,7 @@ constexpr Coord3f FALLBACK_HALF_WIDTH = {0, 0, 5};
 
 using Edges = std::array<Coord3f, 2>;
 
-// A line across the ribbon. A segment lies between each two.
+// A line across the ribbon. Two neighbouring rungs enclose a segment.
 struct Rung {
     Edges edges;
     float u, alpha;
@@ -80,7 +80,7 @@ private:
     void Fade(float seconds) {
         const float loss = seconds * m_look->alpha / m_look->fadeSeconds;
         for (Rung& rung : m_rungs) rung.alpha = std::max(rung.alpha - loss, 0.0f);
-        // The oldest segment stays until its younger side has gone too.
+        // The oldest segment stays until its newer rung has faded too.
         const auto shown = std::ranges::find_if(m_rungs, &Rung::alpha);
         const size_t faded = size_t(shown - m_rungs.begin());
         if (shown == m_rungs.end())
@@ -89,7 +89,7 @@ private:
             m_rungs.RemoveAt(0, faded - 1);
     }
 
-    // False when its model is nowhere.
+    // False if the model has no valid position.
     bool Grow() {
         const auto due = uint32_t(std::min(m_segmentsPerSecond * m_age, float(m_look->segments)));
         if (due <= m_emitted) return true;
@@ -132,19 +132,19 @@ private:
     float m_segmentsPerSecond;
     float m_age = 0;
     uint32_t m_emitted = 0;
-    Edges m_older, m_newer;  // where it was the last two times that it grew
+    Edges m_older, m_newer;  // the edges when the ribbon last grew, and the time before
     TArray<Rung> m_rungs;    // the oldest first
     HGrDynaset m_mesh = GrDynasetCreate(GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1));
     HGrModel m_model;
 };
 
 TArray<CStreak> s_streaks;
-// Colouring a texture takes longer than a swing lasts, so each class keeps its own.
+// A material for each class, since colouring its texture takes longer than a swing lasts.
 std::array<HGrMaterial, STREAK_CLASSES> s_materials;
 
 }  // namespace
 
-// They differ in their textures only, so one stands for all.
+// The classes' materials differ only in their textures, so preparing one is enough.
 void AvStreakInit() {
     s_materials[STREAK_WEAPON] = MakeMaterial(ConstStreakGet(STREAK_WEAPON));
     GrDeviceValidateMaterial(s_materials[STREAK_WEAPON]);

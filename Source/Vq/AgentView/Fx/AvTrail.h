@@ -1,5 +1,5 @@
-// The trail: a coarse record of where the player has walked on this map, for the map windows. A cell holds at
-// most one point, and no two points are closer than a cell is wide.
+// The trail: a coarse record of where the player has walked on this map, for the map windows. Each cell has
+// at most one point, and points are at least a cell's width apart.
 #pragma once
 
 #include <optional>
@@ -14,9 +14,9 @@ public:
     explicit CAvTrail(const RectF& mapRect);
 
     void Record(Coord2f point);
-    // Cells count from the map's least x and y.
+    // Cells are counted from the map's least x and y.
     Coord2i GetDims() const { return m_dims; }
-    // None for an empty cell, or one outside.
+    // Nothing for an empty cell, or one outside the map.
     std::optional<Coord2f> GetPoint(Coord2i cell) const;
 
 private:

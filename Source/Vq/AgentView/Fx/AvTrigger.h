@@ -1,5 +1,5 @@
-// The agent views' clock, and its triggers. A trigger is its owner's, and leaves the queue when it goes. Like
-// everything of the agent views, on the interactive thread.
+// The agent views' clock, and its triggers. A trigger belongs to its owner, and leaves the queue when it is
+// destroyed. On the interactive thread.
 //
 //     struct CBlink final : CTrigger {
 //         void OnFire() override { ... }
@@ -12,7 +12,7 @@
 class CTrigger {
 public:
     bool IsPending() const { return m_entry.IsLinked(); }
-    // Of the last time that it was set. Negative once that has passed.
+    // Until the time for which it was last set; negative afterwards.
     float GetSecondsLeft() const;
 
 protected:
@@ -21,12 +21,13 @@ protected:
 private:
     friend struct AvTriggerQueue;
 
-    // It has left the queue by now. This may set, cancel or destroy any trigger, and this one too.
+    // The trigger has already left the queue. OnFire may set, cancel or destroy any trigger, including this
+    // one.
     virtual void OnFire() = 0;
 
     struct Due {
         double seconds;
-        uint64_t serial;  // those of one instant fire in the order in which they were set
+        uint64_t serial;  // triggers of the same time fire in the order in which they were set
 
         auto operator<=>(const Due&) const = default;
     };
@@ -35,12 +36,12 @@ private:
 
 // Seconds since the views started.
 double AvTriggerGetClock();
-// In place of any time that it was set to. A delay that is no number counts as none.
+// Replaces the trigger's earlier time. A delay of NaN counts as 0.
 void AvTriggerSet(CTrigger& trigger, float delaySeconds);
 void AvTriggerCancel(CTrigger& trigger);
-// Out of turn.
+// Fires the trigger at once.
 void AvTriggerFire(CTrigger& trigger);
-// Fires all that are due, also those that become so meanwhile.
+// Fires all due triggers, including those that become due meanwhile.
 void AvTriggerAdvance(float seconds);
-// Cancels all, and puts the clock back to 0.
+// Cancels all triggers, and resets the clock to 0.
 void AvTriggerReset();

@@ -1,5 +1,5 @@
-// The models and sounds that the views of characters, gadgets and items show by themselves. Constants only,
-// for those who make the files too.
+// Models and sounds that the views of characters, gadgets and items use by themselves. Constants only, so
+// that makers of these files can include them.
 #pragma once
 
 #include "Base/File/FilePath.h"
@@ -8,11 +8,11 @@ enum : FileId {
     // Marks
     AV_FILE_TARGET_CURSOR = 0x2389,
     AV_FILE_ITEM_MARKER = 0x5A3A,
-    AV_FILE_ITEM_CARRIER = 0x14A68,  // unseen: its one sequence throws what hangs from its origin
+    AV_FILE_ITEM_CARRIER = 0x14A68,  // invisible: its only sequence throws the model at its origin
 
-    // Linked to a character
+    // Linked to a character's model
     AV_FILE_NOCKED_ARROW = 0x2136,
-    AV_FILE_REGION_MARK = 0x3A52,  // at the heads of players, in AV_MARKED_REGIONS
+    AV_FILE_REGION_MARK = 0x3A52,  // on players' heads, in AV_MARKED_REGIONS
     AV_FILE_STATUS_MARK = 0x2FB2B,
 
     // Played once on a character
@@ -27,33 +27,33 @@ enum : FileId {
 
 constexpr uint32_t AV_MARKED_REGIONS[] = {3, 19};
 
-// The party's flag, then the heroes'.
+// The party's flag, followed by the heroes'.
 constexpr FileId AV_FILES_FLAG[] = {0x3E2E2, 0x3E2E7, 0x3E2E8, 0x3E2E9, 0x3E2E7, 0x3E2E7, 0x3E2E7, 0x3E2E7};
 
-// By the map's type of water.
+// Indexed by the map's type of water.
 struct AvWaterFiles {
     FileId splash, ripples;
 };
 constexpr AvWaterFiles AV_FILES_WATER[] = {{0, 0}, {0xA823, 0xA687}, {0x1213F, 0x1213E}, {0, 0x231AE}};
 
-// What the controlled character's steps throw up.
+// Dust below the controlled character's feet.
 struct AvDustFile {
     uint32_t surface;
     FileId model;
 };
 constexpr AvDustFile AV_FILES_DUST[] = {{4, 0x23CF}, {44, 0xC8A7}, {24, 0x12139}, {48, 0x2580E}};
 
-// What appears with an emote: by its strength, by its number, and with a profession's gesture.
+// Models that appear with an emote: indexed by its strength, by its number, and for a profession's gesture.
 constexpr FileId AV_FILES_GRADED[] = {0x231C0, 0x231C3, 0x25111, 0x2692B, 0x54513};
 constexpr FileId AV_FILES_INDEXED[] = {0x542C8, 0x542D3, 0x542DE, 0x542E1, 0x542E4, 0x542E7,
                                        0x542EA, 0x542ED, 0x542F0, 0x542F3, 0x542F6, 0x542F9};
 constexpr FileId AV_FILES_GESTURE[] = {0x55FAB, 0x55FAE};
 
-// By profession.
+// Indexed by profession.
 struct AvEmoteFiles {
-    FileId prop;  // one in each hand
+    FileId prop;  // one for each hand
     FileId danceProp = 0;
-    FileId dancers[2] = {};  // the partner of a man, and of a woman
+    FileId dancers[2] = {};  // the partners of a male and of a female character
 };
 constexpr AvEmoteFiles AV_FILES_EMOTE[] = {
     {0x2358C},
@@ -69,7 +69,7 @@ constexpr AvEmoteFiles AV_FILES_EMOTE[] = {
     {0x4324D, 0x4286F},
 };
 
-// What a status puts into a character's hands, in place of its own weapons.
+// Weapons that a status puts into a character's hands instead of its own.
 enum : FileId {
     AV_FILE_CONJURED_JAVELIN = 0x5A2D0,
     AV_FILE_CONJURED_BLADE = 0x5A2CF,
@@ -79,7 +79,7 @@ enum : FileId {
     AV_FILE_OFFHAND_CHARM = 0x2AF0D,
     AV_FILE_SECOND_HAMMER = 0x3852D,
 
-    // Weapons that are alight.
+    // Burning weapons.
     AV_FILE_KINDLED_HAMMER = 0x25815,
     AV_FILE_KINDLED_BOW = 0x25818,
     AV_FILE_KINDLED_GLAIVE = 0x2581B,
@@ -91,7 +91,7 @@ enum : FileId {
     AV_FILE_KINDLED_JAVELIN = 0x40D88,
 };
 
-// An item as it lands, and as it is picked up.
+// Sounds of an item that lands, and of one that is picked up.
 struct AvItemSounds {
     FileId landing, pickUp;
 };

@@ -1,11 +1,11 @@
-// What the agent views look for in a model: its sequences, the events in them, and its attachment points.
-// Constants only, for those who make models too.
+// Names inside models that the agent views use: sequences, their events, and attachment points. Constants
+// only, so that makers of models can include them.
 #pragma once
 
 #include "Engine/Sound/Snd.h"
 
-// A character's sequence is of a class, and made for a style of weapon. Its id spells the style's letter and
-// then the class: "ustdidl" is standing idle, unarmed.
+// A character's sequence belongs to a class and a weapon style. Its id is the hash of the style's letter
+// followed by the class: "ustdidl" is standing idle, unarmed.
 enum EAvClass : uint32_t {
     // At rest
     AV_CLASS_IDLE = SndKeyFromName("stdidl"),
@@ -51,7 +51,7 @@ enum EAvClass : uint32_t {
     AV_CLASS_ATTACK_DUAL = SndKeyFromName("dual"),
     AV_CLASS_ATTACK_MELEE = SndKeyFromName("melee"),
 
-    // Skills: what is held while one warms up, and what releases it
+    // Skills: the pose while a skill warms up, and its release
     AV_CLASS_SKILL_READY = SndKeyFromName("skrdy"),
     AV_CLASS_CAST = SndKeyFromName("spwrm"),
     AV_CLASS_CAST_AT = SndKeyFromName("spwrmd"),
@@ -103,13 +103,13 @@ constexpr uint32_t AvSequenceId(uint32_t sequenceClass, EAvStyle style) {
     return (sequenceClass - blank) * letters + SndKeyFromName({&AV_STYLE_LETTERS[style], 1});
 }
 
-// Sequences that are asked for by their ids.
+// Sequences that are requested by their ids.
 enum : uint32_t {
-    AV_SEQUENCE_AT_EASE = SndKeyFromName("ustdidl"),  // of mannequins and previews
+    AV_SEQUENCE_AT_EASE = SndKeyFromName("ustdidl"),  // for mannequins and previews
     AV_SEQUENCE_DANCE = SndKeyFromName("edance"),
     AV_SEQUENCE_GRAND_DANCE = SndKeyFromName("edancec"),
-    AV_SEQUENCE_TALK = SndKeyFromName("extalk"),  // a layer, whose time says how far the mouth is open
-    // What a thing plays in place of a class that it lacks, when it is linked to a character who moves.
+    AV_SEQUENCE_TALK = SndKeyFromName("extalk"),  // a layer whose time sets how far the mouth is open
+    // Replaces a missing sequence of a model that is linked to a moving character.
     AV_SEQUENCE_MOTION = SndKeyFromName("imotion"),
 
     AV_SEQUENCE_GADGET_IDLE = SndKeyFromName("ideact"),
@@ -121,19 +121,19 @@ enum : uint32_t {
     AV_SEQUENCE_RIPPLES_STILL = SndKeyFromName("watertr"),
 };
 
-// With these townspeople pass the time.
+// Sequences with which idle townspeople pass the time.
 constexpr uint32_t AV_IDLE_SEQUENCES[] = {
     SndKeyFromName("eyawn"),   SndKeyFromName("ebored"),  SndKeyFromName("eprimp"),
     SndKeyFromName("estretc"), SndKeyFromName("enodoff"), SndKeyFromName("eponder"),
 };
 
-// The ways of coming out of hiding, by a character's pose, which counts from 1.
+// Ways of coming out of hiding, by the character's pose, which is numbered from 1.
 constexpr uint32_t AV_POSE_SEQUENCES[] = {
     SndKeyFromName("uundrop"), SndKeyFromName("uunbust"), SndKeyFromName("uundiqe"),
     SndKeyFromName("uunhop"),  SndKeyFromName("uunrun"),
 };
 
-// Each profession's gesture, of a man and of a woman.
+// Gestures by profession, for male and female characters.
 constexpr uint32_t AV_GESTURE_SEQUENCES[][2] = {
     {SndKeyFromName("sspcst"), SndKeyFromName("sspcst")},
     {SndKeyFromName("sspcst"), SndKeyFromName("bspcst")},
@@ -149,7 +149,7 @@ constexpr uint32_t AV_GESTURE_SEQUENCES[][2] = {
 };
 
 enum EAvSequenceEvent : uint32_t {
-    AV_EVENT_STRIKE = 1,  // also where a spell is released, an item is reached, or a gadget acts
+    AV_EVENT_STRIKE = 1,  // also when a spell is released, an item reached, or a gadget acts
     AV_EVENT_LEFT_STEP = 2,
     AV_EVENT_RIGHT_STEP = 6,
     AV_EVENT_NOCK = 19,
@@ -157,33 +157,33 @@ enum EAvSequenceEvent : uint32_t {
 };
 
 enum EAvPoint : uint32_t {
-    AV_POINT_ORIGIN = 0x8EBF,  // where what names no other point hangs: on people, at the chest
+    AV_POINT_ORIGIN = 0x8EBF,  // for everything that names no other point; on people, at the chest
     AV_POINT_HEAD = 0x9A20,
     AV_POINT_LEFT_HAND = 0x932B878,
     AV_POINT_RIGHT_HAND = 0x5F19EA9B,
-    AV_POINT_BOTH_HANDS = 0x1D0CF4FE,  // no point: what an effect names that wants to be on each hand
+    AV_POINT_BOTH_HANDS = 0x1D0CF4FE,  // no real point: an effect that names it appears on each hand
     AV_POINT_SHIELD = 0x2AE38F,
     AV_POINT_LEFT_FOOT = 0x932A411,
     AV_POINT_RIGHT_FOOT = 0x5F19F6F2,
-    AV_POINT_MISSILE = 0xAFF10225,  // where projectiles leave, if not from the right hand
+    AV_POINT_MISSILE = 0xAFF10225,  // where projectiles start, if not at the right hand
     AV_POINT_GADGET_MISSILE = 0x884E,
-    AV_POINT_STREAK_EDGE = 0x5D820664,  // twice: the two edges of the trail of a weapon or a projectile
+    AV_POINT_STREAK_EDGE = 0x5D820664,  // two points: the edges of a weapon's or projectile's streak
 };
 
-// Of a model's skeleton.
+// Flags of a model's skeleton.
 enum EAvSkeletonFlags : uint32_t {
-    AV_SKELETON_PITCHES = 0x8,        // leans with the slope ahead, as what walks on four legs does
-    AV_SKELETON_FOLLOWS = 0x10,       // an effect that goes with its character
-    AV_SKELETON_FACES_TARGET = 0x20,  // and one that turns to whom it is meant for
+    AV_SKELETON_PITCHES = 0x8,        // pitches with the slope, like a four-legged animal
+    AV_SKELETON_FOLLOWS = 0x10,       // an effect that follows its character
+    AV_SKELETON_FACES_TARGET = 0x20,  // an effect that faces its target
 };
 
-// Of a model's geometry.
+// Class flags of a model's geometry.
 enum EAvModelClass : uint32_t {
     AV_MODEL_NO_SHADOW = 0x20,
     AV_MODEL_BEAM = 0x200,
 };
 
-// Rows of the models' effects file.
+// Rows of the models' effects file (ModelEffectsLoad).
 enum EAvModelEffect : uint32_t {
     AV_MODEL_EFFECT_SPENT = 3,
     AV_MODEL_EFFECT_SELECTED = 5,

@@ -1,9 +1,9 @@
-// The files and keys of the sounds of fighting and walking. Constants only.
+// Files and keys of the sounds of fighting and walking. Constants only.
 #pragma once
 
 #include "Base/File/FilePath.h"
 
-// What a blow can land on. Sets of them have a bit for each.
+// Materials that a blow can hit. Sets of materials have a bit for each.
 enum EAvMaterial : uint32_t {
     AV_MATERIAL_BONE,
     AV_MATERIAL_MAIL,
@@ -18,8 +18,8 @@ enum EAvMaterial : uint32_t {
     AV_MATERIALS,
 };
 
-// Class 0 leaves the sound to the weapon's model. Those of the table sound by what they hit; the others
-// don't.
+// Impact class 0 uses the sounds of the weapon's model. The sounds of classes from 1 to 7 depend on the
+// material that was hit, those of the others don't.
 constexpr uint32_t AV_IMPACT_CLASS_OWN = 0, AV_IMPACT_CLASS_DEFAULT = 3;
 constexpr uint32_t AV_IMPACT_FIRST_TABLE_CLASS = 1, AV_IMPACT_FIRST_FIXED_CLASS = 8, AV_IMPACT_CLASSES = 15;
 
@@ -34,10 +34,11 @@ constexpr FileId AV_SOUND_IMPACTS[AV_IMPACT_FIRST_FIXED_CLASS - AV_IMPACT_FIRST_
 };
 constexpr FileId AV_SOUND_FIXED_IMPACTS[AV_IMPACT_CLASSES - AV_IMPACT_FIRST_FIXED_CLASS] = {
     0x1B4F2, 0x1A4E2, 0x1B4F3, 0x1A4DA, 0x1B4F5, 0x1A4DE, 0x1B4F4};
-// The din of a battle, by impact class.
+// A battle's background noise, by impact class.
 constexpr FileId AV_SOUND_CROWDS[AV_IMPACT_CLASSES] = {0, 0, 0x13468, 0x13469, 0x2AC7B, 0x322E9, 0, 0x088D3};
 
-// The first of these that someone wears is heard with his steps, in one of two variants.
+// The armour's sound at each step, in two variants. The first material in this table that the character wears
+// counts.
 constexpr struct {
     EAvMaterial material;
     FileId files[2];
@@ -54,7 +55,7 @@ constexpr FileId AV_SOUND_SCRIPTED_IMPACT = 0x43946;  // a blow that was blocked
 enum EAvSoundEffect : uint32_t { AV_SOUND_EFFECT_SKILL_STOPPED, SOUND_EFFECTS };
 constexpr FileId AV_SOUND_EFFECT_FILES[SOUND_EFFECTS] = {0x38332};
 
-// What their scripts may read.
+// Variables for the sounds' scripts.
 constexpr uint32_t AV_SOUND_VAR_WHOOSH_DELAY_MS = 0xF604410C;
 constexpr uint32_t AV_SOUND_VAR_CRITICAL = 0xD2064289, AV_SOUND_VAR_KILLING_BLOW = 0xD204D98E;
 constexpr uint32_t AV_SOUND_VAR_IMPACT_CLASS = 0x590BA63D, AV_SOUND_VAR_OUTCOME = 0x590BC47E,
@@ -62,7 +63,7 @@ constexpr uint32_t AV_SOUND_VAR_IMPACT_CLASS = 0x590BA63D, AV_SOUND_VAR_OUTCOME 
 
 // Keys under which models list their own sounds.
 
-// For each material its own key, and that of the nearest other one.
+// For each material, its own key and that of the most similar material.
 constexpr uint32_t AV_SOUND_KEYS_IMPACT[AV_MATERIALS][2] = {
     {0x301369CE, 0x314AC299}, {0x34BCBF43, 0x33D97C67}, {0x3002959E, 0x314AC299}, {0x32F8E42D, 0x4C0EC2AB},
     {0x3732DB6D, 0x32F8E42D}, {0x33D97C67, 0x34BCBF43}, {0x4C0EC2AB, 0x32F8E42D}, {0x314AC299, 0x301369CE},
@@ -82,7 +83,7 @@ enum EAvModelSound : uint32_t {
 constexpr uint32_t AV_SOUND_KEYS_MODEL[AV_MODEL_SOUNDS] = {0x300F0AA8, 0xC0933155, 0x9D240AA8,
                                                            0x4FA575C2, 0x7F99CF5D, 0x3282286F};
 
-// Tile types and kinds of feet count from 1; feet are 0 and 1.
+// Tile types and foot kinds are numbered from 1, feet from 0.
 constexpr uint32_t AV_SOUND_TILE_TYPES = 12, AV_SOUND_FOOT_KINDS = 10;
 constexpr uint32_t AvSoundGetFootstepKey(uint32_t tileType, uint32_t footKind, uint32_t foot) {
     constexpr uint32_t TILES[AV_SOUND_TILE_TYPES] = {0xD5197425, 0x3634EAA8, 0x9F2F07C6, 0xC645F321,
@@ -94,7 +95,8 @@ constexpr uint32_t AvSoundGetFootstepKey(uint32_t tileType, uint32_t footKind, u
     return TILES[tileType - 1] + uint32_t(KINDS[footKind - 1]) + foot * SECOND_FOOT;
 }
 
-// What the scripts of music read, and the function that they call when a piece of combat music has ended.
+// Variables for the music's scripts, and the function that a script calls when a piece of combat music has
+// ended.
 constexpr uint32_t AV_MUSIC_VAR_GLOWING_FOE = 0xCCBDD8BD, AV_MUSIC_VAR_GREAT_DANGER = 0x44F40CE5,
                    AV_MUSIC_VAR_COMBAT = 0x8F249BB0;
 constexpr uint32_t AV_MUSIC_FUNCTION_MAY_CALM_DOWN = 0x4F262824;

@@ -1,4 +1,4 @@
-// What the game-state clients tell the agent views about an agent, as plain values. AvLink.h sends them.
+// Reports of the game-state clients to the agent views, as plain values. AvLink.h sends them.
 #pragma once
 
 #include <array>
@@ -11,15 +11,15 @@ enum EAvCharStat : uint8_t { AV_CHAR_STAT_ENERGY, AV_CHAR_STAT_HEALTH, AV_CHAR_S
 
 enum EAvDamageFlags : uint32_t {
     AV_DAMAGE_CRITICAL = 0x1,
-    AV_DAMAGE_HARMLESS = 0x2,  // the blow is seen and heard, and takes no health
+    AV_DAMAGE_HARMLESS = 0x2,  // the blow is seen and heard, but costs no health
 };
-constexpr uint32_t AV_STAT_CHANGE_QUIET = 0x1;  // without a number
+constexpr uint32_t AV_STAT_CHANGE_QUIET = 0x1;  // shows no number
 
 enum EAvEmoteFlags : uint32_t {
     AV_EMOTE_PROP = 0x1,        // with the prop of the character's profession
-    AV_EMOTE_DANCER = 0x2,      // the grand dance, for professions that get a partner
-    AV_EMOTE_DANCE_PROP = 0x4,  // and for those that get a prop for it
-    AV_EMOTE_CONTINUE = 0x8,    // one that is playing already goes on
+    AV_EMOTE_DANCER = 0x2,      // the grand dance, if the profession has a partner for it
+    AV_EMOTE_DANCE_PROP = 0x4,  // the grand dance, if the profession has a prop for it
+    AV_EMOTE_CONTINUE = 0x8,    // an emote that is already playing continues
     AV_EMOTE_LOOP = 0x10,
 };
 
@@ -33,23 +33,23 @@ enum EAvOutcome : uint32_t {
     AV_OUTCOME_WASTED,
 };
 
-// The bits of a gadget's state that its view reads.
+// Bits of a gadget's state that its view uses.
 enum EAvGadgetFlags : uint32_t {
-    AV_GADGET_ANIMATE_OPENING = 0x2,  // else it is open at once
+    AV_GADGET_ANIMATE_OPENING = 0x2,  // otherwise it is open at once
     AV_GADGET_ANIMATE_CLOSING = 0x4,
     AV_GADGET_LOOP = 0x8,
 };
 
 constexpr uint32_t AV_MANNEQUINS = 64, AV_MANNEQUIN_ITEMS = 5;
 
-// Makes a record comparable, for tests.
+// Lets tests compare the record.
 #define AV_EVENT(Name) bool operator==(const Name&) const = default
 
 namespace Av {
 
 // clang-format off
 
-// Coming and going
+// Creation and destruction
 struct CreateChar { uint32_t classId, player; AV_EVENT(CreateChar); };
 struct DestroyChar { AV_EVENT(DestroyChar); };
 struct DataReset { AV_EVENT(DataReset); };
@@ -57,7 +57,7 @@ struct CreateGadget { uint32_t gadget; AV_EVENT(CreateGadget); };
 struct DestroyGadget { AV_EVENT(DestroyGadget); };
 struct CreateItem { uint32_t item; AV_EVENT(CreateItem); };
 
-// Actions. A character's view plays them one after the other.
+// Actions. A character's view plays them in turn.
 struct Attack { AgentId target; uint32_t isMelee; AV_EVENT(Attack); };
 struct WaitStrike { AV_EVENT(WaitStrike); };
 struct WaitFollowThrough { AV_EVENT(WaitFollowThrough); };
@@ -81,7 +81,7 @@ struct Unequip { uint32_t slot; AV_EVENT(Unequip); };
 struct PickUp { AV_EVENT(PickUp); };
 struct GeometryRefresh { AV_EVENT(GeometryRefresh); };
 
-// Effects. Those that follow one of the waiting actions are shown at the moment that it waits for.
+// Effects. Those that follow a waiting action are shown at the moment for which the action waits.
 struct ChangeHealth { AgentId source; float delta; uint32_t skill, flags; AV_EVENT(ChangeHealth); };
 struct ChangeStat { AgentId source; EAvCharStat stat; float delta; uint32_t skill, flags; AV_EVENT(ChangeStat); };
 struct ChangeEnergy { float delta; AV_EVENT(ChangeEnergy); };
@@ -102,7 +102,7 @@ struct ShowExperience { uint32_t gain; AV_EVENT(ShowExperience); };
 struct ShowFactionPoints { uint32_t faction, gain; AV_EVENT(ShowFactionPoints); };
 struct ShowNumber { int32_t number; AV_EVENT(ShowNumber); };
 
-// What holds for a character at once
+// Changes that take effect at once
 struct SetStatFraction { EAvCharStat stat; float fraction; AV_EVENT(SetStatFraction); };
 struct SetLevel { uint8_t level; AV_EVENT(SetLevel); };
 struct SetProfessions { uint8_t primary, secondary; AV_EVENT(SetProfessions); };
@@ -131,7 +131,7 @@ struct SetLipSync { HSound sound; AV_EVENT(SetLipSync); };
 struct Fade { float opacity; uint32_t ms; AV_EVENT(Fade); };
 struct Reequip { bool clear; AV_EVENT(Reequip); };
 
-// Gadgets, which also take Projectile and ImpactWait
+// Gadgets. Projectile and ImpactWait above are for them too.
 struct GadgetActivate { uint32_t flags; AV_EVENT(GadgetActivate); };
 struct GadgetReset { uint32_t flags; AV_EVENT(GadgetReset); };
 struct GadgetLaunch { AV_EVENT(GadgetLaunch); };
@@ -146,7 +146,7 @@ struct ItemRebuild { AV_EVENT(ItemRebuild); };
 struct ItemDropFrom { AgentId source; AV_EVENT(ItemDropFrom); };
 struct ItemSetOwner { AgentId owner; AV_EVENT(ItemSetOwner); };
 
-// The whole scene. All but the first two are sent for agent 0.
+// The whole scene. All but SetControlledAgent and SetTarget are sent for agent 0.
 struct SetControlledAgent { AV_EVENT(SetControlledAgent); };
 struct SetTarget { AV_EVENT(SetTarget); };
 struct SetControlledMarker { uint32_t marker; AV_EVENT(SetControlledMarker); };

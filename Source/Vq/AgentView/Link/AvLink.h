@@ -1,6 +1,6 @@
-// How the game-state clients reach the agent views, which stand above them. Nothing happens while no views
-// are registered, as between maps. Any values may be passed on as the server sent them: the views check them.
-// On the interactive thread.
+// The game-state clients' way to the agent views, which are in a higher layer. Calls do nothing while no
+// views are registered, as between maps. Values may be passed on as the server has sent them: the views check
+// them. On the interactive thread.
 //
 //     AvCharQueueAttack(wolf, player);
 //     AvCharQueueWaitStrike(wolf);
@@ -13,7 +13,7 @@
 #include "Vq/AgentView/Link/AvEvents.h"
 
 struct AvBody {
-    Coord3f position;  // of its feet
+    Coord3f position;  // of the feet
     float height;
     bool isChar;
 };
@@ -29,51 +29,51 @@ public:
     virtual bool IsCinematic() const = 0;
 };
 
-// It stays the caller's, who takes it back with null.
+// The caller keeps ownership, and removes the link with null.
 void AvSetLink(IAvLink* link);
-// What all of the commands below come to.
+// Sends an event to the views. All commands below use this.
 void AvReport(AgentId agent, const Av::Event& event);
 
-// Runs the call when all actions that are queued now have been shown, which may be at once.
+// Calls the function when all actions queued by now have been shown, which may be at once.
 void AvQueueDeferredCall(std::function<void()> call);
 
 // Whether the agent has a view, and is still in the world.
 bool AvValidate(AgentId agent);
 bool AvIsChar(AgentId agent);
-// Zeros for one without a view.
+// Zeros if the agent has no view.
 Coord3f AvGetPosition(AgentId agent);
 float AvGetHeight(AgentId agent);
 AgentId AvGetManualTarget();
 bool AvIsCinematic();
 
-// Coming and going.
+// Creation and destruction
 
 void AvCreateChar(AgentId agent, uint32_t classId);
 void AvCreateCharPlayer(AgentId agent, uint32_t classId, uint32_t player);
 void AvDestroyChar(AgentId agent);
-// Forgets what was reported of a character, which is kept also while it has no view.
+// Forgets what was reported of the character. Otherwise it is kept even without a view.
 void AvCharDataReset(AgentId agent);
 
-// A character's actions.
+// A character's actions, which are played in turn
 
 void AvCharSetAttackTiming(AgentId agent, float intervalSeconds, float modifier);
-// The next attack or attack skill strikes twice.
+// Makes the next attack or attack skill strike twice.
 void AvCharSetAlternateAttack(AgentId agent);
 void AvCharQueueAttack(AgentId agent, AgentId target, uint32_t isMelee = 0);
 void AvCharQueueWaitStrike(AgentId agent);
 void AvCharQueueWaitFollowThrough(AgentId agent);
 void AvCharQueueInterrupt(AgentId agent);
-// A skill that is used with the weapon.
+// An attack skill, which uses the weapon.
 void AvCharQueueSkill(AgentId agent, AgentId target, uint32_t skill);
 void AvCharQueueSkillWaitStrike(AgentId agent);
 void AvCharQueueSkillWaitFollowThrough(AgentId agent);
 void AvCharQueueSkillStop(AgentId agent);
-// One that is cast, in its own activation time unless another was queued before it.
+// A skill that is cast. It takes its own activation time, unless AvCharQueueActivationTime was called before.
 void AvCharQueueInstantSkill(AgentId agent, AgentId target, uint32_t skill);
 void AvCharQueueActivationTime(AgentId agent, float seconds);
 void AvCharQueueSkillWaitRelease(AgentId agent);
 void AvCharQueueInstantStop(AgentId agent);
-// It leaves with the strike. The impact's wait names the same key.
+// The projectile leaves with the strike. AvCharQueueImpactWait needs the same key.
 void AvCharQueueProjectile(AgentId agent, const AgentPoint& target, float flightSeconds, uint32_t effect,
                            uint32_t impactKey);
 void AvCharQueueImpactWait(AgentId agent, uint32_t impactKey, uint32_t damageType);
@@ -86,25 +86,25 @@ void AvCharQueueUnequip(AgentId agent, uint32_t slot);
 void AvCharQueuePickUp(AgentId agent);
 void AvCharQueueGeometryRefresh(AgentId agent);
 
-// What befalls it. Amounts are fractions of the maximum, and rates fractions a second.
+// Effects on a character. Amounts are fractions of the maximum, and rates are fractions per second.
 
 void AvCharChangeHealth(AgentId agent, AgentId source, float delta, uint32_t skill, uint32_t damageFlags);
 void AvCharChangeStat(AgentId agent, AgentId source, EAvCharStat stat, float delta, uint32_t skill,
                       uint32_t flags);
 void AvCharChangeEnergy(AgentId agent, float delta);
-// A limit on what is shown of the statistic, which moves at a rate of its own.
+// Sets a limit for the shown value. The limit itself changes at `rate`.
 void AvCharSetStat(AgentId agent, EAvCharStat stat, float fraction, float rate);
 void AvCharSetStatFraction(AgentId agent, EAvCharStat stat, float fraction);
 void AvCharSetStatMaximum(AgentId agent, EAvCharStat stat, uint32_t maximum);
 void AvCharSetStatPendingRate(AgentId agent, EAvCharStat stat, float rate);
-// The first is the state that a character arrives in, the second a change of it.
+// AvCharSetStatus is for the state of a new character, AvCharSetStatusKeepBits for later changes.
 void AvCharSetStatus(AgentId agent, uint32_t status);
 void AvCharSetStatusKeepBits(AgentId agent, uint32_t status);
 void AvCharSetLevel(AgentId agent, uint8_t level);
 void AvCharChangeLevel(AgentId agent, uint8_t level);
 void AvCharAttackOutcome(AgentId agent, AgentId source, uint32_t outcome);
 void AvCharKnockDown(AgentId agent, float seconds);
-// Shakes the ground around it.
+// Shakes the camera near the character.
 void AvCharHighlight(AgentId agent);
 void AvCharPlayEffect(AgentId agent, AgentId source, uint32_t effect);
 void AvCharPlayVoice(AgentId agent, FileId sound, uint32_t soundFlags);
@@ -112,7 +112,7 @@ void AvCharShowExperience(AgentId agent, uint32_t gain);
 void AvCharShowFactionPoints(AgentId agent, uint32_t faction, uint32_t gain);
 void AvCharShowNumber(AgentId agent, int32_t number);
 
-// Its looks.
+// A character's look and standing
 
 void AvCharRebuildModel(AgentId agent);
 void AvCharTransform(AgentId agent, uint32_t classId);
@@ -122,19 +122,19 @@ void AvCharSetProfessions(AgentId agent, uint8_t primary, uint8_t secondary);
 void AvCharSetAura(AgentId agent, uint32_t aura, bool isOn);
 void AvCharSetNpcMarker(AgentId agent, uint32_t marker);
 void AvCharClearNpcMarker(AgentId agent);
-// How far the controlled character's combo on it has come.
+// The state of the controlled character's combo on this one.
 void AvCharSetMarker(AgentId agent, uint8_t marker);
 void AvCharSetGlow(AgentId agent, uint32_t glow);
 void AvCharSetGuild(AgentId agent, uint16_t guild);
-// Also where the guild is the same: its tabard has arrived, or changed.
+// Call it also when the guild is the same but its tabard has arrived or changed.
 void AvCharSetGuildNow(AgentId agent, uint16_t guild);
 void AvCharSetEmblemShown(AgentId agent, bool isShown);
 void AvCharSetTeamColor(AgentId agent, uint8_t color);
-// How it comes out of hiding.
+// The way in which the character comes out of hiding.
 void AvCharSetPose(AgentId agent, uint8_t pose);
 void AvCharRefreshParty(AgentId agent);
 
-// Actors of a cinematic.
+// Actors of a cinematic
 
 void AvCharPlaySequence(AgentId agent, uint32_t sequence, bool loops, uint32_t variant);
 void AvCharEndSequence(AgentId agent);
@@ -144,10 +144,10 @@ void AvDeformerSetWeight(AgentId agent, uint32_t sequence, float weight);
 void AvCharSetLipSync(AgentId agent, const HSound& sound);
 void AvCharStopLipSync(AgentId agent);
 void AvCharFade(AgentId agent, float opacity, uint32_t ms);
-// Empties its hands, or fills them again.
+// Hides the character's weapons, or shows them again.
 void AvCharReequip(AgentId agent, bool clear);
 
-// Gadgets.
+// Gadgets
 
 void AvCreateGadget(AgentId agent, uint32_t gadget);
 void AvDestroyGadget(AgentId agent);
@@ -161,20 +161,20 @@ void AvGadgetSetColor(AgentId agent, uint32_t color);
 void AvGadgetSetTeam(AgentId agent, uint32_t teamToken);
 void AvGadgetSetUntargetable(AgentId agent, bool isOn);
 
-// Items on the ground.
+// Items on the ground
 
 void AvCreateItem(AgentId agent, uint32_t item);
-// One that is being picked up stays until the hand has reached it.
+// An item that is being picked up stays until the hand has reached it.
 void AvItemRemove(AgentId agent);
 void AvItemPickUp(AgentId agent, AgentId picker);
 void AvItemRebuild(AgentId agent);
-// Before the item is created: it then stays hidden until its source dies or opens.
+// Call it before the item is created, which then stays hidden until its source dies or opens.
 void AvItemDropFrom(AgentId agent, AgentId source);
 void AvItemSetOwner(AgentId agent, AgentId owner);
 
-// The whole scene.
+// The whole scene
 
-// Whom the camera follows: the player's character, or one that is observed.
+// The camera follows this agent: the player's character, or one that he observes.
 void AvSetControlledAgent(AgentId agent);
 void AvSetTarget(AgentId agent);
 void AvSetControlledMarker(uint32_t marker);
@@ -183,9 +183,9 @@ void AvCinematicEnd();
 void AvCharRefreshPartyAll();
 void AvCharPreloadSkill(uint32_t skill);
 void AvMusicPlay(uint32_t music);
-// With 0 seconds it lasts as long as its sequence.
+// 0 seconds stand for the length of the effect's sequence.
 void AvPlayGroundEffect(const AgentPoint& point, uint32_t effect, uint8_t seconds, uint8_t color);
-// A mannequin is placed before it is set.
+// Place a mannequin before setting its figure.
 void AvMannequinPlace(uint32_t slot, const Coord3f& position, Coord2f facing);
 void AvMannequinSet(const Av::MannequinSet& figure);
 void AvMannequinClear(uint32_t slot);

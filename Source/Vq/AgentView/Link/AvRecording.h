@@ -1,4 +1,4 @@
-// Stands in for the agent views while it lives, and notes what they are told.
+// Replaces the agent views in tests for the object's lifetime, and records the reports to them.
 //
 //     CAvRecording views;
 //     ...
@@ -18,7 +18,7 @@ public:
     CAvRecording() { AvSetLink(this); }
     ~CAvRecording() override { AvSetLink(nullptr); }
 
-    // What has come since the last call.
+    // The reports since the last call.
     AvReports Take() { return std::exchange(m_reports, {}); }
 
     void Report(AgentId agent, const Av::Event& event) override {

@@ -16,7 +16,7 @@ constexpr uint32_t ALLIES = AV_FILTER_FRIEND | AV_FILTER_COMPANION | AV_FILTER_H
 constexpr uint32_t NOT_FOR_THE_PLAYER =
     AV_FILTER_NO_DEAD | AV_FILTER_NO_RESERVED_ITEM | AV_FILTER_NO_CONTROLLED;
 
-// From 1 on the spot to 0 at the range.
+// 1 at distance 0, and 0 from `range` on.
 float GetNearness(float distance, float range) { return std::max(1 - distance / range, 0.0f); }
 
 float EaseOut(float value, float power) { return 1 - std::pow(1 - value, power); }
@@ -93,7 +93,7 @@ CAvAutoTarget::Choice CAvAutoTarget::FindAhead(Coord2f direction) const {
         const Coord2f way = AvFlat(view.GetPosition() - m_manager.GetReferencePoint());
         const float distance = MathLength(way);
         if (distance > AHEAD_RANGE || !view.FilterTest(filter)) return;
-        // Who is far off only counts when he is ahead, and who is at arm's length counts anywhere.
+        // Distant agents count only if they are ahead; agents within arm's reach count in any direction.
         const float aim = std::pow(std::max(2 * MathDot(MathNormalize(way), direction) - 1, 0.0f), 3.0f);
         const float near = GetNearness(distance, ARMS_RANGE), far = GetNearness(distance, FALL_OFF_RANGE);
         const Choice choice = {view.GetAgent(), (std::lerp(near, far, aim) + 0.2f * EaseOut(near, 2)) / 1.2f,

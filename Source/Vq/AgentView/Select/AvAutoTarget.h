@@ -1,4 +1,4 @@
-// Chooses the automatic target: whom the player faces or walks towards, or else what lies at his feet.
+// Chooses the automatic target: an agent that the player faces or walks towards, or the nearest one.
 #pragma once
 
 #include "Vq/AgentView/Select/AvSelection.h"
@@ -17,7 +17,7 @@ private:
     struct Choice {
         AgentId agent = 0;
         float score = 0;
-        float aim = 0;  // how straight ahead it is, up to 1
+        float aim = 0;  // 1 for an agent straight ahead
     };
 
     void SetOption(bool& option, bool isOn);
@@ -38,5 +38,5 @@ private:
     bool m_isWalking = false;
     bool m_skipsFrame = false;
     float m_skippedSeconds = 0;
-    float m_boostSeconds = 0;  // a new target is favoured for a moment, so that the choice doesn't flicker
+    float m_boostSeconds = 0;  // while it lasts, a new target is favoured, so that the choice doesn't flicker
 };

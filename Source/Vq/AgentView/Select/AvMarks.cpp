@@ -8,7 +8,7 @@
 namespace {
 
 constexpr MapOverlayParam TURNING[] = {{0, MAP_OVERLAY_RADIANS_PER_SECOND, MATH_PI / 4}};
-// Two rings, of which one grows while the other shrinks.
+// Two rings: one grows while the other shrinks.
 constexpr float PULSE_DEPTH = 0.25f, PULSE_SECONDS = 3;
 constexpr MapOverlayParam PULSING[] = {{0, MAP_OVERLAY_SCALE_DEPTH, PULSE_DEPTH},
                                        {0, MAP_OVERLAY_SCALE_FREQUENCY, 1 / PULSE_SECONDS},
@@ -50,7 +50,7 @@ void CAvMarks::SetCursor(std::optional<AgentPoint> point) {
 }
 
 void CAvMarks::SetFlag(uint32_t flag, std::optional<AgentPoint> point) {
-    // One that is set again where it stands goes on waving.
+    // A flag that is set again at the same point isn't made anew, so that it goes on waving.
     if (flag < AV_FLAGS && std::exchange(m_flags[flag].point, point) != point)
         Replace(m_flags[flag].ghost, AV_FILES_FLAG[flag], INFINITY, point);
 }

@@ -1,5 +1,5 @@
-// What the player's choices leave on the ground: rings under targets, the cursor where he has clicked to
-// walk, and the flags that he has set for his heroes.
+// The player's marks on the ground: rings under targets, the cursor where he has clicked to walk, and the
+// flags for his heroes.
 #pragma once
 
 #include "Vq/AgentView/Av.h"
@@ -11,13 +11,13 @@ public:
     CAvMarks();
 
     HMapOverlay CreateMarker(AvMarkerStyle style, float radius) const;
-    // Each in place of the one before. With no point there is none.
+    // Both replace the former mark. Without a point they remove it.
     void SetCursor(std::optional<AgentPoint> point);
     void SetFlag(uint32_t flag, std::optional<AgentPoint> point);
 
 private:
     HGrTexture m_ring, m_dashedRing;
-    HMapOverlay m_examples[2];  // never shown; they keep what rings are drawn with
+    HMapOverlay m_examples[2];  // never shown; they keep the rings' materials loaded
     GhostId m_cursor;
     struct Flag {
         GhostId ghost;

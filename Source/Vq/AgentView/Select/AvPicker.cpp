@@ -10,7 +10,7 @@ constexpr float HOVER_ENTER_SPREAD = 0.025f, HOVER_LEAVE_SPREAD = 0.125f;
 constexpr float MODEL_SPREAD = 0.01f, MODEL_DISTANCE_MIN = 20;
 constexpr float DISTANCE_PER_WEIGHT = 200;
 
-// The nearest of those that are offered, beyond a minimum.
+// The nearest of the offered agents beyond `minimum`.
 struct Winner {
     void Offer(AgentId candidate, float candidateDistance) {
         if (candidateDistance <= minimum || candidateDistance > distance) return;
@@ -27,7 +27,8 @@ struct Winner {
 AgentId CAvPicker::Pick(uint32_t filter, const AvRay& ray) {
     const float reach =
         MapQueryTerrainIntersect(ray.origin, ray.direction, AV_VIEW_DISTANCE).value_or(AV_VIEW_DISTANCE);
-    // Who stands between the camera and the player would catch every click: only his very shape counts.
+    // The controlled character often stands between the camera and others, so only its exact shape takes
+    // clicks.
     const CAvAgent* controlled = m_manager.Find(m_manager.GetControlledAgent());
     Winner byCylinder = {controlled ? 0.9f * MathLength(controlled->GetPosition() - ray.origin) : 500, reach};
     Winner byModel = {MODEL_DISTANCE_MIN, reach};

@@ -1,4 +1,4 @@
-// Finds who stands under the mouse, and has those around it show their names.
+// Finds the agent under the mouse, and shows the names of the agents around it.
 #pragma once
 
 #include "Vq/AgentView/Core/AvAgent.h"

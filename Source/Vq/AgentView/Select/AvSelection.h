@@ -1,5 +1,5 @@
-// Three agents are kept apart: the target that the player chose, the one that was chosen for him, and the one
-// that a panel points at. Their views show it, and the interface and the server are told.
+// The player's manual target, his automatic target, and the agent that a panel highlights. Changes go to the
+// agents' views, the interface and the server.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
@@ -17,19 +17,19 @@ public:
     AgentId GetAuto() const { return m_targets.automatic; }
     AgentId GetSelected() const { return m_selected; }
 
-    // An agent without a view counts as none. Nothing changes while the views are hidden.
+    // An agent without a view counts as 0. While the views are hidden, nothing changes.
     void SetTargets(AgentId manual, AgentId automatic);
     void SetSelected(AgentId agent);
 
-    // A character that went out of sight as the manual target becomes that again.
+    // Restores a manual target that had gone out of sight.
     void OnAppear(AgentId agent);
     void OnRemove(AgentId agent, bool mayReturn);
-    // After its colour has changed.
+    // Call it after the agent's colour has changed.
     void Refresh(AgentId agent);
     void HideMarkers();
     void ShowMarkers();
 
-    // For how much longer the player counts as walking towards the automatic target.
+    // The player counts as walking towards the automatic target for this time.
     float aimSeconds = 0;
 
 private:
@@ -47,7 +47,7 @@ private:
     CAvManager& m_manager;
     const AvSettings& m_settings;
     Targets m_targets;
-    AgentId m_autoMarked = 0;  // the automatic target, where it is shown beside a manual one
+    AgentId m_autoMarked = 0;  // the automatic target if it is marked beside a manual one
     AgentId m_selected = 0;
     AgentId m_lost = 0;
     AgentId m_savedManual = 0, m_savedSelected = 0;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// All in units of distance.
+// In units of distance.
 constexpr float SCORE_MAX = 4500, SCORE_PER_RADIAN = 10 / MATH_PI, SCORE_PER_WEIGHT = 750;
 
 }  // namespace
@@ -43,13 +43,13 @@ AgentId CAvTargetCycle::Step(uint32_t filter, EDirection direction) {
     if (!Begin(filter)) return 0;
     if (const AgentId next = WalkVisited(direction)) return m_current = next;
     if (const AgentId fresh = FindUnvisited(direction, TIES_TO_LAST)) return Visit(fresh, direction);
-    // All have had their turn, so it starts over at the other end.
+    // Every agent has had its turn, so the cycle starts over.
     std::erase_if(m_visited, [&](AgentId agent) { return !Score(agent); });
     if (m_visited.empty()) return m_current = 0;
     return Visit(direction == FORWARD ? m_visited.front() : m_visited.back(), direction);
 }
 
-// Drops those on its way that no longer count.
+// Removes agents that no longer count.
 AgentId CAvTargetCycle::WalkVisited(EDirection direction) {
     for (;;) {
         const ptrdiff_t at = std::ranges::find(m_visited, m_current) - m_visited.begin(),
@@ -91,7 +91,7 @@ AgentId CAvTargetCycle::StepOnScreen(uint32_t filter, EDirection direction) {
     const CAvAgent* current = m_manager.Find(m_current);
     const float from = current ? Project(*current).value_or(Coord2f{}).x : 0;
     AgentId best = 0;
-    // Those on the wrong side come after all others, beginning at the far edge.
+    // Agents on the wrong side come after all others, beginning at the far edge of the screen.
     std::pair<bool, float> bestRank = {true, INFINITY};
     m_manager.ForEach([&](const CAvAgent& view) {
         const std::optional<Coord2f> at =

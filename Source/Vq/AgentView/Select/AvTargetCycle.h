@@ -1,5 +1,5 @@
-// Stepping from one target to the next. The order in which they were first met is kept, so that going on
-// visits each once although all of them move. Without a controlled agent nobody is found.
+// Steps from one target to the next. It remembers the order in which agents were visited, so that each gets
+// its turn although all of them move. Finds nobody without a controlled agent.
 #pragma once
 
 #include "Vq/AgentView/Core/AvAgent.h"
@@ -15,7 +15,7 @@ public:
         : m_manager(manager), m_settings(settings) {}
 
     AgentId Nearest(uint32_t filter);
-    // Forward is from near to far, or on the screen from left to right.
+    // FORWARD is from near to far, and on the screen from left to right.
     AgentId Step(uint32_t filter, EDirection direction);
     AgentId StepOnScreen(uint32_t filter, EDirection direction);
 
@@ -23,10 +23,10 @@ public:
     void OnRemove(AgentId agent);
 
 private:
-    enum ETies { TIES_TO_FIRST, TIES_TO_LAST };  // by agent id
+    enum ETies { TIES_TO_FIRST, TIES_TO_LAST };  // decided by agent id
 
     bool Begin(uint32_t filter);
-    // Lower is nearer. None for one that doesn't count.
+    // A lower score is nearer. Nothing for an agent that doesn't count.
     std::optional<float> Score(AgentId agent) const;
     std::optional<Coord2f> Project(const CAvAgent& view) const;
     AgentId WalkVisited(EDirection direction);

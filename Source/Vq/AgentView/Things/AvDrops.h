@@ -1,4 +1,4 @@
-// Items that wait for someone's animation: to be dropped by who dies or opens, or to be picked up.
+// Items that wait for a character's animation: for their source to die or open, or to be picked up.
 #pragma once
 
 #include "Base/Rtl/Array.h"
@@ -10,7 +10,7 @@ class CAvDrops {
 public:
     explicit CAvDrops(CAvManager& manager) : m_manager(manager) {}
 
-    // Before the item has a view.
+    // Call it before the item has a view.
     void Announce(AgentId item, AgentId source);
     bool IsAnnounced(AgentId item) const;
     void Release(AgentId source);
@@ -18,9 +18,9 @@ public:
     void StartPickUp(AgentId item, AgentId picker);
     void FinishPickUps(AgentId picker);
 
-    // Finishes the pick-ups whose animation never came.
+    // Completes pick-ups whose animation never came.
     void Update();
-    // Nothing goes on waiting for it.
+    // Ends all waiting that involves the agent.
     void OnRemove(AgentId agent);
 
 private:

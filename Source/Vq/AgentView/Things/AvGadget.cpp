@@ -53,13 +53,13 @@ void CAvGadget::BuildModel() {
 void CAvGadget::Update(float seconds) {
     if (m_isAwaited && FileExists(m_modelFile)) BuildModel();
     CAvAgent::Update(seconds);
-    // What is reported in later frames has nothing to do with them.
+    // Effects that are reported in later frames don't belong to these actions.
     for (const ActionChar& action : m_waiting) m_scene.sequencer.StopBinding(action);
 }
 
 void CAvGadget::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& models) {
     if (isVisible) UpdateFade();
-    // A chest that opens behind the player's back is open when he turns round.
+    // Animated even while it is out of view, so that a chest that opens behind the camera is open afterwards.
     const bool isDrawn = isVisible && IsShown() && !m_isAwaited;
     ModelAnimate(m_model, seconds, isDrawn ? &models : nullptr);
     m_isAnimated |= isDrawn;
@@ -112,7 +112,7 @@ void CAvGadget::On(const Av::GadgetLaunch&) {
 }
 
 void CAvGadget::On(const Av::ImpactWait& wait) {
-    // The stone may not even have left: then the wait goes with it.
+    // The projectile may not have been launched yet. In that case the wait moves along with it.
     AvTrigger* launch = m_triggers.Find(TRIGGER_TYPE_LAUNCH);
     const auto isItsShot = [&](const ActionChar& action) {
         const auto* shot = std::get_if<Av::Projectile>(&action.what);

@@ -1,4 +1,4 @@
-// The view of a gadget: a chest, a lever, a catapult. What it drops or throws leaves at the right moment of
+// The view of a gadget: a chest, a lever, a catapult. Items and projectiles leave it at the right moment of
 // its animation.
 #pragma once
 
@@ -30,7 +30,7 @@ private:
     AvNameTag GetNameTag(bool withDetail) override;
     void OnTrigger(AvTrigger& trigger) override;
 
-    // In the state that it has.
+    // Creates the model in its present state.
     void BuildModel();
     AvSequence Open(uint32_t flags);
     void Dye(uint32_t color) const;
@@ -40,10 +40,10 @@ private:
     uint32_t m_kind;  // EGadgetFlags
     FileId m_modelFile;
     float m_modelScale = 1;
-    bool m_isAwaited = false;  // its file is on the way
+    bool m_isAwaited = false;  // its file is being downloaded
     bool m_isOpen = false;
-    uint32_t m_stateFlags = 0;              // EAvGadgetFlags, of the last change
-    uint32_t m_teamToken = 0, m_color = 0;  // the colour counts without a team
+    uint32_t m_stateFlags = 0;              // EAvGadgetFlags of the last change
+    uint32_t m_teamToken = 0, m_color = 0;  // m_color is used only without a team
     bool m_isUntargetable = false;
     AvActionQueue m_waiting;
 };

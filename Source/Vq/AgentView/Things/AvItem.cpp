@@ -15,7 +15,7 @@ namespace {
 
 constexpr uint32_t ITEM_TEXTURE = 1;
 constexpr uint32_t COLOR_KEPT = 0xFF808080;
-// What is small and flat would be hard to click.
+// Small and flat items would be hard to click.
 constexpr float PICK_WIDENING = 1.5f, PICK_HEIGHT_MIN = 25;
 
 AvItemSounds GetSounds(EItemType type) {
@@ -153,7 +153,7 @@ AvNameTag CAvItem::GetNameTag(bool withDetail) {
                      true, color, color};
     if (!withDetail) return tag;
     tag.detail = ItemCliGetTooltip(m_item, ITEM_NAME_FULL);
-    if (!AgentValidate(m_owner)) m_owner = 0;  // or the next agent with that id would own it
+    if (!AgentValidate(m_owner)) m_owner = 0;  // otherwise a new agent with the same id would own the item
     if (m_scene.manager.FindChar(m_owner)) {
         if (!tag.detail.IsEmpty()) tag.detail = TextConcatId(tag.detail, TEXT_ID_LINE_BREAK);
         tag.detail = TextConcatId(tag.detail, TEXT_AV_RESERVED, CharCliAgentGetName(m_owner));

@@ -1,5 +1,5 @@
-// The view of an item that lies on the ground. It may be hidden until its source drops it, and it outlasts
-// its agent until the hand that picks it up has reached it.
+// The view of an item on the ground. It may be hidden until its source drops it. When the item is picked up,
+// the view outlasts the agent until the hand has reached it.
 #pragma once
 
 #include "Vq/AgentView/Core/AvAgent.h"
@@ -7,7 +7,7 @@
 
 class CAvItem final : public CAvAgent {
 public:
-    // The item client knows the item.
+    // The item client must know the item.
     CAvItem(AvScene& scene, AgentId agent, uint32_t item);
 
     void Update(float seconds) override;
@@ -16,9 +16,9 @@ public:
 
     uint32_t GetItemId() const { return m_item; }
     void Rebuild();
-    // For whom it is kept; 0 for anyone.
+    // The character for whom the item is reserved; 0 for anyone.
     void SetOwner(AgentId owner);
-    // After that, or who is controlled, has changed.
+    // Call it when the item's owner or the controlled character has changed.
     void ApplyOwnerState();
 
     void ShowDrop();
@@ -38,7 +38,7 @@ private:
     ItemData m_data;
     AgentId m_owner = 0;
     enum { STATE_HIDDEN, STATE_LYING, STATE_PICKED_UP } m_state = STATE_HIDDEN;
-    bool m_isAwaited = false;  // its file is on the way
-    HModel m_carrier;          // while it is being thrown
+    bool m_isAwaited = false;  // its file is being downloaded
+    HModel m_carrier;          // throws the item; null once it has landed
     HModel m_groundMarker;
 };

@@ -1,4 +1,4 @@
-// Figures of players' characters that the server sets up like statues. They are no agents.
+// Figures of players' characters that the server sets up like statues. They aren't agents.
 #pragma once
 
 #include "Vq/AgentView/Link/AvEvents.h"
@@ -6,7 +6,7 @@
 
 class CAvMannequins {
 public:
-    // Slots are below AV_MANNEQUINS. A place counts for the figures that are set from now on.
+    // Slots are below AV_MANNEQUINS. A new place affects only figures that are set afterwards.
     void On(const Av::MannequinPlace& place);
     void On(const Av::MannequinSet& figure);
     void On(const Av::MannequinClear& clear);

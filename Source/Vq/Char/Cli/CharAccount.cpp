@@ -8,7 +8,7 @@ namespace {
 
 void OnPrefData(const CharMsgPrefData& message) { PrefSetServerData(PREF_LOCATION_CHAR, message.bytes); }
 
-// The deck builder deals from the preferences.
+// The deck builder takes the seed from the preferences.
 void OnSealedDeck(const CharMsgSealedDeck& message) {
     constexpr uint32_t DECK_SIZE = 20;
     PrefSetValue(PREF_VALUE_SEALED_SEED, message.seed);

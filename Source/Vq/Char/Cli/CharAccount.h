@@ -1,4 +1,4 @@
-// Single things that the server has told of the player's account and of the game at hand.
+// Single facts about the player's account and the present game.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -10,7 +10,7 @@ public:
     void Reset() { *this = {}; }
 
     const CharAcctData* GetData() const { return m_data ? &*m_data : nullptr; }
-    // There is no live character, as while one is made.
+    // True without a live character, as during character creation.
     bool IsSynthetic() const { return m_clientFlags & CHAR_CLIENT_FLAG_SYNTH; }
     bool OffersPartyMode() const { return m_offersPartyMode; }
     uint32_t GetSummaryValue() const { return m_summaryValue; }

@@ -8,7 +8,7 @@ bool CharProfessions::Allows(ECharAttrib attribute) const {
            (owner == primary || (owner == secondary && !ConstAttribIsPrimary(attribute)));
 }
 
-// A change that would lead below 0 is cut for good, so that taking it back leaves what was there.
+// A change that would lead below 0 is shortened permanently, so that undoing it restores the old rank.
 void CCharAttribs::State::ApplyRank(Change& change) {
     Rank& rank = ranks[change.attribute];
     change.delta = std::max(change.delta, -rank.base);
@@ -150,7 +150,7 @@ void CCharAttribs::OnCreate(const CharMsgAttribCreate& message) {
 
 void CCharAttribs::OnConfirm(const CharMsgAttribConfirm& message) {
     State* state = m_states.Find(message.agent);
-    // A whole list may have overtaken it.
+    // A complete list may have come before the confirmation.
     if (!state || state->pending.IsEmpty()) return;
     if (state->pending[0].sequence != message.sequence)
         return CharRefuse("Attribute change %u is confirmed out of turn", message.sequence);
@@ -188,7 +188,7 @@ void CCharAttribs::OnList(const CharMsgAttribList& message) {
     }
     if (hadPending) TellPoints(message.agent);
     for (size_t i = 0; i < count; ++i) TellRank(message.agent, static_cast<ECharAttrib>(message.values[i]));
-    // Those of a profession that he has given up.
+    // Attributes of a profession that the character no longer has.
     for (uint8_t i = 0; i < CHAR_ATTRIBS; ++i)
         if (const auto attribute = ECharAttrib(i);
             listedBefore[i] && !state->listed[i] && !GetProfessions(message.agent).Allows(attribute))

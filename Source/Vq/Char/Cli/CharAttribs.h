@@ -1,5 +1,5 @@
-// The professions and attributes of the player's characters. A raise shows at once and stays pending until
-// the server confirms it; whatever the server says meanwhile, the pending changes are laid over it again.
+// Professions and attributes of the player's characters. A rank changes at once, and stays pending until the
+// server confirms it. Pending changes are applied again on top of whatever the server sends meanwhile.
 #pragma once
 
 #include <bitset>
@@ -9,11 +9,11 @@
 
 struct CharProfessions {
     AgentId agent;
-    ECharProfession primary = CHAR_PROFESSION_ANY, secondary = CHAR_PROFESSION_ANY;  // so while unknown
+    ECharProfession primary = CHAR_PROFESSION_ANY, secondary = CHAR_PROFESSION_ANY;  // ANY: unknown
     uint32_t secondaryBits = 0;
     bool flag = false;
 
-    // Only the first profession brings its primary attribute.
+    // A primary attribute needs its profession as the primary one.
     bool Allows(ECharAttrib attribute) const;
 };
 
@@ -26,18 +26,18 @@ public:
 
     CharProfessions GetProfessions(AgentId agent) const;
 
-    // The server may forget an agent whose panel is open: one without attributes has no points and all ranks
-    // 0.
+    // The server may forget an agent whose panel is still open. An agent without attributes has no points,
+    // and rank 0 everywhere.
     CharAttrib Get(AgentId agent, ECharAttrib attribute) const;
-    // Those that its professions bring, and any other that isn't 0; ascending.
+    // Attributes of the agent's professions, and others whose rank isn't 0; ascending.
     TArray<CharAttrib> GetListed(AgentId agent) const;
     uint32_t GetPointsAvail(AgentId agent) const;
     uint32_t GetPointsTotal(AgentId agent) const;
 
-    // Both do nothing when it isn't possible.
+    // Both do nothing if the change isn't possible.
     void Increase(AgentId agent, ECharAttrib attribute);
     void Decrease(AgentId agent, ECharAttrib attribute);
-    // Asks for a template's ranks, of which the first 16 count. Nothing changes until the server answers.
+    // Requests a template's ranks, at most the first 16. Nothing changes until the server answers.
     void Load(AgentId agent, std::span<const std::pair<ECharAttrib, uint32_t>> ranks);
 
 private:

@@ -1,4 +1,4 @@
-// The buffs that agents keep up on others, and those that lie on them, with the counter that some show.
+// The buffs that agents maintain on others, the buffs on agents, and a counter that some agents show.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -11,13 +11,13 @@ public:
     void Forget(AgentId agent) { m_states.Remove(agent); }
     void Reset() { m_states.Clear(); }
 
-    // By id, and good until the next message.
+    // Sorted by id. Valid until the next message.
     std::span<const CharBuffSource> GetSources(AgentId agent) const;
     std::span<const CharBuffTarget> GetTargets(AgentId agent) const;
     uint32_t GetCounter(AgentId agent) const;
 
 private:
-    static constexpr size_t BUFFS_MAX = 256;  // of one agent
+    static constexpr size_t BUFFS_MAX = 256;  // for each agent
 
     struct State {
         AgentId agent;

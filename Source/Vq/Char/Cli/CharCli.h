@@ -1,13 +1,13 @@
-// The character client: what the game server has said about characters, and above all about the player's own.
-// It tells the interface of changes (UiMsgChar.h, UiMsgCharWorld.h, UiMsgCharTalk.h, UiMsgVendor.h), and the
-// agent views what to show. What the player does stands in CharCommands.h.
+// The character client: what the game server has said about characters, above all the player's own. It
+// broadcasts changes to the interface (UiMsgChar.h, UiMsgCharWorld.h, UiMsgCharTalk.h, UiMsgVendor.h), and
+// reports to the agent views. The player's commands are in CharCommands.h.
 //
 //     const AgentId own = CharCliAgentGetControlled();
 //     CtlTextSetCodedText(title, CharCliAgentGetName(own));
 //     for (const CharAttrib& attrib : CharCliAttribGetListed(own)) AddRow(attrib);
 //
-// The state belongs to the current context. A server may forget anything at any time, so every question takes
-// any id, and has an empty answer for one that is unknown. Records, spans and texts are good until the next
+// The state belongs to the current context. A server may forget anything at any time, so functions accept any
+// id, and return an empty answer for an unknown one. Records, spans and texts are valid until the next
 // message or the end of the frame.
 #pragma once
 
@@ -21,26 +21,26 @@
 
 class IMsgConn;
 
-// Gives every context that is made from now on its characters, and the game channel their messages. At
-// start-up, with the agents'.
+// Gives characters to each context that is made afterwards, and message handlers to the game channel. Call it
+// at start-up, where agents are registered.
 void CharCliRegister();
-// When the player leaves a game. Finished quests and missions, the explored ground, the titles' tiers and the
-// history of scores stay known.
+// Call it when the player leaves a game. Finished quests and missions, the explored ground, titles' tiers and
+// the score history are kept.
 void CharCliReset();
-// In place of the game server's connection, for tests. It stays the caller's, who takes it back with null.
+// For tests: replaces the game server's connection. The caller keeps ownership, and restores it with null.
 void CharCliSetConnection(IMsgConn* conn);
 
 // Players
 
-AgentId CharCliAgentGetControlled();  // the local player's, whether or not it is in the world
+AgentId CharCliAgentGetControlled();  // of the local player, whether or not it is in the world
 AgentId CharCliPlayerGetAgent(uint32_t player);
 const CharClassData& CharCliPlayerGetData(uint32_t player);
 CodedView CharCliPlayerGetName(uint32_t player);
-CodedView CharCliPlayerGetTableName(uint32_t player);  // whatever name the server has given the local player
+CodedView CharCliPlayerGetTableName(uint32_t player);  // ignores CharCliGetOwnNameOverride
 std::u16string_view CharCliPlayerGetCharName(uint32_t player);
 uint32_t CharCliPlayerFindByName(std::u16string_view name);  // 0 for none
 uint32_t CharCliPlayerGetBadges(uint32_t player);
-uint32_t CharCliPlayerGetTitle(uint32_t player);  // the tier that is shown; 0 for none
+uint32_t CharCliPlayerGetTitle(uint32_t player);  // the displayed tier; 0 for none
 uint32_t CharCliPlayerGetLeader(uint32_t player);
 uint32_t CharCliPlayerGetPartySize(uint32_t player);
 CodedView CharCliGetOwnNameOverride();
@@ -49,10 +49,10 @@ bool CharCliIsPvpCharacter();
 // Characters
 
 const CharClassData& CharCliClassGetData(uint32_t classId);
-// Of the class that it looks like, and of that which it is.
+// The class of the character's present look, and its real class.
 const CharClassData& CharCliCharacterGetClassData(AgentId agent);
 const CharClassData& CharCliCharacterGetClassDataByAgent(AgentId agent);
-// Of one that a party lists, also while it is out of sight.
+// For members of a party's list, even while they are out of sight.
 const CharClassData& CharCliMinionGetClassData(AgentId agent);
 bool CharCliAgentHasDisplay(AgentId agent);
 std::span<const AgentId> CharCliGetHenchmenForHire();
@@ -61,14 +61,14 @@ CodedView CharCliAgentGetName(AgentId agent);  // never empty
 ECharAllegiance CharCliAgentGetDisplayKind(AgentId agent);
 uint32_t CharCliGetLevel(AgentId agent);
 uint32_t CharCliCharacterGetModelId(AgentId agent);           // see CharModelValue
-TArray<FileId> CharCliCharacterGetComposites(AgentId agent);  // those of its class that aren't hidden
+TArray<FileId> CharCliCharacterGetComposites(AgentId agent);  // the class's composites that aren't hidden
 const CharLook& CharCliAgentGetLook(AgentId agent);
 uint32_t CharCliAgentGetItem(AgentId agent, EItemEquipSlot slot);
 uint32_t CharCliAgentGetBundle(AgentId agent);  // the item; 0 for none
 uint32_t CharCliControlledGetBundle();
 AgentId CharCliGetMarkedAgent();
 
-// As the server has them now, which is ahead of what the views show. Times are those of AgentGetTime.
+// The server's latest values, which are ahead of what the views show. Times are those of AgentGetTime.
 struct CharVitals {
     CCharPool energy, energyLimit, health;
     uint32_t status = 0;  // ECharStatus
@@ -98,14 +98,14 @@ bool CharCliSkillbarIsSlotActive(AgentId agent, uint32_t hotKey);
 bool CharCliSkillbarIsSlotPending(AgentId agent, uint32_t hotKey);
 uint32_t CharCliSkillGetCopyCount(uint32_t skill);
 TArray<uint32_t> CharCliSkillGetOwned();
-// All that players can have of a chapter and profession.
+// All skills of the chapter and profession that players can have.
 TArray<uint32_t> CharCliSkillList(uint32_t chapter, uint32_t profession);
-// As seen from the controlled character.
+// From the controlled character's point of view.
 bool CharCliSkillTargetIsValid(ESkillTarget targetType, AgentId target);
 
 // Heroes and pets
 
-std::span<const CharHero> CharCliGetHeroes();  // those that are out in the world
+std::span<const CharHero> CharCliGetHeroes();  // those in the world
 const CharHero* CharCliHeroFind(AgentId agent);
 std::span<const CharHeroData> CharCliGetHeroPool();
 const CharHeroData* CharCliHeroFindByHero(uint32_t hero);
@@ -124,22 +124,22 @@ std::span<const CharBlurb> CharCliGetBlurbs();
 
 std::span<const CharMarker> CharCliGetMarkers();
 const CharMarker* CharCliMarkerGet(uint32_t marker);
-// In cells. The bits go row by row, each word from its lowest.
+// The map's size in cells. The bits are in rows, beginning with each word's lowest bit.
 Coord2u CharCliGetExploredDims();
 std::span<const uint32_t> CharCliGetExploredBits();
 bool CharCliIsExplored(Coord2u cell);
 const CBitArray& CharCliGetMissions(ECharMissionSet set);
 uint32_t CharCliGetMissionMedal(uint32_t mission, bool inHardMode);  // 2 for the first goal, 1 for the second
-const CBitArray& CharCliGetMissionsCleared();                        // of all their foes
+const CBitArray& CharCliGetMissionsCleared();                        // missions without any foes left
 CharFoeCount CharCliGetFoeCount();
 
 // Statistics and titles
 
 uint32_t CharCliGetStat(ECharStat stat);
 uint32_t CharCliGetFactionMax(uint32_t faction);
-// Of the first two factions the one with more points, or MISSION_FACTION_NONE.
+// The one of the first two factions with more points, or MISSION_FACTION_NONE.
 uint32_t CharCliGetAllegiance();
-// Whether each is shown: the lower bit holds where there is fighting, and the upper in outposts.
+// Whether parts of the equipment are shown. The lower bit is for maps with fighting, the upper for outposts.
 enum ECharVisibility : uint32_t {
     CHAR_VISIBLE_CAPE = 0x3,
     CHAR_VISIBLE_HELM = 0xC,
@@ -150,18 +150,18 @@ enum ECharVisibility : uint32_t {
 };
 uint32_t CharCliGetVisibilityFlags();
 
-// Below CHAR_TITLES. Its value is 0 where the player doesn't have it. See also CharFormatTitleValue.
+// `title` is below CHAR_TITLES. Its value is 0 if the player doesn't have it. See also CharFormatTitleValue.
 const CharTitle& CharCliTitleGet(uint32_t title);
 const CharTitleTier& CharCliTitleGetTier(uint32_t tier);
 CodedView CharCliTitleGetText(uint32_t tier, ECharSex sex, bool withValue);
 
-// Oldest first; empty for a team that doesn't play. Teams count below CHAR_SCORE_TEAMS.
+// The oldest slice comes first. Empty for a team that doesn't play. `team` is below CHAR_SCORE_TEAMS.
 std::span<const CharScoreSlice> CharCliScoreGetHistory(uint32_t team);
-// Has UI_MSG_OBSERVER_TEAMS sent now.
+// Broadcasts UI_MSG_OBSERVER_TEAMS now.
 void CharCliObserverNotify();
 
 // The account
 
-const CharAcctData* CharCliGetAcctNameData();  // null until it has come
+const CharAcctData* CharCliGetAcctNameData();  // null until the server has sent it
 bool CharCliGetPartyModeChoice();
 uint32_t CharCliGetSummaryValue();

@@ -1,4 +1,4 @@
-// The commands that leave the character where it is. World/CharMoveCommands.cpp has the others.
+// The commands that don't move the character. World/CharMoveCommands.cpp has the others.
 #include "Vq/Char/Cli/CharContext.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Item/ItemLook.h"
@@ -37,7 +37,7 @@ bool AreWholeStacks(const CharGoods& goods) {
     });
 }
 
-// As the player's character is seen where there is fighting.
+// The look of the player's character in maps with fighting.
 CharHeroLook GetOwnLook(const CharClassData& player) {
     const uint32_t shown = CharCliGetVisibilityFlags() & CHAR_VISIBLE_IN_GAME;
     const InventoryId inventory = ItemCliGetPlayerInventoryId();

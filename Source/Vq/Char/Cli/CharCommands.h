@@ -1,6 +1,6 @@
-// What the player does, for the game view and the panels. A command whose condition fails does nothing, and
-// says nothing: "alive" needs a controlled character that lives, and "in a game" a map where there is
-// fighting. Walking, attributes and the skill bar change at once; all else when the server answers.
+// The player's commands, for the game view and the panels. A command whose condition fails does nothing. In
+// the comments, "alive" means that there is a living controlled character, and "in a game" a map with
+// fighting. Walking, attributes and skill bars change at once, all else when the server answers.
 //
 //     if (CharCliSkillTargetIsValid(skill.targetType, target)) CharCliSkillUseOnTarget(own, 0, target, false);
 #pragma once
@@ -11,30 +11,32 @@
 #include "Vq/Protocol/CharVendorMsg.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
-// Walking. Alive, and with a map.
+// Walking: alive, and in a map
 
-// By keys or a stick: so far along a unit vector. The signs say how that lies to where the character looks,
-// and left is negative. The server needn't hear of each small change.
+// For keys or a stick. `direction` is a unit vector. `forward` and `strafe` are the signs of the direction as
+// the character sees it; left is negative. With `send` the server is told, which isn't necessary for each
+// small change.
 void CharCliMoveDirection(Coord2f direction, float distance, int forward, int strafe, bool send);
 void CharCliMoveToMapPoint(const AgentPoint& point);
-// Stops, and tells the server where.
+// Stops the character, and reports its position to the server.
 void CharCliReportPosition();
-// Leaves the character to the server.
+// Ends the client's prediction, and leaves the character to the server.
 void CharCliResetMovement();
 void CharCliRotate(float rotation);  // from −1 to 1; 0 stops
 
-// Where it is to look when it stands; (0, 0) without a controlled character.
+// The direction in which the character faces when it stands; (0, 0) without a controlled character.
 Coord2f CharCliGetHeading();
 void CharCliSetHeading(Coord2f direction);
-// Only while this is set does it turn that way by itself.
+// The character turns to the heading by itself only while this is set.
 void CharCliSetCameraInside(bool isInside);
 bool CharCliIsHeld();
-// Whether it has just been walking a way that the player did not steer, so that the camera may swing behind.
+// Whether the character has just been walking a way that the player didn't steer. The camera may then swing
+// behind it.
 bool CharCliTurnedRecently();
 // For game masters.
 void CharCliTeleport(const AgentPoint& point);
 
-// Acting on agents. Alive, but for the attack, which is in a game. With `isCalled` the party is told.
+// Acting on agents: alive, but in a game for CharCliAttack. `isCalled` tells the party.
 
 void CharCliAttack(AgentId target, bool isCalled);
 void CharCliFollow(AgentId target);
@@ -46,19 +48,19 @@ void CharCliRequestTrade(AgentId target);
 void CharCliCancelAction();
 bool CharCliDialogReply(uint32_t reply);  // returns whether it was sent
 void CharCliGadgetReply(uint32_t reply);
-// Always.
+// No condition.
 void CharCliSetTarget(AgentId target, AgentId autoTarget);
 
 // Skills and attributes
 
-// Alive and in a game, with a skill that is ready and can be used. Returns whether it was sent.
+// Alive, in a game, and with a usable skill. Returns whether the command was sent.
 bool CharCliSkillUseOnTarget(AgentId agent, uint32_t hotKey, AgentId target, bool isCalled);
 void CharCliDropUpkeep(uint32_t buffId);
-// In outposts, and while a character is made.
+// In outposts, and during character creation.
 void CharCliSkillbarSetSlot(AgentId agent, uint32_t hotKey, CharSkillCopy skill);
 void CharCliSkillbarLoad(AgentId agent, std::span<const uint32_t> skills);
 void CharCliSkillbarSwapSlots(AgentId agent, uint32_t first, uint32_t second);
-void CharCliSkillPlace(std::optional<uint32_t> hotKey);  // alive; none declines the offer
+void CharCliSkillPlace(std::optional<uint32_t> hotKey);  // alive; nothing declines the offer
 void CharCliSkillCapture(uint32_t skill);
 void CharCliSkillCaptureCancel();
 
@@ -66,7 +68,7 @@ void CharCliAttribIncrease(AgentId agent, ECharAttrib attribute);
 void CharCliAttribDecrease(AgentId agent, ECharAttrib attribute);
 void CharCliAttribSend(AgentId agent, std::span<const std::pair<ECharAttrib, uint32_t>> ranks);
 void CharCliProfessionSetSecondary(AgentId agent, ECharProfession profession);
-// While a character is made. Chapter 0 is one for matches.
+// During character creation. Chapter 0 stands for a PvP character.
 void CharCliSendCreationProfession(uint32_t chapter, ECharProfession profession);
 
 // Telling the party
@@ -76,30 +78,30 @@ void CharCliSendUpkeepCallout(AgentId agent, uint32_t buffId);
 void CharCliSendEffectCallout(AgentId agent, uint32_t skill);
 void CharCliSendSkillCallout(AgentId agent, uint32_t skill);
 void CharCliSendWeaponsCallout(AgentId agent, uint32_t weapon, uint32_t offhand);
-// At most CHAR_MAX_DRAW_MINIMAP_KNOT_COUNT.
+// At most CHAR_MAX_DRAW_MINIMAP_KNOT_COUNT knots.
 void CharCliCompassSendStroke(uint32_t stroke, std::span<const CharKnot> knots);
 
 // Heroes and pets
 
-// In outposts. HEROES sends them all away.
+// In outposts. HEROES dismisses all heroes.
 void CharCliHeroAdd(uint32_t hero);
 void CharCliHeroKick(uint32_t hero);
 void CharCliHeroSetAiMode(AgentId agent, uint32_t mode);
-void CharCliHeroLockTarget(AgentId agent, AgentId target);  // 0 frees it
+void CharCliHeroLockTarget(AgentId agent, AgentId target);  // 0 unlocks the target
 void CharCliHeroDropBundle(AgentId agent);
-void CharCliHeroToggleSkill(AgentId agent, uint32_t hotKey);  // whether it uses that one unasked
-// In a game. No point takes the flag away.
+void CharCliHeroToggleSkill(AgentId agent, uint32_t hotKey);  // whether the hero uses the skill by itself
+// In a game. Without a point the flag is removed.
 void CharCliHeroUseSkill(AgentId agent, uint32_t hotKey, AgentId target);
 void CharCliHeroReleaseSkill(AgentId agent, uint32_t hotKey);
 void CharCliHeroPlaceFlag(AgentId agent, const std::optional<AgentPoint>& point);
 void CharCliPartyPlaceFlag(const std::optional<AgentPoint>& point);
-// The mercenary takes the name and looks that the player's character has now, or its place is emptied.
+// Gives the mercenary the present name and look of the player's character, or empties its place.
 void CharCliHeroSetMercenary(uint32_t hero, uint32_t voice);
 void CharCliHeroClearMercenary(uint32_t hero);
 
 // Items
 
-void CharCliItemUse(uint32_t item);  // equips it
+void CharCliItemUse(uint32_t item);  // equips the item
 void CharCliItemUseOnHero(AgentId agent, uint32_t item);
 void CharCliItemUnequip(EItemEquipSlot slot, uint32_t bagId, uint32_t place);
 void CharCliHeroItemUnequip(AgentId agent, EItemEquipSlot slot, uint32_t bagId, uint32_t place);
@@ -108,15 +110,15 @@ bool CharCliDropItem(uint32_t item, uint32_t quantity = 1);  // in a game; retur
 void CharCliDropGold(uint32_t gold);
 void CharCliDropBundle();
 
-// Merchants. Alive.
+// Merchants: alive
 
-// At most CHAR_MAX_TRANSACT_ITEM_COUNT items, and a quantity for each or none.
+// At most CHAR_MAX_TRANSACT_ITEM_COUNT items, with a quantity for each or none at all.
 struct CharGoods {
     uint32_t gold = 0;
     std::span<const uint32_t> items = {};
     std::span<const uint8_t> quantities = {};
 };
-// These two return whether they were sent.
+// Both return whether they were sent.
 bool CharCliTransact(ECharTransaction service, const CharGoods& given, const CharGoods& received);
 bool CharCliRequestQuote(ECharTransaction service, bool isInquiry, const CharGoods& given,
                          const CharGoods& received);

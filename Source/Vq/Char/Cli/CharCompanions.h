@@ -1,5 +1,5 @@
-// The player's companions: the heroes that they could take along, those that are out in the world, pets, and
-// everyone's morale. Records are good until the next message.
+// The player's companions: all heroes that he has, the heroes in the world, pets, and everyone's morale.
+// Records are valid until the next message.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -17,11 +17,11 @@ public:
     const CharHero* FindHero(AgentId agent) const { return m_heroes.Find(agent); }
     std::span<const CharPet> GetPets() const { return m_pets.GetAll(); }
     const CharPet* FindPet(AgentId agent) const { return m_pets.Find(agent); }
-    // Where all were sent.
+    // The point to which all companions were sent.
     const std::optional<AgentPoint>& GetPartyFlag() const { return m_partyFlag; }
-    uint32_t GetMorale(AgentId agent) const;  // 0 while it is unknown
+    uint32_t GetMorale(AgentId agent) const;  // 0 while unknown
 
-    // Nothing happens for one that is no hero, or isn't in the pool.
+    // All do nothing for an agent that is no hero, or a hero that the player doesn't have.
     void SetLevel(AgentId agent, uint32_t level);
     void SetLook(uint32_t hero, const CharHeroLook& look, std::u16string_view name);
     void SetDisabled(uint32_t hero, bool isDisabled);
@@ -52,7 +52,7 @@ private:
     bool RemovePet(AgentId agent);
 
     TSortedArray<CharHeroData, &CharHeroData::hero, HEROES> m_pool;
-    TCharByAgent<CharHero> m_heroes;  // each is in the pool
+    TCharByAgent<CharHero> m_heroes;  // all of them are in m_pool too
     TCharByAgent<CharPet> m_pets;
     TCharByAgent<Morale> m_morales;
     std::optional<AgentPoint> m_partyFlag;

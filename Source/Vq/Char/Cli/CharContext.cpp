@@ -68,7 +68,7 @@ void CharContext::SetControlled(CCharacter* character) {
     if (previous) previous->walker.SetController(nullptr);
     if (character) character->walker.SetController(this);
     m_controlled = character ? character->GetAgent() : 0;
-    // The server only takes preferences for a character that it has in its world.
+    // The server accepts preferences only for a character in its world.
     PrefSetServerSender(PREF_LOCATION_CHAR, character ? SendPrefs : nullptr);
 }
 

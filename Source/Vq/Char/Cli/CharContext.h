@@ -1,5 +1,5 @@
-// A context's character client: all its parts, and how they reach the game around them. For the files of this
-// folder.
+// A context's character client: its parts, and their connection to the rest of the game. For this folder
+// alone.
 #pragma once
 
 #include "Vq/Char/Cli/CharAccount.h"
@@ -18,12 +18,12 @@ struct CharContext final : ICharHost {
     ~CharContext() override;
     void Reset();
 
-    // The one that the player moves. There is none while it is out of the world, and none for an observer.
+    // The player's character. Null while it isn't in the world, and for observers.
     CCharacter* GetControlled() const { return CharFind(m_controlled); }
     CCharacter* GetControlledAlive() const;
     void SetControlled(CCharacter* character);
     void FaceWithControlled(AgentId other) const;
-    // The mission begins, or begins anew.
+    // Call it when the mission begins or restarts.
     void Restart();
 
     bool IsInOutpost() const;
@@ -41,8 +41,8 @@ struct CharContext final : ICharHost {
     CCharVendors vendors{*this};
     CCharAccount account;
 
-    uint32_t localPlayer = 0;    // whose character was last controlled
-    TArray<AgentId> liveAgents;  // with a CCharacter of a known class
+    uint32_t localPlayer = 0;    // the player whose character was last controlled
+    TArray<AgentId> liveAgents;  // agents with a CCharacter of a known class
     IMsgConn* testConn = nullptr;
 
 private:
@@ -59,5 +59,5 @@ private:
 };
 
 CharContext& CharContextGet();
-// Null while the context ends: its agents outlive this.
+// Null while the context is being destroyed, since its agents outlive this object.
 CharContext* CharContextFind();

@@ -1,5 +1,5 @@
-// What the character client's stores need of the game around them, and what they all share. Like them, it
-// belongs to the interactive thread.
+// The interface through which the character client's stores reach the rest of the game, and helpers that all
+// stores share. On the interactive thread.
 #pragma once
 
 #include <functional>
@@ -16,22 +16,22 @@ public:
     virtual ~ICharHost() = default;
 
     virtual IMsgConn* GetConn() = 0;
-    virtual AgentId GetControlledAgent() const = 0;  // 0 without one
-    // Where there is fighting; and where bars may be changed, which a bar that no character has always may.
+    virtual AgentId GetControlledAgent() const = 0;  // 0 if there is none
+    // IsInGameMap: whether the map has fighting. MayChangeSkills: whether skill bars may be changed.
     virtual bool IsInGameMap() const = 0;
     virtual bool MayChangeSkills() const = 0;
 
-    // Runs the step when the agent views have shown all that happened before, which may be at once.
+    // Runs the step when the agent views have shown everything before it, which may be at once.
     virtual void AfterViews(std::function<void()> step) = 0;
     virtual void PreloadSkill(uint32_t skill) = 0;
-    // Over the controlled character.
+    // Shows a text over the controlled character.
     virtual void FloatExperience(uint32_t gain) = 0;
     virtual void FloatFactionPoints(uint32_t faction, uint32_t gain) = 0;
-    // A line in the chat, from the game itself.
+    // Adds a line to the chat in the game's own name.
     virtual void PostNotice(CodedView text) = 0;
 };
 
-// Steps that wait for the views. They may outlive a game, and then do nothing.
+// Steps that wait for the views. After Cancel, waiting steps do nothing.
 class CCharLaterSteps {
 public:
     template <class Step>
@@ -46,11 +46,11 @@ private:
     std::shared_ptr<char> m_game = std::make_shared<char>();
 };
 
-// Far more agents than any map has.
+// The limit is far above any map's number of agents.
 template <class Record>
 using TCharByAgent = TSortedArray<Record, &Record::agent, 4096>;
 
-// For a message that doesn't fit what the client knows. It changes nothing.
+// Logs a message that contradicts what the client knows, and is therefore ignored.
 template <class... Args>
 void CharRefuse(FormatText<Args...> format, const Args&... args) {
     LogPrintfThrottled(LOG_ERROR, format, args...);

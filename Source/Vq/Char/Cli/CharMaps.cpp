@@ -5,7 +5,7 @@
 
 namespace {
 
-// A word counts only when the runs reach its end.
+// Decodes run lengths into bits. A word that the runs don't fill becomes 0.
 void DecodeBand(std::span<const std::byte> runs, std::span<uint32_t> words) {
     constexpr std::byte GOES_ON{255};
     const size_t cellCount = words.size() * 32;

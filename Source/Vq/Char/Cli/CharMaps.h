@@ -1,4 +1,4 @@
-// What the maps show of the player's doings: markers, the explored ground, and how far each mission has come.
+// The player's progress on the maps: markers, explored ground, and completed missions.
 #pragma once
 
 #include "Base/Rtl/BitArray.h"
@@ -10,22 +10,22 @@
 class CCharMaps {
 public:
     void Listen(CMsgChannel& channel);
-    // The explored ground and the missions stay known.
+    // Keeps the explored ground and the missions.
     void Reset();
 
-    // Records are good until the next message.
+    // Records are valid until the next message.
     std::span<const CharMarker> GetMarkers() const { return m_markers.GetAll(); }
     const CharMarker* FindMarker(uint32_t marker) const { return m_markers.Find(marker); }
 
-    // In cells. The bits go row by row, each word from its lowest.
+    // The map's size in cells. The bits are in rows, beginning with each word's lowest bit.
     Coord2u GetExploredDims() const { return m_exploredDims; }
     std::span<const uint32_t> GetExploredBits() const { return m_explored; }
     bool IsExplored(Coord2u cell) const;
 
     const CBitArray& GetMissions(ECharMissionSet set) const { return m_missions[set]; }
-    // 2 for the first goal and 1 for the second.
+    // 2 for the first goal, 1 for the second.
     uint32_t GetMissionMedal(uint32_t mission, bool inHardMode) const;
-    // Those that the player has cleared of all their foes, and how far that has come in this one.
+    // GetMissionsCleared: missions without any foes left. GetFoeCount: the foes of this mission.
     const CBitArray& GetMissionsCleared() const { return m_cleared; }
     CharFoeCount GetFoeCount() const { return m_foeCount; }
 

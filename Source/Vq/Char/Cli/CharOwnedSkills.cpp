@@ -23,7 +23,7 @@ TArray<uint32_t> CCharOwnedSkills::GetOwned() const {
     return owned;
 }
 
-// Skills that stay keep their further copies.
+// Skills that are still owned keep their number of copies.
 void CCharOwnedSkills::OnOwned(const CharMsgSkillsOwned& message) {
     CBitArray owned;
     owned.SetBytes(std::as_bytes(std::span(message.words)));

@@ -13,7 +13,7 @@ public:
     TArray<uint32_t> GetOwned() const;  // ascending
 
 private:
-    void OnLearnable(const CharMsgSkillsLearnable&) {}  // trainers say by themselves what they teach
+    void OnLearnable(const CharMsgSkillsLearnable&) {}  // trainers send their own lists
     void OnOwned(const CharMsgSkillsOwned& message);
     void OnGain(const CharMsgSkillGain& message);
     void OnCopies(const CharMsgSkillCopies& message);

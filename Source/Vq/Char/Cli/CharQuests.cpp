@@ -45,7 +45,7 @@ void CCharQuests::Choose(std::optional<uint32_t> quest, bool isAnswered) {
         m_outdated.Add(*before);
 }
 
-// There is room for every id that a message can hold.
+// FindOrAdd can't fail: the table has room for every id that a message can contain.
 CharQuest& CCharQuests::Put(uint32_t id, const CharMsgQuestTitles& titles, const CharMsgQuestMarker& marker) {
     CharQuest& quest = *m_quests.FindOrAdd(id);
     quest.group = GameMsgGetCoded(titles.group);
@@ -74,7 +74,7 @@ void CCharQuests::OnTake(const CharMsgQuestTake& message) {
     CharQuest& quest = Put(message.quest, message.titles, message.marker);
     if (isNew) quest.flags = message.flags;
     m_active = quest.id;
-    // The log keeps what it knew, but what is new is told.
+    // The log keeps the old flags, but the broadcast has the new ones.
     CharQuest told = quest;
     told.flags = message.flags;
     FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ADD, &told);
@@ -131,7 +131,7 @@ void CCharQuests::OnRemove(const CharMsgQuestRemove& message) {
 void CCharQuests::OnActive(const CharMsgQuestActive& message) {
     const CharQuest* quest = MoveMarker(message.quest, message.marker);
     if (!quest) return;
-    // Answers come in their order, and the player may have chosen another since he asked for this.
+    // Answers come in order. If the player has chosen another quest since, this one is outdated.
     if (const auto old = std::ranges::find(m_outdated, quest->id); old != m_outdated.end())
         return m_outdated.RemoveAt(0, static_cast<size_t>(old - m_outdated.begin()) + 1);
     if (m_awaited == quest->id) {

@@ -1,5 +1,5 @@
-// The player's quest log, which the server keeps, and the objectives of the mission at hand. One quest, or
-// the mission, is the active one: its marker is what maps and compass point to.
+// The player's quest log, and the objectives of the present mission. Either one quest or the mission is
+// active: maps and the compass show its marker.
 #pragma once
 
 #include "Base/Rtl/BitArray.h"
@@ -11,18 +11,18 @@ class CCharQuests {
 public:
     explicit CCharQuests(ICharHost& host) : m_host(host) {}
     void Listen(CMsgChannel& channel);
-    // Which quests are finished stays known.
+    // Keeps which quests are finished.
     void Reset();
     void ClearObjectives() { m_objectives.Clear(); }
 
-    // Records are good until the next message.
+    // Records are valid until the next message.
     std::span<const CharQuest> GetAll() const { return m_quests.GetAll(); }
     const CharQuest* Find(uint32_t quest) const { return m_quests.Find(quest); }
     const CharQuest* GetActive() const { return m_active ? Find(*m_active) : nullptr; }
     const CBitArray& GetFinished() const { return m_finished; }
     std::span<const CharObjective> GetObjectives() const { return m_objectives.GetAll(); }
 
-    // Nothing happens for a quest that has gone meanwhile.
+    // These do nothing if the quest has left the log.
     void Abandon(uint32_t quest);
     void RequestDescription(uint32_t quest);
     void SetActive(uint32_t quest);
@@ -51,7 +51,8 @@ private:
     ICharHost& m_host;
     TSortedArray<CharQuest, &CharQuest::id, CHAR_QUESTS> m_quests;
     std::optional<uint32_t> m_active;
-    // What the player has chosen that the server will answer, and then what he had chosen before.
+    // The chosen quest for which an answer is still due, and quests chosen earlier whose answers are
+    // outdated.
     std::optional<uint32_t> m_awaited;
     TArray<uint32_t> m_outdated;
     CBitArray m_finished;

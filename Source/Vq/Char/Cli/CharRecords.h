@@ -1,4 +1,5 @@
-// What the character client knows, record by record. It alone changes them; CharCli.h has the questions.
+// The records of the character client, which alone changes them. CharCli.h has the functions that return
+// them.
 #pragma once
 
 #include "Base/Rtl/Array.h"
@@ -12,7 +13,7 @@
 
 // Players and characters
 
-// A player's has no files, model value or level.
+// For a player there are no files, model value or level.
 struct CharClassData {
     FileId modelFile = 0, skinFile = 0;
     uint32_t modelValue = 0;  // see CharModelValue
@@ -29,16 +30,16 @@ struct CharPlayer {
     std::u16string name;
     CodedString codedName;
     uint32_t titleTier = 0, badgeBits = 0;
-    uint32_t leader = 0;  // of their party
-    // As a leader.
+    uint32_t leader = 0;  // the leader of the player's party
+    // Only for a leader.
     uint32_t partySize = 0;
     TArray<uint32_t> followers;
 };
 
-// Of a non-player character that is built like a player's. All 0 for any other.
+// The look of a non-player character that is built like a player's. All 0 for others.
 struct CharLook {
     uint32_t appearance = 0;
-    // A composite id with its dye's material in the upper half, and the dye. An id of 0 is no part.
+    // Each model is a composite id, with the dye's material in the upper half. Id 0 stands for no part.
     std::array<uint32_t, CHAR_LOOK_PARTS> models = {}, colors = {};
 };
 
@@ -46,10 +47,10 @@ struct CharLook {
 
 struct CharAttrib {
     ECharAttrib attribute;
-    int32_t baseValue = 0;                      // the rank that points bought
-    int32_t value = 0;                          // with bonuses; may be negative
-    uint32_t cost = 0;                          // what lowering it gives back
-    std::optional<uint32_t> costIncrease = {};  // none when it can't be raised
+    int32_t baseValue = 0;                      // the rank that was bought with points
+    int32_t value = 0;                          // including bonuses; may be negative
+    uint32_t cost = 0;                          // the points that lowering the rank returns
+    std::optional<uint32_t> costIncrease = {};  // nothing if the rank can't be raised
 };
 
 struct CharBuffSource {
@@ -57,7 +58,7 @@ struct CharBuffSource {
     AgentId targetAgent;
 };
 
-// Either kept up by a source, or timed.
+// A buff on an agent. It is either maintained by a source, or ends after a time.
 struct CharBuffTarget {
     uint32_t skill, rank, buffId;
     AgentId sourceAgent = 0;
@@ -71,12 +72,12 @@ struct CharSkillSlot {
 
     CharSkillCopy skill = {};
     uint32_t adrenaline = 0;
-    uint32_t adrenalineShown = 0;  // follows when the blow that gave it has been seen
+    uint32_t adrenalineShown = 0;  // follows when the player has seen the blow that gave it
     ERecharge recharge = READY;
     uint32_t rechargeEndMs = 0;  // by TimeGetMs
-    bool isDisabled = false;     // a hero doesn't use it unasked
+    bool isDisabled = false;     // a hero doesn't use the skill by itself
 
-    // At least 1 until the server says that it is ready.
+    // At least 1 until the server declares the skill ready.
     uint32_t GetRechargeMs() const;
 };
 
@@ -84,12 +85,12 @@ struct CharSkillSlot {
 
 struct CharHeroData {
     uint32_t hero;
-    AgentId agent;  // 0 while it isn't out in the world
+    AgentId agent;  // 0 while the hero isn't in the world
     uint32_t level;
     ECharProfession primary, secondary;
     std::array<uint32_t, 2> composites;
     bool isFemale, isDisabled;
-    // Of a mercenary, whose appearance isn't 0.
+    // Only for a mercenary, whose appearance isn't 0.
     CharHeroLook look;
     TMsgText<20> name;
 };
@@ -98,7 +99,7 @@ struct CharHero {
     uint32_t hero;
     AgentId agent;
     uint32_t inventory, aiMode;
-    std::optional<AgentPoint> flag = {};  // where it was sent
+    std::optional<AgentPoint> flag = {};  // where the player has sent the hero
     AgentId target = 0;
 };
 
@@ -119,7 +120,7 @@ struct CharQuest {
     uint32_t giverMission;
     std::optional<AgentPoint> marker;
     uint32_t markerMission;
-    // With CHAR_CHALLENGE_FLAG_DESC_FILLED.
+    // Valid with CHAR_CHALLENGE_FLAG_DESC_FILLED.
     CodedString description, objectives;
 };
 
@@ -148,7 +149,7 @@ struct CharTitleTier {
     CodedString name;
 };
 
-// With a decimal when the flags have CHAR_TITLE_FLAG_TENTHS.
+// CHAR_TITLE_FLAG_TENTHS adds a decimal.
 CodedView CharFormatTitleValue(uint32_t flags, uint32_t value);
 
 constexpr uint32_t CHAR_SCORE_TEAMS = 32;

@@ -1,12 +1,12 @@
-// Which teams have a history of scores (CharCliScoreGetHistory), and how a match stands. On the interactive
-// thread.
+// The teams that have a score history (CharCliScoreGetHistory), and a match's current score. On the
+// interactive thread.
 //
 //     const bool hasChart = !CharCliScoreGetTeams().IsEmpty();
 #pragma once
 
 #include "Base/Rtl/Array.h"
 
-// By their colour, the lowest first. Team 0 never has one.
+// Sorted by colour. Team 0 never has a history.
 TArray<uint32_t> CharCliScoreGetTeams();
-// Has UI_MSG_SCORE_SUMMARY sent again, if this game has had one.
+// Repeats the last UI_MSG_SCORE_SUMMARY of this game, if there was one.
 void CharCliScoreAnnounceSummary();

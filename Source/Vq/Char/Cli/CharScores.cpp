@@ -34,7 +34,7 @@ void CCharScores::OnSlice(const CharMsgScoreSlice& message) {
         FrameBroadcastMsg(UI_MSG_SCORE_HISTORY_SLICE, m_sliceCount);
 }
 
-// Uses up what was gathered, also when it doesn't fit.
+// Clears the gathered values, even if they don't fit. Returns whether they did.
 bool CCharScores::Distribute(uint32_t teamMask, uint32_t firstSlice, uint32_t sliceCount, bool replaces) {
     const TArray<uint32_t> values = std::exchange(m_gathered, {});
     if ((!replaces && firstSlice != m_sliceCount) || sliceCount > SLICES_MAX - firstSlice ||

@@ -1,4 +1,4 @@
-// How the teams' scores went in a match, for its chart. The history stays until the next one replaces it.
+// The history of the teams' scores in a match, for its chart. It is kept until the next match replaces it.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -9,7 +9,7 @@ public:
     void Listen(CMsgChannel& channel);
     void Reset() { m_gathered.Clear(); }
 
-    // Oldest first; empty for a team that doesn't play.
+    // The oldest slice comes first. Empty for a team that doesn't play.
     std::span<const CharScoreSlice> GetHistory(uint32_t team) const;
 
 private:

@@ -1,4 +1,4 @@
-// What stands on the bars, and what is being used. CharSkillReadiness.cpp has adrenaline and recharge.
+// The skills on the bars, and their use. CharSkillReadiness.cpp has adrenaline and recharge.
 #include "Vq/Char/Cli/CharSkillBars.h"
 
 namespace {
@@ -92,7 +92,7 @@ void CCharSkillBars::SwapSlots(AgentId agent, uint32_t first, uint32_t second) {
         MsgConnSend(m_host.GetConn(),
                     CharMsgSkillMove{agent, ToMsg(a.skill ? a : b), a.skill ? second : first});
     std::swap(bar->slots[first], bar->slots[second]);
-    // A skill that is being used takes that with it.
+    // If one of the skills is being used, the active slot moves with it.
     if (bar->activeHotKey == first || bar->activeHotKey == second)
         bar->activeHotKey = first + second - *bar->activeHotKey;
     FrameBroadcastMsg(UI_MSG_SKILLBAR_CHANGED, agent);

@@ -1,4 +1,4 @@
-// The skill bars of the player's character and heroes: what stands in each slot, and how ready it is.
+// The skill bars of the player's character and heroes: the skill in each slot, and its readiness.
 //
 //     if (const CharSkillSlot slot = bars.GetSlot(agent, hotKey); slot.GetRechargeMs()) ShowClock(slot);
 #pragma once
@@ -13,23 +13,23 @@ public:
     void Forget(AgentId agent) { m_bars.Remove(agent); }
     void Reset();
 
-    // An agent without a bar has empty slots.
+    // Empty if the agent has no bar.
     CharSkillSlot GetSlot(AgentId agent, uint32_t hotKey) const;
     bool IsActive(AgentId agent, uint32_t hotKey) const;
     bool IsPending(AgentId agent, uint32_t hotKey) const;
 
-    // Orders to a hero, where there is fighting.
+    // Orders to a hero in a map with fighting.
     void Use(AgentId agent, uint32_t hotKey, AgentId target);
     void Release(AgentId agent, uint32_t hotKey);
-    // The player's own uses are pending from before they are sent.
+    // Marks the player's skill as pending. Call it before the command is sent.
     void AddPending(AgentId agent, CharSkillCopy skill);
 
-    // These change the bar at once and tell the server; the first two only where the host allows it.
+    // These change the bar at once and tell the server. SetSlot and Load need the host's MayChangeSkills.
     void SetSlot(AgentId agent, uint32_t hotKey, CharSkillCopy skill);
     void Load(AgentId agent, std::span<const uint32_t> skills);
     void SwapSlots(AgentId agent, uint32_t first, uint32_t second);
 
-    // One of the player's copies has turned into another skill, and the later copies count one less.
+    // A copy of a skill has been replaced by another skill, so later copies are renumbered.
     void ReplaceCopy(CharSkillCopy source, uint32_t skill);
 
 private:

@@ -1,4 +1,4 @@
-// How ready the skills on the bars are: their adrenaline, and their recharge.
+// The readiness of skills: adrenaline and recharge.
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Time.h"
 #include "Vq/Char/Cli/CharSkillBars.h"
@@ -72,7 +72,7 @@ void CCharSkillBars::OnAdrenalineSet(const CharMsgAdrenalineSet& message) {
     FrameBroadcastMsg(UI_MSG_SKILL_ADRENALINE, message.slot.agent);
 }
 
-// The other skills lose a strike each.
+// All other skills lose one strike of adrenaline.
 void CCharSkillBars::OnAdrenalineSpend(const CharMsgAdrenalineSpend& message) {
     const CharSkillSlot* used = Find(message.slot);
     if (!used) return;

@@ -56,7 +56,7 @@ uint32_t CCharStats::GetAllegiance() const {
     return first == second ? MISSION_FACTION_NONE : first < second;
 }
 
-// The first values of a game are no news.
+// The first values of a game aren't shown as gains.
 void CCharStats::OnStats(const CharMsgStats& message) {
     const auto before = std::exchange(m_shown, m_pending = message.values);
     for (uint32_t stat = 0; stat < CHAR_STATS; ++stat)

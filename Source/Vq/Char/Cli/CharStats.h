@@ -1,5 +1,5 @@
-// The player's statistics and titles. A gain first floats over the character, and reaches the panels only
-// when what caused it has been seen.
+// The player's statistics and titles. A gain first rises over the character as a text. Panels see it only
+// after the player has seen what caused it.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -9,16 +9,16 @@ class CCharStats {
 public:
     explicit CCharStats(ICharHost& host) : m_host(host) {}
     void Listen(CMsgChannel& channel);
-    // The tiers stay known.
+    // Keeps the tiers.
     void Reset();
 
     uint32_t Get(ECharStat stat) const;
     uint32_t GetFactionMax(uint32_t faction) const;
-    // Of the first two factions the one with more points, or MISSION_FACTION_NONE.
+    // The one of the first two factions with more points, or MISSION_FACTION_NONE.
     uint32_t GetAllegiance() const;
     uint32_t GetVisibilityFlags() const { return m_visibility; }
 
-    // All zero for a title, and without a name for a tier, that the server hasn't told of.
+    // A title that the server hasn't sent is all 0, and such a tier has no name.
     const CharTitle& GetTitle(uint32_t title) const;
     const CharTitleTier& GetTier(uint32_t tier) const;
     CodedView GetTierText(uint32_t tier, ECharSex sex, bool withValue) const;

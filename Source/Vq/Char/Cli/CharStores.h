@@ -1,5 +1,5 @@
-// The character client's copy of what the game server says about the player and their party. Each store takes
-// its own messages, checks them against what it knows, and tells the interface (UiMsgChar.h).
+// The character client's copy of the server's data about the player and his party. Each store handles its own
+// messages, checks them against what it knows, and broadcasts changes (UiMsgChar.h).
 //
 //     CharStores stores(host);
 //     stores.Listen(MsgChannelGet());
@@ -16,13 +16,13 @@
 #include "Vq/Char/Cli/CharStats.h"
 
 struct CharStores {
-    // The host outlives them, and they the channel's use.
+    // The host must outlive the stores, and the stores the channel's use of them.
     explicit CharStores(ICharHost& host) : attribs(host), bars(host), quests(host), stats(host) {}
     CharStores(const CharStores&) = delete;
     CharStores& operator=(const CharStores&) = delete;
 
     void Listen(CMsgChannel& channel);
-    // When the player leaves a game. Nothing is broadcast.
+    // Call it when the player leaves a game. Broadcasts nothing.
     void Reset();
 
     CCharAttribs attribs;

@@ -122,7 +122,7 @@ std::optional<CodedString> CCharTalk::TakeChatText(std::u16string_view sender) {
 void CCharTalk::OnChatNotice(const CharMsgChatNotice& message) {
     std::optional<CodedString> text = TakeChatText(GetSender(message.player));
     if (!text) return;
-    // Some languages word it by the sex of whom it speaks.
+    // In some languages the wording depends on the sex of the character in question.
     const uint32_t subject = message.player ? message.player : m_chars.localPlayer;
     if (const CharClassData* data = m_chars.roster.FindClassData(CHAR_CLASS_PLAYER_BASE + subject);
         data && !text->IsEmpty()) {
@@ -148,7 +148,7 @@ void CCharTalk::OnChatOfPlayer(const CharMsgChatOfPlayer& message) {
         FrameBroadcastMsg(UI_MSG_CHAT_PLAYER_TEXT, {message.type, *text, message.player});
 }
 
-// The rest
+// Dialogs, hints and rewards
 
 void CCharTalk::OnDialogOpen(const CharMsgDialogOpen& message) {
     const std::optional<CodedString> text = m_dialogText.Take();

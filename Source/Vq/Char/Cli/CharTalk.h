@@ -1,4 +1,4 @@
-// Words from the game: chat lines, dialogs, hints, blurbs and the reward screen.
+// Texts from the game: chat lines, dialogs, hints, blurbs and the reward screen.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -32,7 +32,7 @@ private:
     void OnMedalReward(const CharMsgMedalReward& message);
     void OnMissionMedal(const CharMsgMissionMedal& message);
 
-    // With the players' names in it. None when it is malformed, or its sender is ignored.
+    // The text with players' names filled in. Nothing if it is malformed, or its sender is ignored.
     std::optional<CodedString> TakeChatText(std::u16string_view sender);
     std::u16string_view GetSender(uint32_t player) const;
 

@@ -12,7 +12,8 @@ public:
     }
     void Clear() { *this = {}; }
 
-    // The whole text, which may be empty; the next one begins. None when it is malformed, which is logged.
+    // Returns the whole text, which may be empty, and starts the next one. Nothing for a malformed text,
+    // which is logged.
     std::optional<CodedString> Take() {
         const CCharTextPieces whole = std::exchange(*this, {});
         if (whole.m_words.empty()) return CodedString();

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr size_t LIST_MAX = 8192;  // more than there are skills
+constexpr size_t LIST_MAX = 8192;  // more than the number of skills
 
 bool IsTaught(uint32_t id) { return id != SKILL_EMPTY && id < SKILLS; }
 
@@ -135,7 +135,7 @@ void CCharVendors::OnServiceTrader(const CharMsgServiceTrader& message) {
            .unitsPerTrade = message.unitsPerTrade});
 }
 
-// What pages ask for later
+// Answers to later requests of the pages
 
 void CCharVendors::OnUnlockItems(const CharMsgUnlockItems& message) {
     const List items = std::exchange(m_first, {});

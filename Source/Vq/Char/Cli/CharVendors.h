@@ -1,5 +1,5 @@
-// Merchants, trainers and the capture of skills: gathers the lists that the server sends ahead, and hands
-// each service to the interface with its own.
+// Merchants, trainers and the capture of skills. It gathers the lists that the server sends first, and
+// broadcasts them with the service that follows.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"

@@ -8,9 +8,9 @@ namespace {
 
 constexpr float DEGREE = MATH_PI / 180, TURN = 2 * MATH_PI;
 constexpr float FOV_USUAL = 1.308997f, FOV_MIN = 0.5235988f, FOV_MAX = 2.3561945f;
-constexpr float FACE_HEIGHT = 0.75f;  // of a character's
+constexpr float FACE_HEIGHT = 0.75f;  // as a share of the character's height
 
-// From −π to π.
+// Normalised to the range from −π to π.
 float ToRadians(int32_t degrees) { return std::remainder(static_cast<float>(degrees) * DEGREE, TURN); }
 
 float Ease(float part, uint32_t approach) {
@@ -23,7 +23,7 @@ Coord3f Raise(const Coord3f& point, float height) { return {point.x, point.y, po
 }  // namespace
 
 void CCineCamera::Start(const UiCameraView& game) {
-    // From straight above there is no yaw, and from nowhere nothing at all.
+    // Keeps the default yaw for a view from straight above, and all defaults if eye and target are the same.
     Angle& angle = m_angle.now;
     const Coord3f away = game.eye - game.lookAt;
     if (const float distance = MathLength(away); distance > 0) angle.distance = distance;
@@ -90,7 +90,7 @@ void CCineCamera::Advance(TTrack<Value>& track, double seconds) {
     }
     if (pending.empty() || pending.begin()->second.approach == CINE_CUT) return;
 
-    // The first sequence sets the time back, so that a keyframe may have been passed later than now.
+    // The first sequence resets the time, so the passed keyframe may be later than now.
     const auto& [end, next] = *pending.begin();
     const double part =
         end > passed->first ? std::max((seconds - passed->first) / (end - passed->first), 0.0) : 1;

@@ -1,11 +1,10 @@
-// A cinematic's camera. It looks at a point, from an angle, with a field of view, and each of the three
-// follows keyframes of its own.
+// A cinematic's camera. Its target, its angle and its field of view each follow keyframes of their own.
 #pragma once
 
 #include "Vq/Cinematic/Cli/CiCast.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 
-// What waits for its time, in seconds. Those of one time keep their order.
+// Waiting entries by time in seconds. Entries for the same time keep their order.
 template <class T>
 using TCineQueue = std::multimap<double, T>;
 constexpr size_t CINE_QUEUE_MAX = 4096;
@@ -14,14 +13,14 @@ class CCineCamera {
 public:
     explicit CCineCamera(const CCineCast& cast) : m_cast(cast) {}
 
-    // Takes over where the game's camera is.
+    // Starts from the game's camera.
     void Start(const UiCameraView& game);
-    // Back to that, without keyframes.
+    // Returns to the game's camera, and drops all keyframes.
     void Stop();
 
-    // A keyframe where it is now, for the next ones to glide from.
+    // Adds a keyframe for the present view, from which the next ones glide.
     void Pin(double seconds);
-    // False for a statement that is no keyframe.
+    // False if the statement isn't a keyframe.
     bool Add(const CineStatement& statement, double seconds);
     void SetHeightOffset(float height) { m_heightOffset = height; }
 
@@ -42,14 +41,14 @@ private:
         };
         Value start{}, now{};
         TCineQueue<Key> pending;
-        // The last one that was passed, and what it stood for then.
+        // The time and keyframe that was passed last, and its value then.
         std::optional<std::pair<double, Key>> passed;
         Value passedValue{};
     };
 
     template <class Value>
     void Advance(TTrack<Value>& track, double seconds);
-    // What a keyframe stands for, given what the camera does without it.
+    // The value of a keyframe. `otherwise` is the camera's value without it.
     Angle Resolve(const CineStatement& key, const Angle& otherwise) const;
     float Resolve(const CineStatement& key, float otherwise) const;
     Coord3f Resolve(const CineStatement& key, const Coord3f& otherwise) const;

@@ -1,4 +1,4 @@
-// The characters and points that a script's tokens stand for.
+// The characters and points behind a script's tokens.
 #pragma once
 
 #include <map>
@@ -10,12 +10,12 @@
 class CCineCast {
 public:
     CCineCast(ICineHost& host, const CineScript& script);
-    // Leaves the characters opaque and silent.
+    // Restores the characters' opacity, and ends their speech.
     ~CCineCast();
 
     void Bind(uint32_t token, AgentId agent, std::u16string_view name);
 
-    // Null for a token that isn't bound, or whose agent is gone.
+    // Null if the token isn't bound, or its agent no longer exists.
     ICineActor* FindActor(uint32_t token) const;
     const CodedString* FindName(uint32_t token) const;
     std::optional<Coord3f> FindPoint(uint32_t token) const;

@@ -1,5 +1,4 @@
-// Takes scripts from the game server and plays them, in whatever game its host stands for. On the interactive
-// thread.
+// Receives scripts from the game server and plays them in the host's game. On the interactive thread.
 //
 //     if (cinematic.IsRunning()) camera.Show(cinematic.GetCamera(seconds).view);   // in each frame
 #pragma once
@@ -14,13 +13,13 @@ public:
     explicit CCinematicCli(ICineHost& host) : m_host(host) {}
 
     void Listen(CMsgChannel& channel);
-    // When the game is left. The interface isn't told.
+    // Call it when the game is left. Broadcasts nothing.
     void Reset();
 
     bool IsRunning() const { return m_script.has_value(); }
-    // Moves the script on. Only while one is running.
+    // Advances the running script, and returns its camera. There must be one.
     CineFrame GetCamera(float seconds);
-    // Asks the server, which may wait for the other players to agree.
+    // Asks the server to skip the cinematic. It may wait for the other players' consent.
     void SendSkip();
 
 private:

@@ -7,7 +7,7 @@
 
 namespace {
 
-// What sounds' scripts know of cinematics.
+// Names for the sounds' scripts.
 constexpr uint32_t SOUND_FUNCTION_NEXT_TEXT = 0x9F04894D, SOUND_VARIABLE_IS_RUNNING = 808439821;
 constexpr uint32_t SOUND_CATEGORIES[] = {SND_TYPE_CATEGORY, SND_TYPE_EFFECT, SND_TYPE_MUSIC, SND_TYPE_DIALOG};
 constexpr uint32_t SOUND_END_MS = 500, SOUND_RETURN_MS = 250;
@@ -59,7 +59,7 @@ void FadeAllSoundsIn(uint32_t ms) {
 
 CCinematicScript::CCinematicScript(ICineHost& host, CineScript script)
     : m_host(host), m_script(std::move(script)), m_cast(host, m_script) {
-    // A sequence is the last run of statements with its number.
+    // If a sequence number occurs in several runs of statements, only the last run counts.
     std::optional<uint8_t> run;
     for (const CineStatement& statement : m_script.statements) {
         if (statement.IsPoint()) continue;
@@ -107,7 +107,7 @@ void CCinematicScript::Stop() {
 void CCinematicScript::Advance(float seconds) {
     m_seconds += seconds;
     m_camera.Advance(m_seconds);
-    // Repeats may call for each other without any time passing.
+    // The limit ends repeats that trigger each other without any delay.
     for (size_t left = CINE_QUEUE_MAX; left && !m_actions.empty() && m_actions.begin()->first <= m_seconds;
          --left) {
         const auto action = m_actions.extract(m_actions.begin());
@@ -213,7 +213,7 @@ void CCinematicScript::RunOnActor(const CineStatement& action) {
 HSound CCinematicScript::PlaySound(FileId file, uint32_t type, uint32_t volume,
                                    const std::optional<Coord3f>& at) {
     if (!file) return {};
-    // A voice's loudness moves lips.
+    // A voice's volume moves the speaker's lips.
     const uint32_t flags3d =
         type | SND_FLAG_PRIORITY | (type == SND_TYPE_DIALOG ? uint32_t{SND_FLAG_LEVEL} : 0);
     const HSound sound = at ? SndPlay3d(file, flags3d, *at) : SndPlay(file, type);

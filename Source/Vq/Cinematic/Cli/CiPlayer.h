@@ -1,5 +1,5 @@
-// Plays a cinematic's script: its camera, and its actions on characters, sounds, effects and captions. What
-// it has changed goes back to normal when it is destroyed.
+// Plays a cinematic's script: its camera, and its actions on characters, sounds, effects and captions. The
+// destructor undoes what it has changed.
 #pragma once
 
 #include "Vq/Cinematic/Cli/CiCamera.h"
@@ -13,11 +13,11 @@ public:
     const CCineCamera& GetCamera() const { return m_camera; }
 
     void Start();
-    // Sequence 1 begins anew from the game's camera, and sequence 0 doesn't move on from where the camera is.
+    // Sequence 1 starts from the game's camera again. Sequence 0 doesn't continue from the present view.
     void PlaySequence(uint32_t sequence);
     void Advance(float seconds);
     void RequestEnd() { m_isEnding = true; }
-    // Drops all that is still to come.
+    // Drops all waiting actions.
     void Stop();
 
     bool IsStarted() const { return m_isStarted; }
@@ -43,6 +43,6 @@ private:
     double m_seconds = 0;
     TCineQueue<CineStatement> m_actions;
     TArray<HSound> m_sounds;
-    CodedString m_laterText;  // until a sound's script calls for it
+    CodedString m_laterText;  // shown when a sound's script calls for it
     bool m_isStarted = false, m_isEnding = false;
 };

@@ -45,7 +45,7 @@ private:
     const AgentId m_agent;
 };
 
-// A server may send a script before there is a map, so all of this minds that.
+// A script may come before there is a map, so each function checks for one.
 class CGameHost final : public ICineHost {
     IMsgConn* GetConn() override { return NetGameClientGetGameConn(); }
     ICineActor* FindActor(AgentId agent) override {
@@ -56,7 +56,7 @@ class CGameHost final : public ICineHost {
             if (MapIsCreated()) MapCinematicBegin();
             AvCinematicBegin();
         } else {
-            // A script that is skipped never comes to thaw the terrain.
+            // A skipped script never reaches its own CINE_TERRAIN_UPDATES.
             SetTerrainUpdates(true);
             MapCinematicEnd();
             AvCinematicEnd();

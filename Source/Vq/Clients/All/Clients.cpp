@@ -18,7 +18,7 @@ namespace {
 
 struct Running {
     Running() { AgentSetConnection(NetGameClientGetGameConn()); }
-    // The agents go while the modules that keep objects for them are still there.
+    // Agents are removed first, while the modules that keep objects for them still exist.
     ~Running() {
         AgentClear(true);
         AgentSetConnection(nullptr);

@@ -1,5 +1,5 @@
-// The game-state clients as one: what the game server has said, and the player's commands. Their records
-// belong to a context, and so to the interactive thread.
+// All game-state clients together: what the game server has said, and the player's commands. Their state
+// belongs to a context, on the interactive thread.
 //
 //     ClientsRegister();                       // before the context is made
 //     const auto clients = ClientsStart();     // in it, after the network client
@@ -7,12 +7,12 @@
 
 #include <memory>
 
-// Gives every context that is made from now on the records of all clients, with the texts and agents that
-// they rest on, and the game channel its handlers. Once is enough, and more do no harm.
+// Gives the state of all clients, with texts and agents, to each context that is made afterwards, and message
+// handlers to the game channel. Further calls do nothing.
 void ClientsRegister();
 
-// The clients run until what this returns goes.
+// The clients run for as long as the returned object exists.
 [[nodiscard]] std::shared_ptr<void> ClientsStart();
 
-// For the mission client, when a game has been left: all others forget it.
+// Makes all other clients forget the game. The mission client calls it when a game has been left.
 void ClientsResetGame();

@@ -1,5 +1,6 @@
-// The file's form: a byte with the number of races, then each race's lists by profession and type, each a
-// 16-bit count and as many ids, and then records to the end: a header, and a file id for each slot it names.
+// The file's format: a byte with the number of races; each race's lists by profession and type, each a 16-bit
+// count and its ids; then records to the end of the file, each a header with a file id for each slot that it
+// names.
 #include "Base/Rtl/ByteCursor.h"
 #include "Vq/Composite/Data/CpsData.h"
 
@@ -7,7 +8,7 @@ namespace {
 
 constexpr uint32_t HEADER_FLAGS = CPS_RECORD_TINTS_SKIN | CPS_RECORD_OVERLAY | CPS_RECORD_DEVELOPMENT;
 constexpr uint32_t HEADER_PROFESSION_SHIFT = 18, HEADER_PROFESSION_MASK = 0xF, HEADER_TYPE_SHIFT = 22;
-// The top bit is reserved, and a texture's companion takes the next id.
+// File ids are below 2³¹, and the next id must be free for a texture's companion.
 constexpr FileId LAST_FILE_ID = 0x7FFFFFFE;
 
 Result<CpsRecord> ReadRecord(uint32_t header, ByteCursor& cursor) {

@@ -39,7 +39,7 @@ struct GadgetAgent final : IAgentObject {
     const uint32_t index;
     const bool hasView;
     uint32_t state = 0;
-    CodedString name;  // in place of its kind's
+    CodedString name;  // replaces the name of its kind
 };
 
 GadgetContext::GadgetContext() {
@@ -63,7 +63,7 @@ bool HasView(AgentId agent) {
 
 bool IsTeam(uint32_t teamToken) { return MissionCliIsInGameMap() && MissionCliValidateTeam(teamToken); }
 
-// Kinds. There is room for every index that a message can hold.
+// Kinds. FindOrAdd can't fail: the table has room for every index that a message can contain.
 
 void OnSet(const GadgetMsgSet& message) {
     GadgetEntry& entry = *GetContext().entries.FindOrAdd(message.index);

@@ -1,5 +1,5 @@
-// The gadget client: doors, chests, levers and shrines. It keeps their kinds, and passes the server's orders
-// on to their views and to the map's props. The state belongs to the current context.
+// The gadget client: doors, chests, levers and shrines. It keeps the kinds of gadgets, and passes the
+// server's orders on to the agent views and the map's props. The state belongs to the current context.
 //
 //     CtlTextSetCodedText(title, GadgetCliAgentGetName(agent));
 #pragma once
@@ -8,10 +8,10 @@
 #include "Vq/Const/ConstTabard.h"
 #include "Vq/Protocol/GadgetMsg.h"
 
-// Gives every context that is made from now on its gadgets, and the game channel their messages. At start-up,
-// with the agents'.
+// Gives the state to each context that is made afterwards, and message handlers to the game channel. Call it
+// at start-up, where agents are registered.
 void GadgetCliRegister();
-// When the player leaves a game. The kinds stay known.
+// Call it when the player leaves a game. Keeps the kinds of gadgets.
 void GadgetCliReset();
 
 struct GadgetEntry {
@@ -21,13 +21,13 @@ struct GadgetEntry {
     uint32_t scalePercent = 0;
     CodedString name;
 };
-// Both take any id, and have an empty answer for one that is unknown. Good until the next message.
+// Both accept any id, and return an empty answer for an unknown one. Valid until the next message.
 const GadgetEntry& GadgetCliGetEntry(uint32_t index);
 CodedView GadgetCliAgentGetName(AgentId agent);
 
-// Paints a banner: with its guild's tabard where the team has one and that is wanted, else in its colour.
-// Nothing happens for an unknown team, or outside a game.
+// Paints a banner with the tabard of the team's guild if `useTabard` and there is one, otherwise in the
+// team's colour. Does nothing for an unknown team, and outside a game.
 void GadgetCliTeamColorCallback(const HGrTexture& texture, uint32_t teamToken, bool useTabard);
-// Composites stand above the clients, and lend their painter. Null takes it back.
+// The composites, which are in a higher layer, register their painter here. Null removes it.
 using GadgetTabardPainter = void (*)(const HGrTexture& texture, const GuildTabard& tabard, uint32_t colorId);
 void GadgetCliSetTabardPainter(GadgetTabardPainter painter);

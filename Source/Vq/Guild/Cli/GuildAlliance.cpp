@@ -1,10 +1,10 @@
-// The guilds that stand with the player's. They are told apart by key: between games none has an id.
+// The player's alliance. Guilds are identified by key, since they have no ids between games.
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Guild/Cli/GuildState.h"
 
 static constexpr size_t ALLIES_MAX = 256;
 
-// While a leader is listed, it stands in for the guild alone.
+// Shows the player's guild as its own leader, until another leader is listed.
 static void ShowAlone() {
     if (const auto& alone = GuildGetState().own.alone) FrameBroadcastMsg(UI_MSG_GUILD_ALLIANCE_ADD, &*alone);
 }

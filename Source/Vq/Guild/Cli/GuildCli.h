@@ -1,21 +1,22 @@
-// The guild client: the guilds that this game knows, and the player's own with its members, allies and
-// history. It belongs to the current context, on the interactive thread; UiMsgGuild.h tells of changes.
+// The guild client: the guilds known in this game, and the player's guild with its members, allies and
+// history. The state belongs to the current context, on the interactive thread. UiMsgGuild.h has the
+// broadcasts of changes.
 //
 //     if (const GuildTabard* tabard = GuildCliGetTabard(guild)) Paint(*tabard);
 //     GuildCliPromote(member.name, transaction);          ends in UI_MSG_GUILD_TRANSACTION_RESULT
 //
-// Guild ids hold for one game; all else about the own guild lasts from game to game. Records keep their
-// addresses while they live, and cursors start at 0.
+// Guild ids are valid for one game; everything else about the player's guild is kept from game to game.
+// Records keep their addresses while they exist. Cursors start at 0.
 #pragma once
 
 #include "Vq/Protocol/GuildMsg.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 
-// Once at start-up, before contexts are made.
+// Call it once at start-up, before contexts are made.
 void GuildCliRegister();
-// When a game is left: the ids go.
+// Call it when a game is left. Forgets the ids.
 void GuildCliResetGame();
-// When the character is left: all goes but who holds which place.
+// Call it when the player leaves his character. Forgets everything except which guild holds which place.
 void GuildCliReset();
 void GuildCliClearPlayerGuild();
 
@@ -30,23 +31,23 @@ struct Guild {
     GuildName name;
     GuildTag tag;
     uint32_t status = 0;
-    GuildTabard tabard;  // but see GuildCliGetTabard
+    GuildTabard tabard;  // use GuildCliGetTabard instead
     GuildFaction faction = {GUILD_FACTION_NONE, 0};
     bool isAllied = false, keepsToHall = false;
-    // Known only of guilds that have come in full.
+    // Known only for guilds whose complete data has been received.
     uint32_t ladderPlace = 0;  // 0 for none
     uint32_t rating = 0, tournamentPoints = 0;
     uint32_t territory = GUILD_TERRITORY_NONE;
 };
 
-// One that isn't known has id 0 and the values above.
+// An unknown guild has id 0 and the default values above.
 const Guild& GuildCliGet(uint32_t guild);
 inline std::u16string_view GuildCliGetName(uint32_t guild) { return GuildCliGet(guild).name; }
 inline std::u16string_view GuildCliGetTag(uint32_t guild) { return GuildCliGet(guild).tag; }
 inline bool GuildCliIsAllied(uint32_t guild) { return GuildCliGet(guild).isAllied; }
-// Null until the guild has earned one.
+// Null until the guild has earned a tabard.
 const GuildTabard* GuildCliGetTabard(uint32_t guild);
-// Whose hall this is, or was last.
+// The guild that owns the present hall, or the last one.
 uint32_t GuildCliGetHostGuildId();
 
 struct GuildLocation {
@@ -56,9 +57,9 @@ struct GuildLocation {
     GuildTag tag;
     GuildTabard tabard;
 };
-// Who holds the place, or null. Good until the next message.
+// The guild that holds the place, or null. Valid until the next message.
 const GuildLocation* GuildCliLocationFind(uint32_t mission);
-// Where the line between the factions runs: places compare their threshold with it.
+// The frontier between the factions: a place's threshold is compared with it.
 uint32_t GuildCliGetFrontier();
 
 // The player's guild
@@ -67,11 +68,11 @@ bool GuildCliIsReady();
 uint32_t GuildCliGetPlayerGuildId();  // 0 for none
 const GuildKey& GuildCliGetPlayerGuildKey();
 EGuildRank GuildCliGetPlayerRank();
-// As of the last time that he joined or left a guild.
+// The name of the player's character when he last joined or left a guild.
 std::u16string_view GuildCliGetCharacterName();
 uint32_t GuildCliGetHallMission();  // MISSIONS for none
 UiGuildMotd GuildCliGetMotd();
-// Of what the client knows of its guild. The next game's server is told.
+// The revision of the client's data about the guild, which the next game's server is told.
 uint32_t GuildCliGetRevision();
 
 struct GuildEvent {
@@ -79,16 +80,16 @@ struct GuildEvent {
     uint32_t date;
     CodedString text;
 };
-// The oldest is 0; null past the end.
+// Event 0 is the oldest. Null beyond the end.
 const GuildEvent* GuildCliGetEvent(uint32_t index);
 
 struct GuildMember {
     uint32_t id;
-    GuildMemberName name;       // under which he joined
-    GuildMemberName character;  // that he played last
+    GuildMemberName name;       // the name under which he joined
+    GuildMemberName character;  // the character that he played last
     GuildMemberName sponsor;
     CodedString note;
-    uint32_t minutesOffline, receivedMs;  // the first held at the second
+    uint32_t minutesOffline, receivedMs;  // the minutes offline at the time `receivedMs`
     uint32_t joinDate;
     EGuildRank rank;
     uint32_t status;  // 0 is offline
@@ -96,7 +97,7 @@ struct GuildMember {
 const GuildMember* GuildCliGetMember(uint32_t id);
 const GuildMember* GuildCliMemberNext(uint32_t& cursor);
 uint32_t GuildCliGetMinutesOffline(const GuildMember& member);
-// Neither guests nor those who are only invited.
+// Excludes guests, and players who are only invited.
 uint32_t GuildCliCountHighRanks();
 
 struct GuildInvite {
@@ -113,24 +114,24 @@ const GuildInvite* GuildCliGetInvite(uint32_t id);
 const GuildInvite* GuildCliInviteNext(uint32_t& cursor);
 uint32_t GuildCliGetInviteCount(EGuildInviteKind kind);
 
-// The alliance. Without one, the player's guild stands alone as its leader.
+// The alliance. Without one, the player's guild is its own leader.
 
 struct GuildAllianceEntry {
-    uint32_t guild;  // 0 while this game doesn't know it
+    uint32_t guild;  // 0 while unknown in this game
     GuildKey key;
     EGuildAllianceRank rank;
     uint32_t date;
 };
-// The leader first. Begins and ends with null.
+// The leader comes first. Start with null; null is also the end.
 const GuildAllianceEntry* GuildCliAllianceNext(const GuildAllianceEntry* previous);
 const GuildAllianceEntry* GuildCliAllianceFind(uint32_t guild);
 uint32_t GuildCliGetAllianceLeaderId();
-// The player leads the guild that leads the alliance.
+// Whether the player is the leader of the leading guild.
 bool GuildCliIsAllianceLeader();
-// The leading guild's, with the points of all full members of that faction.
+// The leading guild's faction, with the points of all full members of that faction.
 GuildFaction GuildCliGetAllianceFaction();
 
-// Commands. The transaction comes back with the result, at once where the player's rank is too low.
+// Commands. `transaction` is returned with the result. If the player's rank is too low, that comes at once.
 
 void GuildCliPromote(std::u16string_view member, uint32_t transaction);
 void GuildCliDemote(std::u16string_view member, uint32_t transaction);
@@ -139,11 +140,11 @@ void GuildCliKick(std::u16string_view member, uint32_t transaction);
 void GuildCliRemoveGuest(std::u16string_view guest, uint32_t transaction);
 void GuildCliLeave(uint32_t transaction);
 void GuildCliSetMotd(std::u16string_view text, uint32_t transaction);
-// To a player, or for an alliance to a guild.
+// Invites a player, or for an alliance a guild.
 void GuildCliInviteSend(std::u16string_view name, EGuildInviteKind kind, uint32_t transaction);
 void GuildCliInviteCancel(std::u16string_view name, EGuildInviteKind kind, uint32_t transaction);
 void GuildCliInviteAccept(uint32_t invite, uint32_t transaction);
 void GuildCliInviteDecline(uint32_t invite, uint32_t transaction);
 void GuildCliAllianceRemove(uint32_t guild, uint32_t transaction);
-// Refused for the leading guild.
+// Not allowed for the leading guild.
 void GuildCliAllianceLeave(uint32_t transaction);

@@ -1,11 +1,11 @@
-// The members of the player's guild, and the invitations that he has from others.
+// The members of the player's guild, and invitations.
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Guild/Cli/GuildState.h"
 
-// Far more than any server allows.
+// Limits far above those of any server.
 static constexpr size_t MEMBERS_MAX = 4096, INVITES_MAX = 1024;
 
-// Returns the id that he had, if he was one.
+// Returns the removed member's id, or 0.
 static uint32_t RemoveMember(std::u16string_view name) {
     auto& members = GuildGetState().members;
     const GuildMember* member = members.FindByName(name);

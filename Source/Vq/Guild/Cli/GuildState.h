@@ -1,4 +1,4 @@
-// The guild client's record, for its own files.
+// The guild client's state. For its own files.
 #pragma once
 
 #include <deque>
@@ -10,7 +10,7 @@
 #include "Base/Rtl/Prop.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 
-// What has come of a change to a member, until the server says whose it is.
+// Parts of a member's update. The server sends the member's name last.
 struct GuildMemberUpdate {
     std::optional<GuildMemberName> character;
     std::optional<CodedString> note;
@@ -18,7 +18,7 @@ struct GuildMemberUpdate {
     std::optional<EGuildRank> rank;
 };
 
-// What goes when the player leaves his guild.
+// Everything that is forgotten when the player leaves his guild.
 struct GuildMembership {
     uint32_t id = 0;
     GuildKey key = {};
@@ -27,7 +27,7 @@ struct GuildMembership {
     GuildMotd motd;
     GuildMemberName motdAuthor;
     std::deque<GuildEvent> history;
-    // The guild itself, as it stands while there is no alliance.
+    // The player's guild as an entry of its own, for when there is no alliance.
     std::optional<GuildAllianceEntry> alone;
     std::list<GuildAllianceEntry> alliance;
 };
@@ -35,7 +35,7 @@ struct GuildMembership {
 struct GuildState {
     std::map<uint32_t, Guild> guilds;
     uint32_t hostId = 0;
-    TArray<GuildLocation> locations;  // by mission
+    TArray<GuildLocation> locations;  // sorted by mission
     TArray<GuildLocation> arrivingLocations;
     uint32_t frontier = 0;
 
@@ -50,14 +50,14 @@ struct GuildState {
 
 inline GuildState& GuildGetState() { return PropContextGet()->Get<GuildState>(PROP_SLOT_GUILD); }
 
-// Null where it isn't known; 0 is the player's.
+// Null if the guild isn't known. 0 stands for the player's guild.
 Guild* GuildFind(uint32_t id);
-// With or without telling the interface.
+// `isTold` broadcasts each removal.
 void GuildRemoveInvites(EGuildInviteKind kind, bool isTold);
-// Gives the alliance's entries of that guild its id, and says whether there were any.
+// Gives this guild's entries in the alliance its id. Returns whether there were any.
 bool GuildAllianceLearnId(const Guild& guild);
 
-// For a message that doesn't fit what the client knows. It changes nothing.
+// Logs a message that contradicts what the client knows, and is therefore ignored.
 template <class... Args>
 void GuildRefuse(FormatText<Args...> format, const Args&... args) {
     LogPrintfThrottled(LOG_ERROR, format, args...);

@@ -1,4 +1,4 @@
-// The guilds that the game at hand knows, and which of them hold places.
+// The guilds known in the present game, and the places that they hold.
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Guild/Cli/GuildState.h"
 
@@ -8,7 +8,7 @@ Guild* GuildFind(uint32_t id) {
     return found == state.guilds.end() ? nullptr : &found->second;
 }
 
-// What both forms of a guild's record have.
+// Stores the fields that both forms of a guild's record have.
 static void Store(Guild& guild, const auto& message) {
     guild.id = message.guild.id;
     guild.key = message.guild.key;
@@ -46,7 +46,7 @@ static Guild* Expect(uint32_t id) {
     return guild;
 }
 
-// The interface hears only of the player's own guild.
+// Only changes of the player's own guild are broadcast.
 template <class Value>
 static void Set(uint32_t id, Value Guild::*member, const Value& value, TFrameMsg<Value> uiMsg) {
     Guild* guild = Expect(id);

@@ -18,7 +18,7 @@ std::optional<uint32_t> GetBagSlot(EItemBagType type, uint32_t named) {
     return std::nullopt;
 }
 
-// The equipment has both hands, and no slot that the interface doesn't know.
+// An equipment bag must have slots for both hands, and no slot unknown to the interface.
 bool MayHaveSlots(EItemBagType type, uint32_t count) {
     return type != ITEM_BAG_TYPE_EQUIP || (count > ITEM_EQUIP_SECONDARY_HAND && count <= ITEM_EQUIP_SLOTS);
 }
@@ -119,7 +119,7 @@ void CItemInventories::ResizeBag(const ItemMsgBagResize& message) {
     FrameBroadcastMsg(UI_MSG_BAG_RESIZED, {bag->inventory, bag->bagSlot, message.slotCount});
 }
 
-// In place of any bag that has its id.
+// Replaces an existing bag with the same id.
 void CItemInventories::Attach(ItemBag bag, uint32_t slotCount) {
     if (ItemBag* old = FindBag(bag.id)) Detach(*old);
     bag.slots.SetCount(slotCount);
@@ -140,7 +140,7 @@ void CItemInventories::Detach(ItemBag& bag) {
     FrameBroadcastMsg(UI_MSG_BAG_REMOVED, {was.inventory, was.bagSlot});
 }
 
-// Its items stay, without a place.
+// The bag's items are kept, but are in no bag afterwards.
 void CItemInventories::Discard(ItemBag& bag) {
     for (const ItemId id : bag.slots)
         if (id) LeaveSets(id);

@@ -11,7 +11,7 @@ namespace {
 const Item& Get(ItemId item) { return ItemContextGet().items.Get(item); }
 ItemCodes GetCodes(ItemId item) { return Get(item).detail.codes; }
 
-// `count` is the size of the table that the argument indexes, and stands for none.
+// `count` is the size of the table that the code's argument indexes. It also stands for none.
 uint32_t GetRow(ItemId item, EItemMod mod, uint32_t count) {
     return std::min(ItemCodeFindArg(GetCodes(item), mod, count), count);
 }
@@ -23,7 +23,7 @@ std::optional<uint32_t> GetDef(ItemId id, bool isLoot) {
     return item->detail.defId;
 }
 
-// The cache serves when it was made with nothing that the caller would miss.
+// `fitsCache` says that `style` has all flags of the cached names that affect the wanted text.
 ItemNames GetNames(const Item& item, bool fitsCache, uint32_t style, uint32_t quantity, uint32_t level) {
     if (fitsCache && style <= ITEM_NAME_FULL && !quantity && !level && item.IsDetailed())
         return {item.detail.name, item.detail.singular, item.detail.tooltip};

@@ -19,7 +19,7 @@ uint16_t GetBagId(uint32_t bagSlot) {
     return static_cast<uint16_t>(bagSlot == ITEM_BAG_SLOTS ? 0 : ItemCliBagGetId(bagSlot));
 }
 
-// 0 when there is no such bag, or the item is there already.
+// Returns the id of the target's bag, or 0 if there is none, or if the item is in that slot already.
 uint16_t FindTargetBag(ItemId id, uint32_t bagSlot, uint32_t slot) {
     if (bagSlot == ITEM_BAG_SLOT_ANY) {
         bagSlot = ITEM_BAG_SLOT_BASIC_FIRST;

@@ -1,4 +1,4 @@
-// All that the item client keeps in a context.
+// The item client's state in a context.
 #pragma once
 
 #include "Base/Rtl/Prop.h"
@@ -13,7 +13,7 @@ struct ItemCliContext {
     CItemGround ground{items};
     CItemFiles files;
     CItemMarket market;
-    // By book and page. They outlast a reset.
+    // Indexed by book and page. Kept when a game ends.
     std::map<std::pair<uint32_t, uint32_t>, ItemBookPageTexts> bookTexts;
 };
 

@@ -14,7 +14,7 @@ void CItemFiles::Request(ItemId item, std::span<const FileId> files) {
 
     DownloadRequest(files, DOWNLOAD_FLAG_HIGH_PRIORITY | DOWNLOAD_FLAG_FOR_ITEM);
     if (!m_notifies) return;
-    // First, as the call comes at once when the files are there already.
+    // Before DownloadRunWhenComplete, which calls OnArrived at once if the files are there already.
     m_waiting.Add(item);
     DownloadRunWhenComplete(OnArrived, DOWNLOAD_LIST_AWAITED);
 }

@@ -1,4 +1,4 @@
-// The files that items need. Each is asked for once in a game.
+// Requests the files that items need, each once per game.
 #pragma once
 
 #include <unordered_set>

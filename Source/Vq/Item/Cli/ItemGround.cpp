@@ -41,7 +41,7 @@ void CItemGround::Forget(const Item& item) {
 void CItemGround::OnAgentCreated(ItemId id, AgentId agent) {
     Item* item = m_items.Expect(id);
     if (!item) return;
-    // It lies in one place only.
+    // An item has only one agent.
     if (item->agent && item->agent != agent) AvItemRemove(item->agent);
     item->agent = agent;
     AvCreateItem(agent, id);

@@ -1,11 +1,11 @@
-// Items that lie on the ground: their agents, and whom they are kept for.
+// Items that lie on the ground: their agents, and the players they are reserved for.
 #pragma once
 
 #include "Engine/Agent/Agent.h"
 #include "Vq/Item/Cli/ItemTable.h"
 #include "Vq/Item/Cli/ItemTimer.h"
 
-// It outlives a reset, and at the end the item client itself: then it finds nothing.
+// The object of an item's agent. It may outlive its item, and even the item client.
 struct ItemAgent final : IAgentObject {
     explicit ItemAgent(ItemId id) : item(id) {}
     void OnAgentNotify(const AgentNotify& notify) override;
@@ -20,7 +20,7 @@ public:
     void Assign(Item& item, AgentId owner, uint32_t durationMs);
     void Unassign(const Item& item);
     void PickUp(Item& item, AgentId picker);
-    // Before it is deleted.
+    // Call it before the item is deleted.
     void Forget(const Item& item);
     void Reset() { m_assignments.clear(); }
 

@@ -14,7 +14,7 @@ struct ItemBag {
     InventoryId inventory;
     EItemBagType type;
     uint32_t bagSlot;
-    ItemId item;  // that it is, if any
+    ItemId item;  // the bag's own item, or 0
     TArray<ItemId> slots;
 
     ItemId GetAt(uint32_t slot) const { return slot < slots.Count() ? slots[slot] : 0; }
@@ -39,7 +39,7 @@ public:
     ItemInventory* Find(InventoryId id);
     ItemInventory* FindPlayer() { return Find(m_player); }
     ItemBag* FindBag(ItemBagId id);
-    ItemBag* FindBagAt(const ItemInventory* inventory, uint32_t bagSlot);  // both may be none
+    ItemBag* FindBagAt(const ItemInventory* inventory, uint32_t bagSlot);  // both may be null
     ItemEquipped GetEquipped(const ItemInventory& inventory, uint32_t equipSlot);
     uint32_t GetActiveSet() const { return m_activeSet; }
     ItemWeaponSet GetSet(uint32_t set) const { return m_sets[set]; }
@@ -64,14 +64,15 @@ public:
     void Move(const ItemMsgMoved& message);
     void Remove(const ItemMsgRemoved& message);
     void Swap(const ItemMsgSwapped& message);
-    // Out of whatever names it, before it is deleted.
+    // Takes the item out of its bag, the weapon sets and the inventories' bundles. Call it before the item is
+    // deleted.
     void Forget(Item& item);
 
     void SetWeaponSet(const ItemMsgWeaponSet& message);
     void SetActiveSet(const ItemMsgActiveSet& message);
 
 private:
-    // These log what is missing.
+    // The Expect functions log what is missing.
     ItemInventory* Expect(InventoryId id);
     ItemBag* ExpectBag(InventoryId inventory, ItemBagId id);
     ItemBag* ExpectRoom(const ItemMsgPlacing& to);

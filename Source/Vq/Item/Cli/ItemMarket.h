@@ -1,4 +1,4 @@
-// The pages of a market, as the server lists them. The interface only hears that one has changed.
+// The pages of a market, as the server lists them. The interface is only told that a page has changed.
 #pragma once
 
 #include <optional>

@@ -10,7 +10,7 @@
 using ItemBagId = uint32_t;
 
 struct Item {
-    // What a general message takes away.
+    // Missing after a message that has only general data.
     struct Detail {
         uint32_t defId = 0;
         CodedString baseName;
@@ -26,7 +26,7 @@ struct Item {
     Detail detail;
     std::optional<std::u16string> customText;
 
-    // It lies in a bag, is one, or neither.
+    // An item lies in a bag (`bagParent`), or is one (`bag`), or neither.
     ItemBagId bagParent = 0, bag = 0;
     uint32_t slot = 0;
     AgentId agent = 0;
@@ -40,7 +40,7 @@ struct Item {
     void CacheNames();
 };
 
-// For a message that doesn't fit what the client knows. It changes nothing.
+// Logs a message that contradicts what the client knows, and is therefore ignored.
 template <class... Args>
 void ItemRefuse(FormatText<Args...> format, const Args&... args) {
     LogPrintfThrottled(LOG_ERROR, format, args...);
@@ -58,7 +58,7 @@ public:
         ASSERT(item);
         return *item;
     }
-    // For what a server names: one that is missing is logged.
+    // Find an item that a server's message names, and log if it is missing.
     Item* Expect(ItemId id);
     Item* ExpectDetailed(ItemId id);
 

@@ -1,4 +1,5 @@
-// What a game server can switch on or off in the client, by a configuration value of the feature's name.
+// Features of the client that a game server can switch on or off, by a configuration value of the feature's
+// name.
 //
 //     if (FeatureEnabled(FEATURE_GAMEPAD)) AddGamepadPage();
 #pragma once

@@ -1,6 +1,6 @@
 // The mission client: where the player is, and how he gets from one game into the next. It drives the other
-// game-state clients, which it resets when a game is left. Its record belongs to the current context, and so
-// to the interactive thread. What it tells the interface is in Vq/Ui/Msg/UiMsgMission.h.
+// game-state clients, and resets them when a game is left. The state belongs to the current context, on the
+// interactive thread. Vq/Ui/Msg/UiMsgMission.h has the broadcasts.
 //
 //     MissionCliOnGameEvent();                                  // once, by whoever shows the game
 //     MissionCliSetCharacterId(character.id);
@@ -19,11 +19,11 @@
 class CMsnTeams;
 struct MsnTeamGuild;
 
-// Gives every context that is made from now on its record, and the game channel its messages.
+// Gives the state to each context that is made afterwards, and message handlers to the game channel.
 void MissionCliRegister();
 
-// From the first on, the client follows what the network says of games. The second ends that, resets the
-// clients if a game is going on, and forgets the way back into it.
+// MissionCliOnGameEvent starts to handle the network's game events. MissionCliResetGame stops that, resets
+// the game-state clients if a game is going on, and deletes the record for reconnecting.
 void MissionCliOnGameEvent();
 void MissionCliResetGame();
 
@@ -44,13 +44,13 @@ bool MissionCliIsObserver();
 // Where
 
 bool MissionCliIsConnected();
-// While a game is asked for, or connected to.
+// Whether a game has been requested, or the client is connecting to one.
 bool MissionCliIsMapPending();
-// Whether this is the game in which characters are made, which has no map to wait for.
+// Whether this is the game in which characters are made, which has no map to load.
 bool MissionCliIsMapLoaded();
 
 uint32_t MissionCliGetMissionId();        // MISSIONS outside a map
-uint32_t MissionCliGetPlayerMissionId();  // an observer's own, and the last one after a game
+uint32_t MissionCliGetPlayerMissionId();  // the last one that wasn't only observed; kept after a game
 EMissionMap MissionCliGetMap();           // MISSION_MAPS outside a map
 inline bool MissionCliIsInOutpost() { return MissionCliGetMap() == MISSION_MAP_OUTPOST; }
 inline bool MissionCliIsInGameMap() { return MissionCliGetMap() == MISSION_MAP_GAME; }
@@ -58,18 +58,18 @@ int32_t MissionCliGetDistrict();           // −1 outside a map
 uint32_t MissionCliGetDistrictLanguage();  // LANGUAGES outside a map
 uint32_t MissionCliGetMapValue();          // for the character's summary
 uint64_t MissionCliGetServerTime();        // a file time
-NetAddress MissionCliGetLoadInfo();        // the game's server
+NetAddress MissionCliGetLoadInfo();        // the game server's address
 
 uint32_t MissionCliGetMissionFlags();
 EMissionType MissionCliGetMissionType();
 uint32_t MissionCliGetMissionWorld();
 bool MissionCliIsChapter5Mission();
 bool MissionCliIsTerritory5Or6();
-// Where players of all territories meet, chat takes every alphabet.
+// Whether chat allows every alphabet, as players of all territories meet here.
 bool MissionCliDistrictAllowsAnyScript();
 
-// Going there. A request ends in UI_MSG_MISSION_GAME_CONNECTING, or in UI_MSG_MISSION_GAME_RESULT when it has
-// failed, or in nothing when it was cancelled.
+// Entering games. A request ends in UI_MSG_MISSION_GAME_CONNECTING, in UI_MSG_MISSION_GAME_RESULT if it
+// fails, or in nothing if it is cancelled.
 
 inline uint32_t MissionCliGetMissionTypeGroup(uint32_t mission, bool isGameMap) {
     return MsnGetGameType(mission, isGameMap);
@@ -84,20 +84,20 @@ void MissionCliLeaveGame();
 
 void MissionCliSendCharCreateInfo(std::u16string_view name, uint32_t appearance, uint32_t playMode);
 
-// Going back. For ten minutes after a connection was lost in a game map, or the program ended there.
+// Reconnecting to a game map: possible for ten minutes after the connection was lost, or the program ended.
 
-bool MissionCliReconnect();  // false when there is no way back
+bool MissionCliReconnect();  // false if that isn't possible
 bool MissionCliIsReconnectTarget(const NetGuid& character);
-NetAddress MissionCliGetReconnectInfo();  // empty when there is no way back
+NetAddress MissionCliGetReconnectInfo();  // empty if that isn't possible
 void MissionCliClearReconnect();
 
 // Files
 
-// Another language needs other files: each mission's are checked anew.
+// Also have the missions' files checked again, as each language has its own.
 void MissionCliSetTextLanguage(uint32_t language);
 void MissionCliSetAudioLanguage(uint32_t language);
 
-// Values that the server sets. They outlast the game.
+// Configuration values that the server sets. Kept after the game.
 
 uint32_t MissionCliGetConfigValue(std::string_view name, uint32_t defaultValue);
 bool MissionCliGetConfigFlag(std::string_view name, bool defaultFlag);
@@ -105,7 +105,7 @@ bool MissionCliGetConfigFlag(std::string_view name, bool defaultFlag);
 // The clock, progress bars and score boxes
 
 std::optional<uint32_t> MissionCliGetClock();  // milliseconds
-uint32_t MissionCliGetScore(uint32_t box);     // the same of its timer; 0 without one
+uint32_t MissionCliGetScore(uint32_t box);     // the box's timer in milliseconds, or 0
 
 struct MissionProgressBar {
     uint32_t id;
@@ -113,17 +113,17 @@ struct MissionProgressBar {
     MissionMsgBarState state = {};
 };
 const MissionProgressBar* MissionCliGetProgressBar(uint32_t id);
-void MissionCliUpdateProgress(float seconds);  // each frame
+void MissionCliUpdateProgress(float seconds);  // call it each frame
 
-// Teams, in a game map only. A party that is no team has none of these things.
+// Teams exist only in game maps. For a party that isn't a team, the functions return 0 or nothing.
 
 const CMsnTeams& MissionCliGetTeamTable();
-uint32_t MissionCliFindTeam(uint32_t key, uint32_t skipCount = 0);  // its party, or 0
-TArray<uint32_t> MissionCliEnumTeams();                             // the key of each
+uint32_t MissionCliFindTeam(uint32_t key, uint32_t skipCount = 0);  // the team's party, or 0
+TArray<uint32_t> MissionCliEnumTeams();                             // the teams' keys
 bool MissionCliValidateTeam(uint32_t key);
 CodedView MissionCliGetTeamName(uint32_t party);
 uint32_t MissionCliGetTeamRating(uint32_t party);
 uint32_t MissionCliGetTeamRank(uint32_t party);
-const MsnTeamGuild* MissionCliGetTeamGuildInfo(uint32_t party);  // when its tabard is to be shown
+const MsnTeamGuild* MissionCliGetTeamGuildInfo(uint32_t party);  // null unless the guild's tabard is shown
 uint32_t MissionCliGetTeamColor(uint32_t party);
 uint32_t MissionCliGetTeamKind(uint32_t party);  // or TEAM_KIND_NONE

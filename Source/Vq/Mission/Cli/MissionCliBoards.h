@@ -1,5 +1,5 @@
-// What the mission client knows of other people's games: feats, games to observe, and tournaments. On the
-// interactive thread; records last until the next message.
+// What the mission client knows of other players' games: feats, games to observe, and tournaments. For the
+// interactive thread. Records are valid until the next message.
 //
 //     MissionCliRequestFeat(board, category);                   // UI_MSG_MISSION_FEAT follows
 //     for (uint32_t rank = 0; const MissionFeat* feat = MissionCliGetFeat(board, category, rank); ++rank) ...
@@ -17,7 +17,7 @@ struct MissionFeat {
     CodedString name = {};
     TArray<std::u16string> members = {};
 };
-// A list that is less than a minute old is announced again at once.
+// If the list is less than a minute old, nothing is requested, and UI_MSG_MISSION_FEAT comes at once.
 void MissionCliRequestFeat(uint16_t board, uint8_t category);
 const MissionFeat* MissionCliGetFeat(uint32_t board, uint32_t category, uint32_t rank);
 
@@ -30,30 +30,31 @@ struct ObservedTeam {
 struct ObservedGame {
     uint32_t key;
     uint32_t mission;
-    uint32_t elapsedMinutes;  // when the list came
+    uint32_t elapsedMinutes;  // at the time of the list
     uint32_t category, matchType;
     uint32_t flags;
     TArray<ObservedTeam> teams = {};  // at most two
 };
-// UI_MSG_MISSION_OBSERVE_LIST follows: at once, within 15 seconds of the last time.
+// UI_MSG_MISSION_OBSERVE_LIST follows: at once if the last request is less than 15 seconds old.
 void MissionCliObserveRefresh();
 std::span<const ObservedGame> MissionCliObserveGetGames();
 const ObservedGame* MissionCliObserveFindGame(uint32_t key);
-// One of the list. The way into that game follows, or else a new list and UI_MSG_OBSERVE_RESULT.
+// Asks to observe a game of the list. The server sends the client there, or else a new list, and
+// UI_MSG_OBSERVE_RESULT follows.
 void MissionCliObserveGame(uint32_t key);
 
 struct TournamentParty {
     uint32_t id;
     std::u16string name, tag;
-    int32_t opponent;  // an index among the parties, which may lie beyond them; −1 for none
+    int32_t opponent;  // index of a party, which may be out of range; −1 for none
     TournamentResults results, knockoutResults;
     uint32_t rank;
     bool isActive;
     uint32_t place;
     uint32_t status;
-    uint32_t number = 0;  // its own index, from 1
+    uint32_t number = 0;  // the party's index + 1
 };
-constexpr uint32_t TOURNAMENT_INSTANCES_MAX = 64;  // of which parties are kept, whatever a server claims
+constexpr uint32_t TOURNAMENT_INSTANCES_MAX = 64;  // more are ignored
 struct TournamentInstance {
     uint32_t id;
     uint32_t askedAtMs = 0;
@@ -68,11 +69,12 @@ struct Tournament {
 };
 std::span<const Tournament> MissionCliTournGetAll();  // by id
 const Tournament* MissionCliTournGet(uint32_t tournament);
-// The instance that the player takes part in, or 0.
+// The instance in which the player takes part, or 0.
 uint32_t MissionCliTournGetFirstNotice(uint32_t tournament);
 std::span<const TournamentParty> MissionCliTournGetParties(uint32_t tournament, uint32_t instance);
-// UI_MSG_MISSION_TOURN_INSTANCE follows. Within two seconds of the last time nothing is sent, and the result
-// is the milliseconds since then.
+// UI_MSG_MISSION_TOURN_INSTANCE follows. If the last request is less than two seconds old, nothing is sent,
+// and the milliseconds since then are returned.
 uint32_t MissionCliTournRequestParty(uint32_t tournament, uint16_t instance);
-// Tells the interface what the player's party waits for. The party client calls it when its state changes.
+// Tells the interface which tournament the player's party waits for. The party client calls it when its state
+// changes.
 void MissionCliTournUpdateNext();

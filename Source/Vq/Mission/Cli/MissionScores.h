@@ -1,5 +1,5 @@
-// The score boxes and the clock that the mission client keeps, for panels that come after them. On the
-// interactive thread; a record lasts until the next message.
+// The score boxes and the clock that the mission client keeps, for panels that are opened later. For the
+// interactive thread. Records are valid until the next message.
 //
 //     if (const MsnScore* score = MissionCliFindScore(box)) Show(score->value);
 #pragma once
@@ -7,5 +7,5 @@
 #include "Vq/Mission/MsnScore.h"
 
 const MsnScore* MissionCliFindScore(uint32_t box);
-// Has UI_MSG_MISSION_CLOCK sent again, if there is one.
+// Sends UI_MSG_MISSION_CLOCK again, if there is a clock.
 void MissionCliAnnounceClock();

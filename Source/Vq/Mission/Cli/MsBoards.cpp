@@ -11,7 +11,7 @@ bool IsWithin(std::optional<uint32_t> thenMs, uint32_t ms) { return thenMs && Ti
 
 uint32_t GetFeatKey(uint32_t board, uint32_t category) { return board << 16 | category; }
 
-// What comes after a complete answer begins the next one.
+// The first message after a complete list starts a new one.
 void BeginAnswer(MsFeatList& list) {
     if (std::exchange(list.isComplete, false)) list.feats.Clear();
 }

@@ -1,4 +1,4 @@
-// The mission client's record, and what its files need of each other.
+// The mission client's state, and the functions that its source files share.
 #pragma once
 
 #include <map>
@@ -16,10 +16,10 @@
 #include "Vq/Mission/MsnTeam.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 
-// The way from one game to the next, which outlasts both.
+// Requests for games and connections to them. Kept from one game to the next.
 struct MsLink {
     struct Request {
-        std::optional<bool> creationIsPvp = {};  // only for the game in which characters are made
+        std::optional<bool> creationIsPvp = {};  // set only for the game in which characters are made
         NetGameRequest game = {};
     };
     enum EProgress { IDLE, UNDER_WAY, CANCELED };
@@ -39,7 +39,7 @@ struct MsManifests {
 
     std::array<ByteArray, MANIFEST_PHASES> lists;
     std::optional<EManifestPhase> phase;
-    bool isBroken = false;  // some of what was sent for the lists isn't in them
+    bool isBroken = false;  // the lists lack some of the pieces that the server sent
     std::optional<Running> running;
     TArray<FileId> skillFiles;
     CManifestRecord record;
@@ -61,7 +61,7 @@ struct MsFeatList {
 struct MsObservables {
     TArray<ObservedGame> games, arriving;
     std::optional<uint32_t> askedAtMs;
-    bool isAnswerDue = false;  // to the wish to watch one of them
+    bool isAnswerDue = false;  // to a request to observe a game
 };
 
 struct MsTournaments {
@@ -74,22 +74,22 @@ struct MsTournaments {
     bool isNextShown = false;
 };
 
-// All that ends with a game.
+// All that is reset when a game ends.
 struct MsGame {
     bool isConnected = false;
-    bool mayJoin = false;  // no transfer waits
+    bool mayJoin = false;  // connected, with no transfer pending
     bool isEntered = false, isCreation = false;
-    bool isChangingMap = false;  // what shows the old one goes, but the connection stays
-    // What the player is told in place of NET_ERR_CANCELED, when the client itself gives up.
+    bool isChangingMap = false;  // during the broadcast that closes the old map; the game isn't left then
+    // The reason that the player sees if the client itself ends the connection.
     std::optional<ENetError> failure;
-    EventTimer reconnectTimer;  // while the way back is kept
+    EventTimer reconnectTimer;  // renews the record for reconnecting
 
     uint32_t mission = MISSIONS;
     EMissionMap map = MISSION_MAPS;
     int32_t district = -1;
     uint32_t districtLanguage = TEXT_LANGUAGES;
     uint32_t mapValue = 0;
-    uint64_t serverTimeOffset = 0;  // wraps
+    uint64_t serverTimeOffset = 0;  // added to this computer's time, with overflow
     NetCharacterName characterName;
     uint32_t playerFlags = 0;
     bool isObserver = false;
@@ -135,13 +135,13 @@ void MsSend(const Message& message) {
     MsgConnSend(NetGameClientGetGameConn(), message);
 }
 
-// For a message that doesn't fit what the client knows. It changes nothing.
+// Logs a message that contradicts what the client knows, and is therefore ignored.
 template <class... Args>
 void MsRefuse(FormatText<Args...> format, const Args&... args) {
     LogPrintfThrottled(LOG_ERROR, format, args...);
 }
 
-// Each file's messages.
+// Register the message handlers of each source file.
 void MsBoardsListen();
 void MsDisplayListen();
 void MsEntryListen();
@@ -151,12 +151,12 @@ void MsNoticesListen();
 void MsTeamsListen();
 void MsTournamentsListen();
 
-// Answers the server's first message, once the connection is known to be the one that stays.
+// Joins the game, once the server has sent its first message and no transfer is pending.
 void MsJoin();
 // Ends the connection, and shows the player the reason.
 void MsGiveUp(ENetError reason);
 void MsKeepReconnectRecord();
 
-// Asks for the next manifest that is wanted, or says which there are.
+// Requests the next wanted manifest. If there is none, tells the server which missions' files are up to date.
 void MsManifestsContinue();
 void MsManifestsStop();

@@ -24,7 +24,7 @@ void OnClockTime(const MissionMsgClockTime& message) {
     if (!clock) return;
     CMsnTimer& timer = clock->timer;
     const auto aheadMs = static_cast<int32_t>(timer.GetElapsedMs() - message.elapsedMs);
-    // A running clock is only ever set back.
+    // A running clock is only corrected if it is ahead.
     if (timer.IsRunning() ? aheadMs <= 0 : aheadMs == 0) return;
     if (timer.IsRunning())
         timer.Run(message.elapsedMs);

@@ -25,7 +25,8 @@ void SetPlace(const MissionMsgPlace& place) {
         context.ownMission = place.mission;
 }
 
-// So that it is downloaded again. The lowest ids are the client's own files, which no server may delete.
+// Deletes a map's file, so that it is downloaded again. The lowest ids are the client's own files, which no
+// server may delete.
 void DeleteMapFile(FileId file) {
     const std::optional<FileLinkRange> links = FileGetLinkRange({}, file);
     if (!links || file < FILE_ID_SERVED_FIRST) return;
@@ -127,8 +128,8 @@ void OnCreateFailed(const MissionMsgCreateFailed& message) {
     FrameBroadcastMsg(UI_MSG_MISSION_CHAR_CREATE_FAILED, message.reason);
 }
 
-// A server that waits for the answer to such a message sends nothing more. When its values are wrong it gets
-// none, and the loading screen has to hear of that.
+// For messages to which the server waits for an answer. If a message is refused there is no answer, so the
+// connection is ended: otherwise the loading screen would stay for ever.
 template <auto HANDLER>
 bool CallStep(void* object, void* sender, const std::byte* fields) {
     const bool isAccepted = TMsgCall<HANDLER>::Call(object, sender, fields);

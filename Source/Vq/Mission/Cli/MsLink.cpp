@@ -40,7 +40,7 @@ void Cancel(MsLink::EProgress& progress, ENetTransaction transaction) {
     NetGameClientCancel(transaction);
 }
 
-// Only game maps keep a player's place for him. Returns whether there is a record now.
+// Only game maps keep a player's place. Returns whether there is a record now.
 bool WriteReconnectRecord() {
     const MsDestination& current = GetLink().current;
     const bool mayReturn = current.isGameMap && !MsGetGame().isCreation;
@@ -51,8 +51,8 @@ bool WriteReconnectRecord() {
     return mayReturn;
 }
 
-// That there is none any more has to last as well: else a client that breaks down in the town leads back to a
-// game that was left.
+// Also commits that there is no record: otherwise, after a crash in a town, the client would offer the way
+// back to a game that the player has left.
 void CommitReconnectRecord() {
     WriteReconnectRecord();
     if (const auto committed = ArchiveCommit({}); !committed) LogPrintf(LOG_ERROR, "%s", committed.Error());
@@ -60,7 +60,7 @@ void CommitReconnectRecord() {
 
 void ScheduleRenewal() {
     MsGetGame().reconnectTimer = EventTimerAdd(RECONNECT_RENEWAL_SECONDS, [] {
-        // In the middle of a fight nobody waits for the disk.
+        // Doesn't wait for the disk, as the player may be in a fight.
         if (WriteReconnectRecord()) DownloadFlushArchive();
         ScheduleRenewal();
     });
@@ -78,7 +78,7 @@ void OnGameServer(const NetGameServerResult& answer) {
     const MsLink::Request request = link.request.value_or(MsLink::Request());
     const bool isUsable = answer.mission <= MISSIONS;
     const ENetError result = answer.result == NET_SUCCESS && !isUsable ? NET_ERR_PROTOCOL : answer.result;
-    // The game itself doesn't tell whose district it is.
+    // The game server doesn't say which territory its district belongs to.
     if (result == NET_SUCCESS) NetGameClientSetLanguage(request.game.territory);
     if (result == NET_SUCCESS)
         Connect({answer.gameType, answer.mission, !request.creationIsPvp && MsnHasOnlyGameMap(answer.mission),
@@ -142,7 +142,8 @@ void MsGiveUp(ENetError reason) {
 }
 
 void MsKeepReconnectRecord() {
-    // The first record is on the disk before the game begins; a server can't make the client wait again.
+    // Only the first record waits for the disk, before the game begins. A repeated message doesn't make the
+    // client wait again.
     if (MsGetGame().reconnectTimer) return;
     CommitReconnectRecord();
     ScheduleRenewal();

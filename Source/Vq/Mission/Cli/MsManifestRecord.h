@@ -1,5 +1,5 @@
-// Which missions' files the archive holds, and at which version of their manifests. It is a file of the
-// archive itself, read when it is first needed.
+// The missions whose files the archive has, with the versions of their manifests. The record is a file of the
+// archive, and is read when first needed.
 #pragma once
 
 #include "Vq/Protocol/MissionEntryMsg.h"
@@ -16,7 +16,7 @@ public:
 
     void Mark(uint32_t mission, uint32_t version);
     void ClearMask();
-    // If anything has changed.
+    // Writes the file if anything has changed.
     void Save();
 
 private:

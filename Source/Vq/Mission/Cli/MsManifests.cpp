@@ -60,7 +60,7 @@ void AbandonDownload() {
     DownloadCancelAll();
 }
 
-// Takes the two lists that have been gathered.
+// Decodes and clears the two lists that have been gathered.
 Result<TArray<FileId>> TakeFiles(EManifestType type) {
     MsManifests& manifests = GetManifests();
     const auto lists = std::exchange(manifests.lists, {});
@@ -69,7 +69,7 @@ Result<TArray<FileId>> TakeFiles(EManifestType type) {
         return Fail("it is too long, or its pieces are out of order");
     TArray<FileId> files = TRY(MsManifestDecode(lists[MANIFEST_PHASE_FILES]));
     const TArray<uint32_t> composites = TRY(MsManifestDecode(lists[MANIFEST_PHASE_COMPOSITES]));
-    // Anybody may walk into an outpost, wearing anything.
+    // Players with any equipment may enter an outpost.
     if (type == MANIFEST_ENTRY && MissionCliIsInOutpost()) CpsGetAllFiles(files);
     CpsGetManifest(composites, files);
     files.RemoveIf([](FileId file) { return !file; });
@@ -91,7 +91,7 @@ void Download(const MsManifests::Running& manifest, std::span<const FileId> file
 
     if (manifest.type != MANIFEST_EXTRA && MissionCliIsInGameMap()) NoteSkillFiles(files);
     DownloadRequest(files, treatment.downloadFlags);
-    // One that nobody waits for would never end, nor would an entry whose place it took.
+    // Nothing reports the end of such a download, so it can't become the running one.
     if (!treatment.awaited) return;
     running = manifest;
     DownloadRunWhenComplete(OnDownloaded, *treatment.awaited);

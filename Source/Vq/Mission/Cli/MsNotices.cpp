@@ -1,4 +1,4 @@
-// Texts, sights and sounds that are passed on, and the values that the server sets.
+// Texts, effects and sounds from the server, and the configuration values that it sets.
 #include "Base/Rtl/Str.h"
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Link/AvLink.h"

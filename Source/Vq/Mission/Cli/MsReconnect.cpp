@@ -13,7 +13,7 @@ namespace {
 constexpr uint8_t VERSION = 1;
 constexpr uint32_t VALID_MINUTES = 10;
 
-// Between the version's byte and the CRC.
+// The file's contents between the version byte and the CRC.
 struct Stored {
     uint32_t build;
     uint32_t gameType, mission, isGameMap;

@@ -1,4 +1,5 @@
-// The way back into a game: a small file of the archive that outlasts a lost connection, and a crash.
+// The record for reconnecting to a game: a small file of the archive that survives a lost connection and a
+// crash.
 #pragma once
 
 #include "Base/File/FilePath.h"
@@ -20,7 +21,7 @@ struct MsReconnectRecord {
     NetGuid character;
 };
 
-// It is safe from a crash once the archive commits.
+// The record survives a crash only after the archive's next commit.
 void MsReconnectWrite(const MsReconnectRecord& record);
-// Nothing when it is missing, damaged, of another build or more than ten minutes old.
+// Nothing if the record is missing, damaged, from another build or more than ten minutes old.
 std::optional<MsReconnectRecord> MsReconnectRead();

@@ -1,4 +1,4 @@
-// The teams of a game map, and the notices of what they achieve.
+// The teams of a game map, and the notices of their achievements.
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Mission/Cli/Assets.h"
 #include "Vq/Mission/Cli/MsContext.h"
@@ -7,10 +7,10 @@
 namespace {
 
 constexpr uint32_t RED = 0xffff0000, GREEN = 0xff00ff00, WHITE = 0xffffffff;
-// Green for the player's own team and red for another; an observer sees each team's own.
+// Green for the player's own team and red for another. Observers see the team's own colour.
 constexpr uint32_t BY_TEAM = 0;
 
-// Any wording may show the team's colour as its first text.
+// Every text gets the name of the team's colour as its first argument.
 struct Line {
     TextId text = 0;  // 0 shows nothing
     uint32_t color = BY_TEAM;

@@ -9,12 +9,12 @@ namespace {
 constexpr size_t NOTICES_MAX = 256, PARTIES_MAX = 1024;
 constexpr size_t NAME_LENGTH = 31, TAG_LENGTH = 4;
 constexpr uint32_t REQUEST_PAUSE_MS = 2000, VERSION_TRUSTED_MS = 60'000;
-// A bit for each status of a party that is still in the running.
+// A bit for each status of a party that still waits for a match.
 constexpr uint32_t STATUSES_WAITING = 0x1fd2;
 
 MsTournaments& GetStore() { return MsGetGame().tournaments; }
 
-// The one that messages change.
+// The list that messages change: the shown one, unless a batch is being received.
 MsTournaments::List& GetBuilding() {
     MsTournaments& store = GetStore();
     return store.batch ? *store.batch : store.shown;
@@ -56,7 +56,7 @@ void RemoveNotice(uint32_t tournament, uint32_t instance = 0) {
 void Store(const MissionMsgTournament& info) {
     Tournament* tournament = GetBuilding().FindOrAdd(info.id);
     if (!tournament) return MsRefuse("Too many tournaments");
-    // Its parties stay until newer ones have come.
+    // The old parties stay until new ones arrive.
     tournament->id = info.id;
     tournament->info = info;
     tournament->periodEnd = TimeGetSeconds() - info.times.periodAgeSeconds + info.times.periodSeconds;

@@ -5,10 +5,11 @@
 namespace {
 
 constexpr MsgConnLimits LIMITS = {.inBytesPerSecond = 1 << 20};
-// Each message becomes an event, which takes much more room than it did.
+// Each message becomes an event, which takes much more memory than the message.
 constexpr uint32_t MESSAGES_PER_SECOND_MAX = 4'000;
 constexpr size_t TRANSACTIONS_MAX = 256;
-// A connection that ends sooner counts as a failure, so that the pauses grow with a server that only accepts.
+// A connection that ends sooner counts as failed: otherwise a server that closes each connection at once
+// would be tried again without longer pauses.
 constexpr uint64_t STEADY_MS = 10'000;
 
 }  // namespace
@@ -47,7 +48,7 @@ MsgExtent CAuthLink::OnMessage(std::span<const std::byte> stream) {
 
     const MsgExtent extent = channel.Dispatch(stream);
     if (extent.status == MSG_REFUSED) {
-        // If it was an answer, no better one will come.
+        // If it was an answer, the transaction can't end in any other way.
         ByteCursor cursor(stream.first(extent.bytes));
         const uint16_t code = *cursor.Read<uint16_t>();
         End(cursor.Read<uint32_t>().value_or(0), code, nullptr, NET_ERR_PROTOCOL);
@@ -71,7 +72,8 @@ void CAuthLink::OnClose(ENetError error) {
         for (Transaction& transaction : m_transactions) transaction.isSent &= !transaction.rule.isRepeatable;
         Fail(error == NET_ERR_PROTOCOL ? error : NET_ERR_CONNECTION_LOST, &Transaction::isSent);
     } else {
-        // A player who logs in hears of it at once. One who plays gets a while for the server to come back.
+        // A log-in fails at once, as the player waits. Requests of a logged-in player wait for the server to
+        // come back.
         const bool isLasting = error == NET_ERR_OLD_BUILD || error == NET_ERR_SERVER_NOT_TRUSTED;
         Fail(error,
              [&](const Transaction& transaction) { return isLasting || !transaction.rule.needsLogin; });
@@ -92,7 +94,7 @@ void CAuthLink::Add(uint32_t id, const TransactionRule& rule, std::span<const st
 
     transaction.request.Assign(request);
     EndAfter(transaction, rule.timeoutMs, NET_ERR_TIMEOUT);
-    // A player is waiting, so the pause is over.
+    // The player waits for the answer, so connect without the rest of the pause.
     if (!m_conn && !rule.needsLogin) Connect();
     SendWaiting();
 }
@@ -120,7 +122,7 @@ void CAuthLink::EndAfter(Transaction& transaction, uint32_t ms, ENetError error)
         ms, [this, &transaction, error] { End(transaction.id, transaction.answerCode, nullptr, error); });
 }
 
-// The answer to one that has ended finds nothing.
+// Does nothing if the transaction has already ended.
 void CAuthLink::End(uint32_t id, uint16_t answerCode, const void* answer, ENetError error) {
     const auto transaction = std::ranges::find(m_transactions, id, &Transaction::id);
     if (transaction == m_transactions.end() || transaction->answerCode != answerCode) return;
@@ -131,7 +133,7 @@ void CAuthLink::End(uint32_t id, uint16_t answerCode, const void* answer, ENetEr
 }
 
 void CAuthLink::Fail(ENetError error, const Selector& isMeant) {
-    // Listed first, since their functions start and end others.
+    // Collected first, since the functions may start and end transactions.
     TArray<std::pair<uint32_t, uint16_t>> meant;
     for (const Transaction& transaction : m_transactions)
         if (isMeant(transaction)) meant.Add({transaction.id, transaction.answerCode});

@@ -1,6 +1,6 @@
-// The connection to the authentication server, which comes back by itself, and the transactions on it. A
-// transaction is queued, sent, and then answered, cancelled or timed out: its function is called exactly
-// once. For the network's thread.
+// The connection to the authentication server, and the transactions on it. A lost connection is reconnected
+// automatically. A transaction is queued, sent, and then answered, cancelled or timed out: its function is
+// called exactly once. For the network's thread.
 //
 //     link.Ask({NET_TRANSACTION_CHARACTER_DELETE}, AuthMsgDeleteCharacter{.name = name}, {.name = name},
 //              [](const NetCharacterDeleteResult& answer) { ... });
@@ -18,8 +18,8 @@ constexpr uint32_t NET_TRANSACTION_TIMEOUT_MS = 30'000;
 
 struct TransactionRule {
     ENetTransaction kind;
-    // May be sent again when the connection is lost before its answer. Others then end with
-    // NET_ERR_CONNECTION_LOST.
+    // Whether the request may be sent again if the connection is lost before its answer. Other transactions
+    // then end with NET_ERR_CONNECTION_LOST.
     bool isRepeatable = false;
     bool needsLogin = true;
     uint32_t timeoutMs = NET_TRANSACTION_TIMEOUT_MS;
@@ -33,9 +33,9 @@ public:
     // Starts to connect.
     CAuthLink(CNetLoop& loop, const NetServers& servers);
 
-    // For what the server says unasked.
+    // Receives the server's messages. Register handlers here for those that aren't answers.
     CMsgChannel channel;
-    // Both come before any transaction learns of it.
+    // Called before transactions are sent or fail because of the change.
     std::function<void()> onOpen = [] {};
     std::function<void()> onLost = [] {};
 
@@ -43,8 +43,8 @@ public:
     const NetAddress& GetAddress() const { return m_address; }
     void SetGate(ELoginGate gate);
 
-    // `unanswered` is what the function gets when no answer comes, with the reason as its result. It is never
-    // called from inside Ask.
+    // If no answer comes, `done` gets `unanswered` with the reason as its result. `done` is never called from
+    // inside Ask.
     template <class Request, class Answer = typename Request::Answer>
     void Ask(const TransactionRule& rule, Request request, const std::type_identity_t<Answer>& unanswered,
              std::function<void(const std::type_identity_t<Answer>&)> done) {
@@ -59,17 +59,17 @@ public:
         };
         Add(request.transaction, rule, TMsgEncoded(request), MSG_DEF<Answer>.id.code, finish);
     }
-    // Without an answer, and only when the connection is up.
+    // Sends a message that has no answer, if the connection is open.
     template <class Message>
     void Tell(const Message& message) {
         if (m_isOpen) MsgConnSend(*m_conn, message);
     }
 
-    // What was sent may be carried out all the same.
+    // The server may carry out a cancelled request all the same.
     void Cancel(ENetTransaction kind);
     void CancelAll();
     void CancelWaitingForLogin();
-    // Without calling their functions: for an owner that reports the end itself.
+    // Removes transactions without calling their functions, for an owner that reports the end itself.
     void Forget(ENetTransaction kind);
 
 private:
@@ -112,7 +112,7 @@ private:
     ELoginGate m_gate = LOGIN_GATE_CLOSED;
 
     std::unique_ptr<CMsgConn> m_conn;
-    NetAddress m_address;  // of the last try, where that is known
+    NetAddress m_address;  // of the last attempt, if known
     bool m_isOpen = false;
     uint64_t m_openedMs = 0;
     size_t m_host = 0;

@@ -29,7 +29,7 @@ void CGameLink::Connect(const NetGameTarget& target, std::span<const MsgDef* con
         m_defsByCode[def->id.code] = def;
     }
 
-    // The handshake and the ticket take their round trips at the same time.
+    // The handshake and the request for the ticket run in parallel.
     const auto onClose = [this](ENetError error) {
         End(m_phase == PHASE_PLAYING && error == NET_ERR_TIMEOUT ? NET_ERR_CONNECTION_LOST : error);
     };
@@ -68,7 +68,7 @@ MsgExtent CGameLink::OnMessage(std::span<const std::byte> stream) {
 
     const MsgExtent extent = MsgMeasure(*m_defsByCode[code], stream);
     if (extent.status != MSG_OK) return extent;
-    // All that one read brought goes as one event.
+    // All messages of one read are posted as one event.
     if (m_batch.IsEmpty()) m_batchTimer.Start(0, [this] { PostBatch(); });
     m_batch.Append(stream.first(extent.bytes));
     if (m_batch.Count() >= BATCH_BYTES) PostBatch();

@@ -1,5 +1,5 @@
-// The connection to a game server. It fetches a ticket from the authentication server, is admitted by it, and
-// then posts the game's messages as they are. For the network's thread.
+// The connection to a game server. It gets a ticket from the authentication server, and the game server
+// admits the client with that. Then the game's messages are posted unchanged. For the network's thread.
 #pragma once
 
 #include "Net/Auth/GameAdmission.h"
@@ -10,15 +10,16 @@ class CGameLink {
 public:
     CGameLink(CNetLoop& loop, const NetServers& servers, CAuthLink& auth, const NetPoster& post);
 
-    // Leaves the game before, if any. The definitions are those of the messages that the client can handle.
+    // Leaves the game before, if any. `defs` are the messages that the client can handle.
     void Connect(const NetGameTarget& target, std::span<const MsgDef* const> defs);
     void CancelConnecting();
-    // With NET_ERR_CONNECTION_LOST the seat is kept.
+    // The server keeps the player's seat if the reason is NET_ERR_CONNECTION_LOST.
     void Disconnect(ENetError reason);
 
-    // What was meant for an earlier connection is dropped.
+    // Messages for an earlier connection are dropped.
     void Send(uint32_t connection, std::span<const std::byte> messages);
-    // So many of the posted bytes have been handled. While too many haven't, the server has to wait.
+    // The interactive thread has handled so many of the posted bytes. While too many are unhandled, the
+    // connection is paused.
     void Acknowledge(size_t bytes);
 
 private:
@@ -36,7 +37,7 @@ private:
     CAuthLink& m_auth;
     const NetPoster& m_post;
     CMsgChannel m_door;     // before the admission
-    CMsgChannel m_control;  // after it
+    CMsgChannel m_control;  // after the admission
 
     EPhase m_phase = PHASE_NONE;
     uint32_t m_number = 0;

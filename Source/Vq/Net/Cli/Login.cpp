@@ -4,7 +4,7 @@ namespace {
 
 constexpr TransactionRule LOGIN_RULE = {.kind = NET_TRANSACTION_LOGIN, .needsLogin = false};
 
-// Whether the session may be there yet, after this answer to showing its token.
+// Whether the session may still exist, although the server didn't accept its token.
 bool IsPassing(ENetError error) {
     return error == NET_ERR_CANCELED || error == NET_ERR_CONNECT_FAILED || error == NET_ERR_TIMEOUT ||
            error == NET_ERR_CONNECTION_LOST;
@@ -77,7 +77,8 @@ void CLogin::StartWithKeptSession() {
     GetToken(m_portalSession->gameAccount);
 }
 
-// Never by the portal: the account may have logged in elsewhere meanwhile, and only its player may end that.
+// Doesn't use the portal: the account may have logged in elsewhere meanwhile, and only the player may end
+// that session.
 void CLogin::Resume() {
     if (!m_token || m_attempt || m_isLoggedIn || !m_link.IsOpen()) return;
     Begin({.isQuiet = true});
@@ -102,7 +103,7 @@ void CLogin::Fail(ENetError error, const NetAddress& server) {
 void CLogin::Finish(const NetLoginResult& result) {
     const Attempt attempt = *std::exchange(m_attempt, std::nullopt);
     if (result.result == NET_SUCCESS) {
-        // What waited was meant for the account before.
+        // Requests that still wait were meant for the previous account.
         if (std::exchange(m_accountId, result.accountId) != result.accountId && !m_accountName.IsEmpty())
             m_link.CancelWaitingForLogin();
         m_accountName = result.accountName;
@@ -110,18 +111,18 @@ void CLogin::Finish(const NetLoginResult& result) {
         if (!attempt.portalSession.empty()) m_portalSession = {attempt.portalSession, attempt.account};
         m_link.Tell(AuthMsgSetStatus{m_status});
     } else if (attempt.stage == STAGE_ENTER || (attempt.stage == STAGE_RESUME && !IsPassing(result.result))) {
-        // The server may have taken the new session in place of the old, so neither is of use.
+        // The server may have replaced the old session by the new one, so neither token can be used.
         m_token.reset();
         m_link.Tell(AuthMsgLogout{});
     }
 
-    // Where the server has forgotten the session, the portal may still know its own.
+    // If the server has forgotten the session, the portal may still have its own.
     const bool isForgotten = attempt.stage == STAGE_RESUME && result.result == NET_ERR_LOGIN_REQUIRED;
     if (isForgotten && !attempt.isQuiet && m_portalSession) {
         StartWithKeptSession();
         return SetLoggedIn(false);
     }
-    // The result first, since it brings the account's name for those who react to the new state.
+    // The result comes first, as it has the account's name for those who handle the new state.
     if (!attempt.isQuiet) m_post(NET_EVENT_LOGIN, result);
     SetLoggedIn(m_token && (m_isLoggedIn || result.result == NET_SUCCESS));
     Resume();
@@ -153,7 +154,7 @@ void CLogin::Logout() {
     m_link.Forget(NET_TRANSACTION_LOGIN);
     m_link.CancelAll();
     m_link.Tell(AuthMsgLogout{});
-    // The state is told once, also where it hasn't changed.
+    // Logging out always posts the state once, even if it hasn't changed.
     m_isLoggedIn = false;
     Cancel();
     m_attempt.reset();

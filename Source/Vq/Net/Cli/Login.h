@@ -1,5 +1,5 @@
-// Logging in, directly or through the portal, and staying logged in when the connection is lost and comes
-// back. Each start ends in one NET_EVENT_LOGIN. For the network's thread, which tokens never leave.
+// Logging in, directly or through the portal, and again after the connection was lost. Each start ends in one
+// NET_EVENT_LOGIN. For the network's thread. Tokens never leave this thread.
 #pragma once
 
 #include "Net/Portal/PortalClient.h"
@@ -13,7 +13,7 @@ public:
     void Start(const NetAccountName& account, const CSecret& password, const NetCharacterName& character);
     void StartByPlatform(const std::string& ticket, bool createsAccount, const std::u16string& displayName);
     void StartWithKeptSession();
-    // What a log-in through the portal may wait for.
+    // Continue a log-in through the portal that waits for the player.
     void GiveSecondFactor(const CSecret& code, bool trustsAddress);
     void ChooseGameAccount(const NetAccountName& name);
 
@@ -21,7 +21,7 @@ public:
     void Logout();
 
     void ChangeName(const NetAccountName& newName, const CSecret& password);
-    // The server is told again on each new connection.
+    // Sent again on each new connection.
     void SetLanguage(uint8_t language);
     void SetStatus(ENetFriendStatus status);
 
@@ -29,7 +29,7 @@ private:
     enum EStage { STAGE_SIGN_IN, STAGE_SECOND_FACTOR, STAGE_GAME_ACCOUNT, STAGE_ENTER, STAGE_RESUME };
     struct Attempt {
         EStage stage = STAGE_SIGN_IN;
-        bool isQuiet = false;  // nobody asked for it, and nobody gets its result
+        bool isQuiet = false;  // started by Resume: the result isn't reported
         NetAccountName account = {};
         NetCharacterName character = {};
         std::string portalSession = {};
@@ -61,7 +61,7 @@ private:
     std::optional<CPortalClient> m_portal;
     std::optional<Attempt> m_attempt;
 
-    // Of the last log-in that succeeded.
+    // From the last successful log-in.
     std::optional<NetToken> m_token;
     std::optional<PortalSession> m_portalSession;
     NetGuid m_accountId = {};

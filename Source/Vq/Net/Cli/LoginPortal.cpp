@@ -1,11 +1,11 @@
-// The portal's half of a log-in, which ends with a token for the authentication server.
+// Logging in at the portal, which gives a token for the authentication server.
 #include "Vq/Net/Cli/Login.h"
 
 namespace {
 
 const char* ToText(bool flag) { return flag ? "1" : "0"; }
 
-// One that this build doesn't know still takes a code.
+// An unknown kind of second factor is treated as one with a code.
 ENetSecondFactor ToSecondFactor(std::string_view name) {
     if (name.empty()) return NET_SECOND_FACTOR_NONE;
     const auto* known = std::ranges::find(PORTAL_SECOND_FACTORS, name);

@@ -1,4 +1,4 @@
-// What the interactive thread knows of the authentication server and the account: all from posted messages.
+// What the interactive thread knows of the authentication server and the account, from posted messages alone.
 #include <map>
 
 #include "Base/File/Archive.h"
@@ -37,7 +37,7 @@ NetCharacterInfo* FindCharacter(const NetGuid& id) {
     return found == s_account.characters.end() ? nullptr : &*found;
 }
 
-// Those that stay keep their places, since a screen may be showing the list.
+// Known characters keep their places, since a screen may be showing the list.
 void OnCharacters(const AuthMsgCharacters& list) {
     if (s_account.characters.Count() > NET_CHARACTERS_MAX) DropDeletedCharacters();
     for (NetCharacterInfo& character : s_account.characters) character.isDeleted = true;
@@ -73,7 +73,7 @@ void OnAccountData(const AuthMsgAccountData& message) { s_account.data = message
 
 void OnLogin(const NetLoginResult& login) {
     if (login.result != NET_SUCCESS) return;
-    // One who only confirms his password stays in his district.
+    // A player who logs in again with the same account stays in the same district.
     if (login.accountId != s_account.login.accountId || s_account.login.accountName.IsEmpty())
         s_account.districtTerritory = login.territory;
     s_account.login = login;
@@ -81,7 +81,7 @@ void OnLogin(const NetLoginResult& login) {
     DropDeletedCharacters();
 }
 
-// True when the file has changed.
+// Returns whether the file has changed.
 Result<bool> StoreAnnouncements(const AuthMsgAnnouncements& message) {
     const ByteArray file = TRY(AuthUnpackAnnouncements(message));
     if (!ArchiveGetDefault()) return Fail("There is no archive");
@@ -102,7 +102,7 @@ public:
         m_channel.Register(MsgHandlers<&Listener::OnAnnouncements>(), *this);
         m_handlers.Add(
             NetRegisterBytes(NET_POSTED_AUTH_MESSAGE, [this](auto bytes) { m_channel.Dispatch(bytes); }));
-        // What was on its way when the account was forgotten has come by now.
+        // Posted after the last messages about the account, so none can arrive later.
         m_handlers.Add(NetRegisterBytes(NET_POSTED_LOGGED_OUT.id, [](auto) { NetAccountForget(); }));
 
         On(NET_EVENT_TERRITORY,
@@ -139,7 +139,7 @@ private:
         m_handlers.Add(EventRegister(event, function, NET_HANDLER_PRIORITY));
     }
 
-    // Only the last of a step is unpacked, however many a server sends.
+    // Only the last message of a step is unpacked, however many the server sends.
     void OnAnnouncements(const AuthMsgAnnouncements& message) {
         m_storing = EventTimerAdd(0, [bytes = ByteArray(TMsgEncoded(message).Bytes())] {
             const Result<bool> isNew = StoreAnnouncements(*MsgDecode<AuthMsgAnnouncements>(bytes));
@@ -209,7 +209,7 @@ std::optional<NetCharacterInfo> NetGameClientGetCharacter(size_t index) {
 }
 
 std::optional<NetCharacterInfo> NetGameClientFindCharacter(std::u16string_view name) {
-    // A deleted character's name may be a new one's by now.
+    // A new character may have the name of a deleted one.
     std::optional<NetCharacterInfo> found;
     for (const NetCharacterInfo& character : s_account.characters) {
         const bool isMeant =

@@ -5,7 +5,7 @@ void CNetClient::Forward(const Notice& notice) {
     post(TEventMessage<Notice>{MSG_DEF<Notice>.id.code}, notice);
 }
 
-// For what is large at its largest, but mostly isn't.
+// For messages that are large at most, but usually small.
 template <class Message>
 void CNetClient::ForwardEncoded(const Message& message) {
     post.postBytes(NET_POSTED_AUTH_MESSAGE, TMsgEncoded(message));

@@ -1,5 +1,5 @@
-// The network client's half on the network's thread: its two connections and the log-in. NetGameClient.h is
-// the other half. A simulated player has one of these with a poster of his own.
+// The part of the network client that runs on the network's thread: its two connections and the log-in.
+// NetGameClient.h is for the interactive thread. Each simulated player has a CNetClient with its own poster.
 #pragma once
 
 #include "Vq/Net/Cli/GameLink.h"
@@ -8,7 +8,7 @@
 class CNetClient {
 public:
     CNetClient(CNetLoop& loop, const NetServers& servers, NetPoster poster = {});
-    // Says goodbye to both servers.
+    // Tells both servers that the client leaves.
     ~CNetClient();
 
     void Cancel(ENetTransaction kind);

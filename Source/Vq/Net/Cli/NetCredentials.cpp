@@ -1,5 +1,5 @@
-// The remembered password. The keyring may wait for the player, so each request has a thread, which first
-// waits for the one before.
+// The remembered password. The keyring may wait for the player, so each request has its own thread, which
+// first waits for the previous one.
 #include <mutex>
 
 #include "Base/Os/Exe.h"
@@ -21,7 +21,7 @@ ENetError Report(const Result<T>& result, ELogSeverity severity) {
 
 class Credentials {
 public:
-    // A password is for these servers, and for the player of this folder.
+    // The password is stored for these servers and this user folder.
     explicit Credentials(const NetServers& servers) {
         const Sha256Hash realm = CptHmac(servers.key.value_or(DhNumber()), CptBytes(InGetUserDataPath()));
         m_realm = CptToHex(std::span(realm).first(REALM_BYTES));

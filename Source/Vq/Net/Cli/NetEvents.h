@@ -1,5 +1,5 @@
 // What the network client tells the interactive thread: posted messages, which frames get as FRAME_MSG_NET.
-// By the time that a handler runs, the accessors of NetGameClient.h already say what the event brought.
+// When a handler runs, the accessors of NetGameClient.h already return the new values.
 //
 //     m_onLogin = EventRegister(NET_EVENT_LOGIN, [this](const NetLoginResult& login) { Show(login.result); });
 #pragma once
@@ -11,7 +11,7 @@ struct NetResult {
     ENetError result = NET_SUCCESS;
 };
 struct NetGameConnectResult {
-    uint32_t connection = 0;  // counts them
+    uint32_t connection = 0;  // increases with each connection
     ENetError result = NET_SUCCESS;
     NetAddress server = {};
 };
@@ -28,13 +28,13 @@ struct NetSecondFactor {
 struct NetGameAccounts {
     TMsgList<NetAccountName, 64> names = {};
 };
-// The password is no part of it, since events are recorded: see NetGameClientCredentialTakePassword.
+// Without the password, since events are recorded: see NetGameClientCredentialTakePassword.
 struct NetCredential {
     ENetError result = NET_SUCCESS;
     NetAccountName accountName = {};
 };
 
-// The ends of requests: exactly one for each call.
+// Results of requests: exactly one for each call.
 inline constexpr TEventMessage<NetAccountCreateResult> NET_EVENT_ACCOUNT_CREATE{13};
 inline constexpr TEventMessage<NetLoginResult> NET_EVENT_LOGIN{14};
 inline constexpr TEventMessage<NetChangeNameResult> NET_EVENT_CHANGE_NAME{16};
@@ -59,19 +59,19 @@ inline constexpr TEventMessage<NetCredential> NET_EVENT_CREDENTIAL_READ{210};
 inline constexpr TEventMessage<NetResult> NET_EVENT_CREDENTIAL_WRITE{211};
 inline constexpr TEventMessage<NetResult> NET_EVENT_CREDENTIAL_DELETE{212};
 inline constexpr TEventMessage<NetResult> NET_EVENT_PLATFORM_TICKET{213};
-// Of the licence's acceptance, a summary or the account's data.
+// For accepting the licence, and for storing a summary or the account's data.
 inline constexpr TEventMessage<NetResult> NET_EVENT_STORED{214};
 
 // A log-in through the portal waits for the player.
 inline constexpr TEventMessage<NetGameAccounts> NET_EVENT_CHOOSE_GAME_ACCOUNT{204};
 inline constexpr TEventMessage<NetSecondFactor> NET_EVENT_SECOND_FACTOR{205};
 
-// What comes unasked.
+// Events without a request.
 inline constexpr TEventMessage<NetServerTerritory> NET_EVENT_TERRITORY{10};
 inline constexpr TEventMessage<NetMailStatus> NET_EVENT_MAIL_STATUS{15};  // before the log-in's result
 inline constexpr TEventMessage<NetAccountRights> NET_EVENT_ACCOUNT_RIGHTS{20};
 inline constexpr TEventMessage<NetAccountItems> NET_EVENT_ACCOUNT_ITEMS{26};
-// Once for each connection that succeeded, and before the next one's NET_EVENT_GAME_CONNECT.
+// Once for each successful connection, and before the next NET_EVENT_GAME_CONNECT.
 inline constexpr TEventMessage<NetGameClosed> NET_EVENT_GAME_CLOSED{31};
 inline constexpr TEventMessage<NetFriendMap> NET_EVENT_FRIEND_MAP{40};
 inline constexpr TEventMessage<NetLoginState> NET_EVENT_LOGIN_STATE{43};

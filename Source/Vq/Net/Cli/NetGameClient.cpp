@@ -1,4 +1,4 @@
-// The client's start and end, and its requests.
+// The network client's start and end, and its requests.
 #include "Vq/Net/Cli/NetState.h"
 
 namespace {
@@ -14,7 +14,7 @@ public:
         if (loop) loop->Call([&] { client = std::make_unique<CNetClient>(*loop, servers); });
     }
     ~Running() {
-        // First, since they send what they still hold.
+        // The parts go first, since they still send what they hold.
         m_parts = {};
         if (loop) loop->Call([&] { client.reset(); });
         s_running = nullptr;
@@ -29,10 +29,10 @@ private:
     std::array<std::shared_ptr<void>, 3> m_parts;
 };
 
-// Asking twice does no harm.
+// For requests that may be sent twice.
 constexpr TransactionRule Repeatable(ENetTransaction kind) { return {.kind = kind, .isRepeatable = true}; }
 
-// Nobody waits for these, so they can sit out a long outage.
+// The player doesn't wait for these requests, so they can wait for the server for a long time.
 constexpr TransactionRule STORE_DATA = {
     .kind = NET_TRANSACTION_STORE_DATA, .isRepeatable = true, .timeoutMs = 600'000};
 
@@ -47,7 +47,7 @@ void Start(const TransactionRule& rule, const Request& request,
     });
 }
 
-// The event is the server's answer.
+// The server's answer is posted as the event.
 template <class Request, class Answer>
 void Ask(const TransactionRule& rule, const Request& request, TEventMessage<Answer> event,
          const std::type_identity_t<Answer>& unanswered = {}) {
@@ -55,7 +55,8 @@ void Ask(const TransactionRule& rule, const Request& request, TEventMessage<Answ
           [event](const NetPoster& post, const Answer& answer) { post(event, answer); });
 }
 
-// The event is the given one, with the server's result: it names what was asked, whatever the server says.
+// Posts `notice` with the server's result. So the event names what was requested, whatever the server
+// answers.
 template <class Request, class Notice>
 void AskForResult(const TransactionRule& rule, const Request& request, TEventMessage<Notice> event,
                   const std::type_identity_t<Notice>& notice = {}) {
@@ -86,7 +87,7 @@ void SetFriend(const AuthMsgSetFriend& set) {
 void NetRun(std::function<void(CNetClient& client)> function) {
     const Running* running = Running::s_running;
     if (!running || !running->client) return;
-    // Its end is posted too, so it is still there.
+    // The client is destroyed by a later call on the same thread.
     running->loop->Post([&client = *running->client, function = std::move(function)] { function(client); });
 }
 

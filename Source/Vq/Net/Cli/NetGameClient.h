@@ -4,9 +4,10 @@
 //     NetGameClientLogin(name, password);
 //     m_onLogin = EventRegister(NET_EVENT_LOGIN, [](const NetLoginResult& login) { ... });
 //
-// No call waits. A request ends in exactly one of the events of NetEvents.h, also when it is cancelled, times
-// out or loses its connection. The accessors say what the events so far have brought. A lost authentication
-// server is reconnected by itself; a request that was under way is sent again only where that can do no harm.
+// Calls don't wait. Each request ends in exactly one of the events in NetEvents.h, even if it is cancelled,
+// times out or loses its connection. The accessors return what the events so far have brought. A lost
+// connection to the authentication server is reconnected automatically. A pending request is then sent again
+// only if repeating it does no harm.
 //
 // Tests run it against Sandbox/Server/All, or without servers through a CNetRecording.
 #pragma once
@@ -19,18 +20,18 @@
 #include "Vq/Net/Cli/NetTransaction.h"
 #include "Vq/Net/Servers/Servers.h"
 
-// The client runs until what this returns goes, which the loop and the event context outlive. In a playback
-// it talks to nobody.
+// Starts the client, which runs until the result is destroyed. The loop and the event context must outlive
+// it. In a playback it doesn't connect to servers.
 [[nodiscard]] std::shared_ptr<void> NetGameClientInitialize(CNetLoop& loop, const NetServers& servers);
 
-// In place of NetGameClientInitialize: requests and the game's messages are kept here, and nothing answers
-// but what the test posts. A log-in is kept as its AuthMsgGetChallenge, and a game connection as its
+// Replaces NetGameClientInitialize in a test: requests and the game's messages are recorded here, and only
+// the test posts answers. A log-in is recorded as AuthMsgGetChallenge, and a game connection as
 // AuthMsgGetTicket.
 class CNetRecording {
 public:
     CNetRecording();
 
-    // As if the server had sent them. The next step brings them.
+    // Post the list as if the server had sent it. It arrives in the next step.
     void PostCharacters(std::span<const NetCharacterInfo> characters);
 
     CMsgRecorder sent;
@@ -43,18 +44,18 @@ void NetGameClientCancel(ENetTransaction kind);
 
 // The authentication server
 
-// Its territory, once it has answered.
+// The server's territory, once it has answered.
 std::optional<ENetTerritory> NetGameClientGetLoginStatus();
-// Whether requests that need a log-in can be sent now, and else why not.
+// NET_SUCCESS if requests that need a log-in can be sent now, or else the reason why not.
 ENetError NetGameClientCheckAuth();
 void NetGameClientSetTextLanguage(uint32_t language);
-// Passes on what a game server has asked to. A text of 256 units or more is cut.
+// Sends the authentication server a text on behalf of a game server. At most 255 units are sent.
 void NetGameClientSendAuthValue(std::u16string_view text);
 std::optional<NetServerInfo> NetGameClientFindServerInfo(const NetGuid& id);
 
-// The message of the day and the chat filter's words. There is no such file when the server has neither.
+// The message of the day and the chat filter's words. The file doesn't exist if the server has neither.
 constexpr FileId NET_ANNOUNCEMENTS_FILE = 10;
-// Nothing until the file is as the server has it.
+// Nothing until the file is up to date.
 std::optional<FileId> NetGameClientGetChatFilterFileId();
 
 // Logging in. All end in NET_EVENT_LOGIN; through the portal, NET_EVENT_SECOND_FACTOR and
@@ -68,7 +69,7 @@ std::span<const NetAccountName> NetGameClientPortalGetGameAccounts();
 void NetGameClientPortalResume(std::u16string_view gameAccount);
 // Leaves the game, cancels all requests and forgets the account.
 void NetGameClientLogout();
-// Not while the connection is down, though the account's values stay.
+// False while the connection is lost, though the account's values are kept.
 bool NetGameClientIsLoggedIn();
 
 // The account
@@ -84,7 +85,7 @@ ENetLoginProvider NetGameClientGetLoginProvider();
 std::u16string_view NetGameClientGetAccountName();
 uint32_t NetGameClientGetAccountType();
 ENetTerritory NetGameClientGetTerritory();
-NetGuid NetGameClientGetSessionGuid();  // names the session, and is no secret
+NetGuid NetGameClientGetSessionGuid();  // identifies the session; not secret
 uint64_t NetGameClientGetAccountAccess();
 uint64_t NetGameClientGetAccountFeatures();
 uint32_t NetGameClientGetAccountItemCount(uint32_t kind);
@@ -96,15 +97,15 @@ void NetGameClientSetAuthData(std::span<const std::byte> data);
 
 // Characters
 
-// Nothing past the end. Deleted ones stay until the list is refreshed.
+// Nothing past the end of the list. Deleted characters stay in it until it is refreshed.
 std::optional<NetCharacterInfo> NetGameClientGetCharacter(size_t index);
-// Without a name, the one chosen last.
+// Without a name: the character chosen last.
 std::optional<NetCharacterInfo> NetGameClientFindCharacter(std::u16string_view name = {});
 void NetGameClientCharacterListRefresh();
 void NetGameClientCharacterPlay(std::u16string_view name);
 void NetGameClientCharacterDelete(std::u16string_view name);
 void NetGameClientCharacterRename(std::u16string_view oldName,
-                                  std::u16string_view newName);  // a required one
+                                  std::u16string_view newName);  // if the server requires it
 void NetGameClientCharacterPaidRename(std::u16string_view oldName, std::u16string_view newName);
 void NetGameClientCharacterSetSummary(const NetGuid& id, std::span<const std::byte> summary);
 
@@ -112,7 +113,7 @@ void NetGameClientCharacterSetSummary(const NetGuid& id, std::span<const std::by
 
 void NetGameClientFriendAdd(std::u16string_view characterName, std::u16string_view friendName,
                             ENetFriendType type);
-// NET_FRIEND_NONE removes him.
+// NET_FRIEND_NONE removes the friend.
 void NetGameClientFriendUpdate(const NetGuid& user, std::u16string_view friendName, ENetFriendType type);
 void NetGameClientFriendRename(const NetGuid& user, std::u16string_view newName);
 void NetGameClientSendFriendStatus(ENetFriendStatus status);
@@ -127,9 +128,9 @@ void NetGameClientQueryPromotions();
 
 // Games
 
-// The territory of the district that the player is in, or TERRITORY_INTERNATIONAL: the account's at first. It
-// is what TERRITORY_CURRENT stands for, and what some callers know as the account's language. Setting ignores
-// what is no district's.
+// The territory of the player's district, or TERRITORY_INTERNATIONAL; at first the account's territory.
+// TERRITORY_CURRENT stands for it, and some callers call it the account's language. Setting ignores values
+// that aren't a district's territory.
 ENetTerritory NetGameClientGetDistrictTerritory();
 inline ENetTerritory NetGameClientGetLanguage() { return NetGameClientGetDistrictTerritory(); }
 void NetGameClientSetLanguage(int32_t districtTerritory);
@@ -137,15 +138,15 @@ void NetGameClientSetLanguage(int32_t districtTerritory);
 void NetGameClientQueryDistrictCounts(uint32_t gameType, uint32_t mission, int32_t key);
 void NetGameClientRequestGameServer(const NetGameRequest& request);
 void NetGameClientRequestGameServerDefault();  // character creation
-// Connects to a game server, and leaves the one before. The game's handlers are registered by now
-// (MsgChannel.h).
+// Connects to a game server, and leaves the game before. The handlers of the game's messages must be
+// registered (MsgChannel.h).
 void NetGameClientMissionQuery(const NetGameTarget& target);
-// As lost, the player may return.
+// With `asLost` the player may come back.
 void NetGameClientGameDisconnect(bool asLost = false);
 
-// Always the same. It drops what is sent outside a game.
+// Always the same object. It drops messages that are sent outside a game.
 IMsgConn* NetGameClientGetGameConn();
-// Messages leave together, at most so often; with 0 or less, each at once.
+// Messages are collected and sent at most this often; with 0 or less, each is sent at once.
 void NetGameClientSetQueueFlushMs(int32_t ms);
 
 struct NetPing {
@@ -154,7 +155,7 @@ struct NetPing {
 };
 NetPing NetGameClientGetPing();
 
-// What the game server says of its load.
+// The game server's load, as it reports it.
 struct NetServerStats {
     float cpuShare = 0;
     uint32_t tickRate = 0;
@@ -162,11 +163,11 @@ struct NetServerStats {
 void NetGameClientSetServerStats(const NetServerStats& stats);
 NetServerStats NetGameClientGetServerStats();
 
-// The remembered password, in the desktop's keyring. Where there is none, all three fail with
-// NET_ERR_NO_KEYRING.
+// The remembered password, in the desktop's keyring. Without a keyring, reading, writing and deleting fail
+// with NET_ERR_NO_KEYRING.
 
 void NetGameClientCredentialRead();
-// What the last read found, once. A playback gives a stand-in.
+// The password found by the last read. Can be taken only once. A playback returns a substitute.
 CSecret NetGameClientCredentialTakePassword();
 void NetGameClientCredentialWrite(std::u16string_view account, std::u16string_view password);
 void NetGameClientCredentialDelete();
@@ -177,10 +178,10 @@ bool NetGameClientPlatformIsActive();
 bool NetGameClientPlatformIsSteamDeck();
 constexpr bool NetGameClientPlatformAllowsCredentials() { return true; }
 constexpr bool NetGameClientPlatformHasAccountLink() { return false; }
-void NetGameClientPlatformLink();  // so this fails
+void NetGameClientPlatformLink();  // always fails
 void NetGameClientPlatformRequestTicket();
 void NetGameClientPlatformCancelTicket();
-// NET_ERR_BAD_LOGIN says that no account belongs to the platform's user.
+// Ends in NET_ERR_BAD_LOGIN if the platform's user has no account.
 void NetGameClientPlatformLogin(bool createsAccount, std::u16string_view displayName = {});
 
 enum ENetPlatformText {

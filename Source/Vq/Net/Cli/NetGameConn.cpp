@@ -1,4 +1,4 @@
-// The interactive thread's end of the game connection: its messages in both directions.
+// The game connection on the interactive thread: messages in both directions.
 #include <numeric>
 #include <thread>
 
@@ -12,7 +12,7 @@ namespace {
 constexpr size_t PINGS_KEPT = 10;
 constexpr char MACHINE_ID_FILE[] = "/etc/machine-id";
 
-// Tells machines apart, but can't be matched with what other programs know of them.
+// A hash of the machine's id, so that other programs' records of that id don't match it.
 NetGuid GetMachineId() {
     NetGuid id = {};
     if (const auto systemId = FileRead(FilePath::FromDisk(MACHINE_ID_FILE)))
@@ -39,7 +39,7 @@ void Flush() {
                CNetClient& client) { client.game.Send(connection, messages); });
 }
 
-// What has been sent so far still goes to the server that it was meant for.
+// Messages that wait still go to the server that they were meant for.
 void StopSending() {
     Flush();
     s_game.connection.reset();
@@ -52,11 +52,11 @@ class GameConn final : public IMsgConn {
         s_game.waiting.Append(bytes);
         if (s_game.flushMs <= 0) return Flush();
         if (s_game.flushTimer) return;
-        // After a quiet time it leaves in this very step.
+        // After a pause, a message is sent in the same step.
         const auto intervalMs = static_cast<uint32_t>(s_game.flushMs);
         const uint32_t sinceMs = s_game.flushedAtMs ? TimeGetMs() - *s_game.flushedAtMs : intervalMs;
         const uint32_t waitMs = intervalMs - std::min(sinceMs, intervalMs);
-        // Timers round up, and a float may lie just above its millisecond.
+        // Timers round up, and the float may be slightly above the millisecond.
         s_game.flushTimer = EventTimerAdd(std::max(static_cast<float>(waitMs) - 0.5f, 0.0f) / 1000, Flush);
     }
 } s_conn;
@@ -83,7 +83,7 @@ void OnMessages(std::span<const std::byte> messages) {
     NetRun([bytes = messages.size()](CNetClient& client) { client.game.Acknowledge(bytes); });
     while (!messages.empty()) {
         const MsgExtent extent = MsgChannelGet().Dispatch(messages);
-        // The network's thread has measured them, so this is a damaged recording.
+        // The network's thread has checked the sizes, so this is a damaged recording.
         if (!extent.bytes) return;
         messages = messages.subspan(extent.bytes);
     }

@@ -30,7 +30,8 @@ void NetGameClientPlatformRequestTicket() {
 void NetGameClientPlatformCancelTicket() { s_ticket.reset(); }
 
 void NetGameClientPlatformLogin(bool createsAccount, std::u16string_view displayName) {
-    // A ticket serves once, and a new player needs two: he is told first that he has no account.
+    // A ticket can be used only once. A new player needs two, as the first log-in only reports that he has no
+    // account.
     if (!s_ticket) s_ticket = SteamGetTicket();
     NetRun([ticket = std::exchange(s_ticket, std::nullopt).value_or(""), createsAccount,
             name = std::u16string(displayName)](CNetClient& client) {

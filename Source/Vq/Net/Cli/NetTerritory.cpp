@@ -9,7 +9,7 @@ constexpr uint32_t EUROPEAN_LANGUAGES[] = {TEXT_LANGUAGE_ENGLISH, TEXT_LANGUAGE_
                                            TEXT_LANGUAGE_ITALIAN, TEXT_LANGUAGE_SPANISH, TEXT_LANGUAGE_POLISH,
                                            TEXT_LANGUAGE_RUSSIAN};
 
-// The two Chinese networks each stand alone.
+// The two Chinese networks are each a region of their own.
 int32_t GetRegion(int32_t territory) {
     const bool isAlone =
         territory == TERRITORY_CHINESE_SIMPLIFIED || territory == TERRITORY_CHINESE_SECOND_NETWORK;

@@ -1,11 +1,11 @@
-// The kinds of request that can be cancelled together.
+// Kinds of requests. All requests of a kind can be cancelled together.
 #pragma once
 
 #include <cstdint>
 
 enum ENetTransaction : uint8_t {
     NET_TRANSACTION_ACCOUNT_CREATE = 0,
-    NET_TRANSACTION_LOGIN = 1,  // with all that it asks of the portal
+    NET_TRANSACTION_LOGIN = 1,  // including requests to the portal
     NET_TRANSACTION_CHANGE_NAME = 2,
     NET_TRANSACTION_RESEND_MAIL = 4,
     NET_TRANSACTION_STORE_DATA,

@@ -31,7 +31,7 @@ Result<uint16_t> ReadPort() {
     return static_cast<uint16_t>(port);
 }
 
-// "Auth1.domain", "Auth2.domain", unless one is named.
+// Returns `named`, or else "Auth1.domain", "Auth2.domain" and so on.
 TArray<NetHost> ListHosts(const std::string& named, const char* kind, uint16_t port) {
     if (!named.empty()) return {{named, port}};
     const std::string domain = Read(PARAM_STRING_FQDN, u"Domain");

@@ -1,6 +1,6 @@
-// Which servers the client talks to, and how it knows them. Switches come before the installation's settings
-// (section "Tessarine": "AuthServer", "FileServer", "Domain", "Port", "ServerKey", "Portal",
-// "PortalAuthority").
+// The client's servers, and the key that identifies them. Command-line switches take precedence over the
+// installation's settings (section "Tessarine": "AuthServer", "FileServer", "Domain", "Port", "ServerKey",
+// "Portal", "PortalAuthority").
 //
 //     const NetServers servers = TRY(NetReadServers());
 //     if (servers.key) conn.StartClient(MSG_CHANNEL_FILE, *servers.key);
@@ -15,17 +15,17 @@
 constexpr uint16_t NET_DEFAULT_PORT = 7480;
 
 struct NetServers {
-    // To be tried in turn. Both are empty without a key: the client then talks to nobody.
+    // Tried in turn. Both lists are empty without a key: the client then has no servers.
     TArray<NetHost> auth;
     TArray<NetHost> file;
     std::optional<DhNumber> key;  // the public value of all message servers
 
     std::string portal;           // "https://host:port"; empty where players log in directly
-    std::string portalAuthority;  // a PEM file to trust in place of the system's certificate authorities
+    std::string portalAuthority;  // a PEM file that replaces the system's certificate authorities
 };
 
-// The failure names the switch or setting that is wrong.
+// The failure names the wrong switch or setting.
 Result<NetServers> NetReadServers();
 
-// The thread of all the client's sockets. It starts with the first call.
+// The thread for all of the client's sockets. Starts at the first call.
 CNetLoop& NetGetLoop();

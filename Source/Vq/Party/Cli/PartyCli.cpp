@@ -28,7 +28,7 @@ bool PartyCliIsInTournament() {
            (PartyGetState().tournamentFlags & PARTY_TOURNAMENT_FLAG_PLAYING);
 }
 
-// The player can press a button before the server has told of his party.
+// Does nothing until the server has sent the player's party: buttons may be pressed before that.
 template <class Message>
 static void SendAsMember(const Message& message) {
     if (PartyGetGame().own) PartySend(message);

@@ -1,11 +1,11 @@
-// Who is in which party, and which parties have invited each other.
+// The members of parties, and the invitations between parties.
 #include "Base/Rtl/Find.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Party/Cli/PartyState.h"
 
-// Far more than any game has.
+// Far above any real game's numbers.
 static constexpr size_t PARTIES_MAX = 4096, MEMBERS_MAX = 256;
 
 static Party* FindParty(uint32_t id) {
@@ -41,7 +41,7 @@ static const PartyLists& GetLists(uint32_t id) {
 
 static uint32_t GetUiId(const Party& party) { return &party == PartyGetGame().own ? PARTY_OWN : party.id; }
 
-// Whoever has left the party, or has come anew, calls no target.
+// Drops players who have left the party, or have joined it anew and so call no target.
 static TArray<uint32_t>& GetCallers() {
     TArray<uint32_t>& callers = PartyGetGame().callers;
     callers.RemoveIf([](uint32_t id) {
@@ -70,7 +70,7 @@ static void OnBuildEnd(const PartyMsgBuildEnd& message) {
         lists = std::move(building->roster.Edit());
     }
     building.reset();
-    // Whoever shows a party that was known before learns in no other way that it has other members.
+    // The only broadcast from which the interface learns that a known party has other members.
     if (party) FrameBroadcastMsg(UI_MSG_PARTY_EXTRA_MEMBERS, {GetUiId(*party), party->extraMemberCount});
     AvCharRefreshPartyAll();
 }
@@ -107,7 +107,8 @@ static void OnExtraMembers(const PartyMsgExtraMembers& message) {
 
 // Members
 
-// The party that a new member goes to, if it has room. Nobody is told of one that is being built.
+// The party that a new member joins, if it has room. The interface isn't told of a party that is still being
+// built.
 struct Destination {
     Party* party;
     bool isShown;

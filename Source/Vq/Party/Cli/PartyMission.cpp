@@ -1,4 +1,4 @@
-// The party's way into a mission or a battle.
+// How the party enters a mission or a battle.
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -37,7 +37,7 @@ bool PartyCliIsAnswerPending() {
     return game.isEnterPending || game.isLeavePending || game.isBattlePending;
 }
 
-// Whether the leader may ask now. `fitsState` says whether the party is where that request makes sense.
+// Whether the leader may send a request now. `fitsState` says whether the party's state allows this one.
 static EPartyReason CheckRequest(bool fitsState) {
     const PartyGame& game = PartyGetGame();
     if (PartyCliIsAnswerPending()) return PARTY_REASON_PENDING;
@@ -131,7 +131,7 @@ const PartyBattle* PartyCliBattleNext(uint32_t& cursor) {
     return nullptr;
 }
 
-// Once the last slot has been used, the list takes nothing more until it is cleared.
+// Once the last slot is filled, no more battles are stored until the list is cleared.
 static bool StoreBattle(const PartyBattle& battle) {
     auto& battles = PartyGetGame().battles;
     if (battles.Count() >= PARTY_BATTLE_SLOTS) return false;

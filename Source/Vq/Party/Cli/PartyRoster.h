@@ -15,12 +15,12 @@ struct PartyLists {
 class CPartyRoster {
 public:
     const PartyLists& Get() const { return m_lists; }
-    // For whoever adds or removes members.
+    // For changing the members.
     PartyLists& Edit() {
         m_isDirty = true;
         return m_lists;
     }
-    // Its id must stay as it is.
+    // The caller must not change the player's id.
     PartyPlayer* FindPlayer(uint32_t player);
 
     const PartyMember* GetMember(uint32_t position);
@@ -31,6 +31,6 @@ private:
 
     PartyLists m_lists;
     TArray<PartyMember> m_members;
-    TArray<uint32_t> m_positionsById;  // agents first, then players
+    TArray<uint32_t> m_positionsById;  // sorted by id: agents first, then players
     bool m_isDirty = false;
 };

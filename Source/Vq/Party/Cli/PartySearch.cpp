@@ -1,4 +1,4 @@
-// The parties that look for company, and their requests to each other.
+// The entries of the party search, and their requests to join each other.
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Party/Cli/PartyState.h"
 
@@ -9,7 +9,7 @@ static PartySearchEntry* Find(uint32_t id) {
 }
 
 static void OnEntry(const PartyMsgSearchEntry& message) {
-    // More than anybody reads through, and than windows can list.
+    // More than anybody reads, or than windows can list.
     constexpr size_t entriesMax = 1000;
     const uint32_t id = message.entry.id;
     auto& entries = PartyGetGame().searchEntries;

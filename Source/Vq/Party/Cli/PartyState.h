@@ -1,4 +1,4 @@
-// The party client's record, for its own files.
+// The party client's state, for this folder alone.
 #pragma once
 
 #include <map>
@@ -15,7 +15,7 @@ struct Party {
     uint32_t extraMemberCount = 0;
 };
 
-// What goes with the game.
+// Reset when the player leaves the game.
 struct PartyGame {
     std::map<uint32_t, Party> parties;
     std::optional<Party> building;
@@ -25,12 +25,12 @@ struct PartyGame {
 
     bool isLeader = false, isHardMode = false, isListComplete = false;
     bool isEntering = false, isRedirectOffered = false;
-    // Requests that wait for their answer.
+    // Requests that the server has yet to answer.
     bool isEnterPending = false, isLeavePending = false, isBattlePending = false;
     EPartyBattleState battleState = PARTY_BATTLE_STATE_NONE;
     uint32_t lockCount = 0;
 
-    TArray<std::optional<PartyBattle>> battles;  // by id
+    TArray<std::optional<PartyBattle>> battles;  // indexed by id
     std::optional<PartyMissionChoice> missionChoice;
     std::map<uint32_t, PartySearchEntry> searchEntries;
 };
@@ -39,7 +39,7 @@ struct PartyState {
     PartyGame game;
     uint32_t tournamentFlags = 0;
     uint32_t ownSearchId = 0;
-    CBitArray requestsOut, requestsIn;  // by search entry
+    CBitArray requestsOut, requestsIn;  // indexed by search entry
 };
 
 inline PartyState& PartyGetState() { return PropContextGet()->Get<PartyState>(PROP_SLOT_PARTY); }
@@ -50,7 +50,7 @@ void PartySend(const Message& message) {
     MsgConnSend(NetGameClientGetGameConn(), message);
 }
 
-// For a message that doesn't fit what the client knows. It changes nothing.
+// Logs a message that contradicts what the client knows, and is therefore ignored.
 template <class... Args>
 void PartyRefuse(FormatText<Args...> format, const Args&... args) {
     LogPrintfThrottled(LOG_ERROR, format, args...);

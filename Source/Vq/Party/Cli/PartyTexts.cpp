@@ -2,7 +2,7 @@
 #include "Vq/Party/Cli/Assets.h"
 #include "Vq/Party/Cli/PartyCli.h"
 
-// By reason. Those without words of their own share the most general ones.
+// Indexed by reason. Reasons without a text of their own share a general one.
 static constexpr TextId REASON_TEXTS[] = {
     TEXT_PARTY_CLOSED,
     TEXT_PARTY_SEASON,

@@ -1,7 +1,7 @@
 #include "Vq/Protocol/All/GameMsgDefs.h"
 
-// The build lists all headers of the protocol in the first. So here a code that two of them take doesn't
-// compile.
+// GameMessages.h, which the build makes, includes all headers of the protocol. So two messages with the same
+// code don't compile.
 #include "GameMessages.h"
 #include "Net/Auth/GameAdmission.h"
 #include "Net/Msg/MsgCodec.h"

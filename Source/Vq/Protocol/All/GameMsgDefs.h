@@ -1,4 +1,4 @@
-// Every message of the game channel, by code.
+// All messages of the game channel, by code.
 #pragma once
 
 #include "Net/Msg/MsgDef.h"

@@ -130,7 +130,7 @@ static void OnAnswer(const TradeMsgAnswer& message) {
     }
 }
 
-// The server ends one trade before it begins the next.
+// The server must end one trade before it begins the next.
 static bool Open(uint32_t partner, bool wasAsked) {
     Session& session = GetSession();
     if (session.isOpen) {
@@ -165,7 +165,7 @@ static void OnPartnerGold(const TradeMsgPartnerGold& message) {
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_OFFERED);
 }
 
-// Whatever the player has accepted is no more.
+// Also ends the player's acceptance of the offer.
 static void OnPartnerWithdrew(const TradeMsgPartnerWithdrew&) {
     GetSession().partner = {};
     TradeStatus& status = GetSession().status;

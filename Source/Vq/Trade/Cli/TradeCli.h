@@ -1,5 +1,6 @@
-// The trade client: both offers of a trade with another player, and the one request that waits for its
-// answer. It belongs to the current context, on the interactive thread; UiMsgTrade.h tells of changes.
+// The trade client: both offers of a trade with another player, and the request that waits for its answer.
+// The state belongs to the current context, on the interactive thread. UiMsgTrade.h has the broadcasts of
+// changes.
 //
 //     if (TradeCliOfferItem(item, 5)) DisableButtons();       until UI_MSG_TRADE_REQUEST_DONE or …_FAILED
 #pragma once
@@ -8,9 +9,9 @@
 #include "Vq/Protocol/TradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgTrade.h"
 
-// Once at start-up, before contexts are made.
+// Call it once at start-up, before contexts are made.
 void TradeCliRegister();
-// When the game is left. The interface isn't told.
+// Call it when the player leaves the game. Sends no broadcast.
 void TradeCliReset();
 
 struct TradeOffer {
@@ -21,37 +22,38 @@ const TradeOffer& TradeCliGetPlayerOffer();
 const TradeOffer& TradeCliGetPartnerOffer();
 
 enum ETradeState : uint8_t {
-    TRADE_STATE_NONE,  // or the player is only being asked
+    TRADE_STATE_NONE,  // no trade, or the player has only been asked
     TRADE_STATE_COMPOSING,
     TRADE_STATE_OFFERED,
     TRADE_STATE_ACCEPTED,
-    TRADE_STATE_COMPLETING,  // so has the partner
+    TRADE_STATE_COMPLETING,  // the partner has accepted too
 };
 struct TradeStatus {
     uint32_t partner = 0;  // a player id
     ETradeState state = TRADE_STATE_NONE;
-    uint32_t partnerItemCount = 0;   // that he has put in so far
-    bool hasPartnerOffered = false;  // his offer is complete
-    bool hasPartnerChanged = false;  // he has taken one back before
+    uint32_t partnerItemCount = 0;   // in the partner's offer so far
+    bool hasPartnerOffered = false;  // the partner has submitted his offer
+    bool hasPartnerChanged = false;  // the partner has taken back an offer before
     bool hasPartnerAccepted = false;
 };
 const TradeStatus& TradeCliGetStatus();
-// The player wants to see the trade that he is asked for.
+// Accepts the trade that another player has asked for.
 void TradeCliTakeUp();
 
 bool TradeCliIsOpen();
 bool TradeCliIsRequestPending();
 
-// Each says whether it has been sent: not without a trade, while another is pending, or out of turn.
+// These return whether the request was sent. It isn't without a trade, while another request is pending, or
+// out of turn.
 bool TradeCliOfferItem(uint32_t item, uint32_t quantity);
 bool TradeCliRemoveItem(uint32_t item);
 bool TradeCliSubmitOffer(uint32_t gold);
 bool TradeCliWithdrawOffer();
 bool TradeCliAccept();
 bool TradeCliCancelAccept();
-// Also true where there is nothing to cancel.
+// Also true if there is no trade.
 bool TradeCliCancel();
 
-// The trade window knows it, and his whispers come through. Empty for none.
+// Whispers from the trade partner are always shown, so the trade window sets his name. Empty for none.
 void TradeCliSetPartnerName(std::u16string_view name);
 bool TradeCliIsPartnerName(std::u16string_view name);

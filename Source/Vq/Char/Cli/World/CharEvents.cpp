@@ -9,7 +9,7 @@ constexpr float STAGGER_SECONDS = 0.4f;
 
 uint8_t ToByte(uint32_t value) { return static_cast<uint8_t>(value); }
 
-// The events that only pass through.
+// Events that are only passed on to the views.
 void Show(const CharMsgEventWith& event) {
     const AgentId agent = event.agent, source = event.source;
     const uint32_t value = event.value;
@@ -109,7 +109,7 @@ void CCharEvents::OnEventWith(const CharMsgEventWith& event) {
     }
 }
 
-// What holds whether or not anything is shown.
+// Changes the state, independently of what is shown.
 void CCharEvents::Apply(const CharMsgEventWith& event) {
     switch (event.type) {
         case CHAR_EVENT_HEALTH_REFILL: {

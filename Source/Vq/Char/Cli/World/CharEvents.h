@@ -1,5 +1,5 @@
-// What characters do and suffer: each event changes their health and energy at once, and goes to the agent
-// views, which show it in its turn. A fight passes through here without an allocation.
+// Events of characters. An event changes health and energy at once, and is passed to the agent views, which
+// show it in its turn. Allocates nothing during a fight.
 #pragma once
 
 #include "Net/Msg/MsgChannel.h"
@@ -17,7 +17,7 @@ public:
     AgentId GetMarkedAgent() const { return m_markedAgent; }
 
 private:
-    // What has been said of the next emote.
+    // Parameters that have been sent for the next emote.
     struct Emote {
         uint32_t flags, variant, strength, gesture, trophy;
     };
@@ -39,8 +39,8 @@ private:
     void Show(const CharMsgChangeBy& change);
 
     CharContext& m_chars;
-    TArray<CharVitals> m_vitals;  // by agent
+    TArray<CharVitals> m_vitals;  // indexed by agent
     Emote m_emote = {};
-    uint32_t m_cause = 0;  // the skill behind the next change of health
+    uint32_t m_cause = 0;  // the skill that causes the next change of health
     AgentId m_markedAgent = 0;
 };

@@ -1,4 +1,4 @@
-// The commands that move the controlled character, or send it to act on an agent.
+// The commands that walk the controlled character, or send it to act on an agent.
 #include "Engine/Map/Map.h"
 #include "Vq/Char/Cli/CharContext.h"
 
@@ -28,15 +28,14 @@ EAgentFacing GetWalkKind(int forward, int strafe) {
     return KINDS[std::clamp(forward, -1, 1) + 1][std::clamp(strafe, -1, 1) + 1];
 }
 
-// No way leads on. If that is because the prediction has left the paths, the server's place is the better
-// one.
+// Called when no path leads on. If the prediction has left the paths, the server's position replaces it.
 void GiveUpWalk() {
     AgentPoint here = AgentGetPoint(CharContextGet().GetControlled()->GetAgent());
     CharCliResetMovement();
     if (MapIsCreated() && !MapPathLocatePoint(here)) AgentResync();
 }
 
-// The server walks the character there.
+// Sends a command for which the server itself walks the character.
 void Act(const auto& message) {
     if (!FindLivingWalker()) return;
     CharCliResetMovement();

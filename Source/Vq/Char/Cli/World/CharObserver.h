@@ -1,4 +1,4 @@
-// What an observer of a match looks at, and which teams have most going on there.
+// What an observer of a match looks at, and the order of the teams by the action there.
 #pragma once
 
 #include "Engine/Agent/Agent.h"
@@ -13,7 +13,7 @@ public:
     void Listen(CMsgChannel& channel);
     void Reset();
 
-    // Tells the interface, now and every few seconds for as long as there is something to look at.
+    // Broadcasts the order now, and then every few seconds while there is something to look at.
     void RankTeams();
 
 private:
@@ -30,7 +30,7 @@ private:
     float Weigh(AgentId agent, Coord2f focus) const;
 
     CharContext& m_chars;
-    TSortedArray<Team, &Team::token, 256> m_teams;  // all that have ever had a player
+    TSortedArray<Team, &Team::token, 256> m_teams;  // every team that has had a player
     AgentId m_focusAgent = 0;
     uint32_t m_focusMarker = 0;
     CAgentTimer m_timer{[this] { RankTeams(); }};

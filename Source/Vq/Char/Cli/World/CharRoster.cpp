@@ -120,7 +120,7 @@ void CCharRoster::OnPlayerRemove(const CharMsgPlayerRemove& message) {
     CharPlayer* player = m_known.players.Find(message.player);
     if (!player) return;
     LeaveLeader(*player);
-    // Lines of the chat may still speak of them.
+    // Keeps the name, since chat lines may still mention the player.
     CharPlayer gone;
     gone.id = player->id;
     gone.name = std::move(player->name);
@@ -193,7 +193,7 @@ void CCharRoster::OnHenchmanOffer(const CharMsgHenchmanOffer& message) {
 }
 
 void CCharRoster::Leave(AgentId agent) {
-    // Rosters may still ask for its class while they remove it.
+    // Party panels may still ask for the agent's class while they remove it.
     if (const Ally* ally = m_known.allies.Find(agent)) TellParties(Ally(*ally), PartyCliMinionRemove);
     m_known.allies.Remove(agent);
     AvCharDataReset(agent);

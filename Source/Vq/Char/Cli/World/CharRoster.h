@@ -1,5 +1,5 @@
-// Who the characters are: players, the classes of all others, and what single agents have of their own.
-// Records are good until the next message.
+// The characters' identities: players, the classes of all others, and traits of single agents. Records are
+// valid until the next message.
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
@@ -13,7 +13,7 @@ struct CharClass {
     TMsgList<FileId, MONSTER_COMPOSITE_MAX_DWORDS> composites;
 };
 
-// In place of what its class says, where they aren't 0 or empty.
+// Values that aren't 0 or empty replace those of the agent's class.
 struct CharTraits {
     AgentId agent = 0;
     CharLook look;
@@ -27,7 +27,7 @@ public:
     void Listen(CMsgChannel& channel);
     void Reset() { m_known = {}; }
 
-    // These three are empty for an id that is unknown.
+    // All three return an empty record for an unknown id.
     const CharPlayer& GetPlayer(uint32_t player) const;
     const CharClass& GetClass(uint32_t classId) const;
     const CharTraits& GetTraits(AgentId agent) const;
@@ -35,7 +35,7 @@ public:
     const CharClassData* FindClassData(uint32_t classId) const;
     CodedView GetOwnName() const { return m_known.ownName; }
 
-    CharTraits* EditTraits(AgentId agent) { return m_known.traits.FindOrAdd(agent); }  // null without room
+    CharTraits* EditTraits(AgentId agent) { return m_known.traits.FindOrAdd(agent); }  // null when full
     void ForgetTraits(AgentId agent) { m_known.traits.Remove(agent); }
 
     uint32_t GetTeamToken() const { return m_known.teamToken; }

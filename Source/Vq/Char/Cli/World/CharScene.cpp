@@ -14,7 +14,7 @@ constexpr uint32_t SOUND_FADE_MS = 500;
 constexpr size_t SOUNDS_MAX = 256, PREFETCHED_MAX = 0x1'0000;
 
 void Equip(AgentId agent, uint32_t firstSlot, std::span<const uint32_t> items) {
-    // A panel that hears of a bundle may leave the game.
+    // Looked up for each item, since a panel may leave the game when it hears of a bundle.
     for (uint32_t slot = firstSlot; const uint32_t item : items)
         if (CCharacter* character = CharFind(agent)) character->Equip(CHAR_MSG_EQUIP_SLOTS[slot++], item);
 }

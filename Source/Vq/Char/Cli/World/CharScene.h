@@ -1,5 +1,5 @@
-// The server's orders for the scene: what characters wear and shoot, effects, sounds, statues and drawings on
-// the compass. Nearly all only pass through, to the agent views or the interface.
+// The server's orders for the scene: equipment, projectiles, effects, sounds, statues, and drawings on the
+// compass. Most are only passed on to the agent views or the interface.
 #pragma once
 
 #include <unordered_set>
@@ -14,7 +14,7 @@ class CCharScene {
 public:
     explicit CCharScene(CharContext& chars) : m_chars(chars) {}
     void Listen(CMsgChannel& channel);
-    // Its sounds fade out.
+    // Fades out the sounds.
     void Reset();
 
 private:

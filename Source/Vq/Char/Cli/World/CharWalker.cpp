@@ -12,7 +12,7 @@ constexpr uint32_t FACING_SYNC_MS = 250, MOVEMENT_WATCH_MS = 100;
 constexpr uint32_t WATCH_AFTER_WALK_MS = 2000, JUST_WALKED_MS = 2500;
 constexpr float SAME_DIRECTION_SQ = 0.0003f;
 constexpr float SAME_PLACE = 1;
-// A turn that would take less at the full rate isn't worth it, and one below the second is slowed.
+// A turn that would take less than TURN_SECONDS_MIN is left out. One below TURN_SECONDS_FULL_RATE is slowed.
 constexpr float TURN_SECONDS_MIN = 0.1f, TURN_SECONDS_FULL_RATE = 0.5f;
 
 bool IsThere(const AgentPoint& from, const AgentPoint& to) {
@@ -33,7 +33,7 @@ void CCharWalker::SetController(ICharHost* host) {
 void CCharWalker::SetStatus(uint32_t status) {
     const uint32_t gained = status & ~m_status, lost = m_status & ~status;
     if (gained & (CHAR_STATUS_DEAD | CHAR_STATUS_UNPREDICTED)) AgentMoveStop(m_agent, 0);
-    // While it still may: the dead take no orders.
+    // Before the status changes, since a dead character can't stop turning.
     if (gained & CHAR_STATUS_DEAD) Turn(0);
     m_status = status;
     if (lost & CHAR_STATUS_DEAD) ArmFacingSync();
@@ -61,7 +61,7 @@ bool CCharWalker::WalkDirection(Coord2f unitDirection, Coord2f motion, EAgentFac
     Path points;
     const size_t count = MapWalkPath(AgentGetPoint(m_agent), motion, PATH_WALK_SLIDE, points);
     if (!TakePath(std::span(points).first(count))) {
-        // Against a wall it turns at least, or the key would seem dead.
+        // A character that walks against a wall at least turns to it, or the key would seem to do nothing.
         if (!m_neverTurns && m_rotation == 0 && m_facing != Coord2f{}) TurnToFacing();
         return false;
     }
@@ -111,7 +111,7 @@ void CCharWalker::StartLeg(bool isFirst) {
     const Coord2f leg = target.Xy() - AgentGetPosition(m_agent);
     const float speed =
         isSteered ? CharGetWalkSpeed(m_kind, m_direction, leg, isFirst) : AGENT_MAX_MOVE_SPEED;
-    // The keys have set the heading; a wall only turns it from the second leg on.
+    // In the first leg the keys determine the heading; later legs follow the wall.
     AgentMoveTo(m_agent, target, speed, isSteered && isFirst ? AGENT_FACING_KEEP : m_kind, ++m_cookie);
 }
 
@@ -123,7 +123,7 @@ void CCharWalker::OnMoveDone(uint32_t cookie) {
 }
 
 void CCharWalker::OnMoveStopped(uint32_t cookie) {
-    // Notifications come a round late, and a walk that has begun since isn't the one that ended.
+    // Notifications come late, and another walk may have begun since.
     if (cookie == m_cookie || !IsMoving()) EndWalk();
 }
 
@@ -155,7 +155,7 @@ void CCharWalker::NoteWalking() {
         AgentTimerSet(m_movementWatch, AgentGetTime() + MOVEMENT_WATCH_MS);
 }
 
-// Whoever leads the character, the path or the server, it goes on looking the way that it last went.
+// A standing character keeps the direction in which it last walked, whether the player or the server led it.
 void CCharWalker::WatchMovement() {
     if (IsDead()) return;
     if (m_kind == AGENT_FACING_FORWARD && IsMoving()) {
@@ -189,7 +189,7 @@ void CCharWalker::Turn(float rotation) {
     } else {
         AgentRotateTo(m_agent, turning.radians, turning.rate * CHAR_TURN_RATE, 0);
     }
-    // A walker's direction reaches the server with its walk.
+    // The direction of a walking character is sent with its walk.
     if (!IsMoving() && turning != m_lastTurn) SendTurn(turning);
 }
 

@@ -1,5 +1,5 @@
-// How a character walks and turns. The controlled one does so at once, in the predicted world and along the
-// map's paths, and the server follows. Any other only turns to face someone.
+// How a character walks and turns. The controlled character does so at once, predicted along the map's paths,
+// and the server follows. Others only turn to face someone.
 #pragma once
 
 #include "Engine/Agent/Agent.h"
@@ -10,7 +10,7 @@ class CCharWalker {
 public:
     CCharWalker(AgentId agent, uint32_t status) : m_agent(agent), m_status(status) {}
 
-    // The host is that of the player who controls it now, or null.
+    // The host of the player who controls the character, or null.
     void SetController(ICharHost* host);
     void SetStatus(uint32_t status);
     void SetHeld(bool isHeld);
@@ -24,17 +24,19 @@ public:
     bool HasJustWalked() const;
     void Face(AgentId other);
 
-    // The rest is for the controlled one, in a map. These two are false when no way leads there.
+    // The rest is only for the controlled character in a map. Both functions return false if no path leads
+    // there.
     bool WalkDirection(Coord2f unitDirection, Coord2f motion, EAgentFacing kind);
     bool WalkToPoint(const AgentPoint& goal);
-    // Leaves it to the server.
+    // Ends the prediction, and leaves the character to the server.
     void StopMoving();
-    // Stops, and tells the server, unless that knows the place already.
+    // Stops the character, and tells the server unless that knows the position already.
     void ReportPosition();
     void ForgetReport() { m_reported.reset(); }
 
     void Turn(float rotation);
-    // Where it is to look when it stands. It turns that way by itself only while the sync is on.
+    // The direction in which the character faces when it stands. It turns there by itself only while the sync
+    // is on.
     Coord2f GetFacing() const { return m_facing; }
     void SetFacing(Coord2f direction);
     void EnableFacingSync(bool isOn);
@@ -67,11 +69,11 @@ private:
     ICharHost* m_controller = nullptr;
     bool m_isHeld = false, m_neverTurns = false, m_syncsFacing = false;
 
-    // The legs that are still to come.
+    // The remaining legs of the path.
     Path m_path;
     size_t m_nextLeg = 0, m_legCount = 0;
     uint32_t m_cookie = 0;
-    Coord2f m_direction = {};  // 0 on the way to a point
+    Coord2f m_direction = {};  // (0, 0) on the way to a point
     EAgentFacing m_kind = AGENT_FACING_FORWARD;
     std::optional<uint32_t> m_lastWalkMs;
     std::optional<AgentPoint> m_reported;

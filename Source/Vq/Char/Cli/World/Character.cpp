@@ -50,7 +50,7 @@ void CCharacter::Equip(uint32_t slot, uint32_t item) {
         std::optional<uint32_t>& aura = m_auras[slot - ITEM_EQUIP_COSTUME];
         if (aura) AvCharSetAura(m_agent, *aura, false);
         aura = FindAura(slot, item);
-        // The view doesn't wait for the file.
+        // Loads the aura's file early, since the view doesn't wait for it.
         if (aura && MapIsCreated()) ModelPreload(ConstAuraGet(*aura).file);
         if (aura) AvCharSetAura(m_agent, *aura, true);
     }
@@ -100,7 +100,7 @@ void CCharacter::OnDestroy(CharContext& chars) {
     if (const auto found = std::ranges::find(chars.liveAgents, m_agent); found != chars.liveAgents.end())
         chars.liveAgents.RemoveAt(static_cast<size_t>(found - chars.liveAgents.begin()));
 
-    // What panels still show of those that are out of sight is kept.
+    // Keeps the data of characters that panels still show while they are out of sight.
     if (CharClassIsPlayer(m_classId)) {
         if (AgentGetTeamToken(m_agent) != chars.roster.GetTeamToken()) AvCharDataReset(m_agent);
     } else if (!(m_isHenchman && chars.IsInOutpost()) && !chars.roster.IsAlly(m_agent)) {

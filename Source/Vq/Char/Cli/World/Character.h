@@ -1,5 +1,5 @@
-// What the client keeps for each agent of VQ_AGENTDEF_CHAR: its class, what it wears, and its walking. The
-// agent owns it, and may outlive both a game and the character client.
+// The client's data for each agent of VQ_AGENTDEF_CHAR: class, equipment and walking. Owned by the agent,
+// which may outlive a game and the character client.
 //
 //     if (CCharacter* character = CharFind(agent)) character->walker.Face(other);
 #pragma once
@@ -17,18 +17,18 @@ public:
     AgentId GetAgent() const { return m_agent; }
     uint32_t GetClassId() const { return m_classId; }
     uint32_t GetShownClassId() const { return m_transform ? m_transform : m_classId; }
-    // 0 for its own again.
+    // 0 restores the character's own class.
     void Transform(uint32_t classId);
 
     uint32_t GetItem(uint32_t slot) const { return m_items[slot]; }
     uint32_t GetBundle() const { return m_holdsBundle ? m_items[ITEM_EQUIP_PRIMARY_HAND] : 0; }
     void Equip(uint32_t slot, uint32_t item);
 
-    // Players, and the characters that their parties list.
+    // Whether it is a player's character, or listed by a party.
     bool IsContestant() const { return m_isContestant; }
 
     CCharWalker walker;
-    uint32_t hiddenComposites = 0;  // a bit for each of its class's
+    uint32_t hiddenComposites = 0;  // a bit for each composite of the class
 
 private:
     void OnAgentNotify(const AgentNotify& notify) override;
@@ -41,10 +41,10 @@ private:
     const uint32_t m_classId;
     uint32_t m_transform = 0;
     std::array<uint32_t, ITEM_EQUIP_SLOTS> m_items = {};
-    // The auras that its costumes bring. They are kept, as an item may be gone before it is taken off.
+    // Auras of the character's costumes. Stored, since the item may be gone before it is taken off.
     std::array<std::optional<uint32_t>, 2> m_auras;
     bool m_holdsBundle = false, m_isContestant = false, m_isHenchman = false;
 };
 
-// Null for any other agent, and for an id that names none.
+// Null if the agent is of another kind, or doesn't exist.
 CCharacter* CharFind(AgentId agent);
