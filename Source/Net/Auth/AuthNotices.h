@@ -1,13 +1,13 @@
-// What the authentication server says that the rest of the client gets to hear. The code of each is the
-// number of the event that carries it (see Vq/Net/Cli/NetEvents.h), and none holds a secret.
+// Messages of the authentication server that the whole client can receive. A message's code is the number of
+// its event (see Vq/Net/Cli/NetEvents.h). None contains a secret.
 //
-// Those with a `transaction` answer the request of AuthRequests.h that had the same. When no answer comes the
-// client makes one up, with the reason as its `result`, and the address that it tried as `server`.
+// A message with a `transaction` answers the request of AuthRequests.h with the same one. If no answer comes,
+// the client makes one, with the reason as its `result`, and the address that it tried as `server`.
 #pragma once
 
 #include "Net/Auth/NetTypes.h"
 
-// The first thing on a connection.
+// The first message on a connection.
 MSG_TO_CLIENT(AUTH, 10, NetServerTerritory) { NetAccountTerritory territory = {}; };
 
 // Accounts
@@ -19,7 +19,7 @@ MSG_TO_CLIENT(AUTH, 13, NetAccountCreateResult) {
     NetAddress server = {};
 };
 
-// What the account holds comes before a success.
+// After a successful log-in, the messages with the account's contents come before this one.
 MSG_TO_CLIENT(AUTH, 14, NetLoginResult) {
     uint32_t transaction = 0;
     ENetError result = NET_SUCCESS;
@@ -29,16 +29,16 @@ MSG_TO_CLIENT(AUTH, 14, NetLoginResult) {
 
     NetGuid accountId = {};
     NetGuid sessionId = {};
-    NetGuid characterId = {};  // the one asked for, else the one chosen last
+    NetGuid characterId = {};  // the requested one, or else the last one chosen
     uint32_t accountType = 0;
     uint32_t paidRenamesUsed = 0;
     uint8_t acceptedLicence = 0;
     bool isByPortal = false;
 
-    // With NET_ERR_ACCOUNT_SUSPENDED.
+    // Set with NET_ERR_ACCOUNT_SUSPENDED.
     uint32_t suspensionMinutes = 0;
     uint32_t suspensionReason = 0;
-    // For the operator's support to read, unless `code` is 0.
+    // For the operator's support. Only valid if `code` isn't 0.
     struct Diagnostic {
         int16_t code = 0;
         uint16_t server = 0;
@@ -95,12 +95,12 @@ MSG_TO_CLIENT(AUTH, 29, NetGameServerResult) {
     ENetError result = NET_SUCCESS;
     uint32_t gameType = 0;
     uint32_t mission = 0;
-    uint32_t detail = 0;  // of an error
+    uint32_t detail = 0;  // further information about an error
     NetAddress server = {};
     uint32_t seat = 0;
 };
 
-// Characters. The changed list comes before each answer.
+// Characters. If the list has changed, the new one comes before the answer.
 
 MSG_TO_CLIENT(AUTH, 33, NetCharacterDeleteResult) {
     uint32_t transaction = 0;
@@ -120,7 +120,7 @@ MSG_TO_CLIENT(AUTH, 36, NetCharacterListResult) {
     ENetError result = NET_SUCCESS;
 };
 
-// Also for a paid rename, which has another event.
+// Also answers a paid rename, though the client reports that as another event.
 MSG_TO_CLIENT(AUTH, 37, NetCharacterRenameResult) {
     uint32_t transaction = 0;
     ENetError result = NET_SUCCESS;
@@ -128,7 +128,8 @@ MSG_TO_CLIENT(AUTH, 37, NetCharacterRenameResult) {
     NetCharacterName oldName = {};
 };
 
-// Friends. The friend name is what the player calls him, the character name whom he plays.
+// Friends. The friend name is the player's name for the friend; the character name is that of the friend's
+// character.
 
 MSG_TO_CLIENT(AUTH, 38, NetFriendResult) {
     uint32_t transaction = 0;
@@ -158,7 +159,7 @@ MSG_TO_CLIENT(AUTH, 44, NetFriendStatus) {
     ENetFriendStatus status = NET_FRIEND_OFFLINE;
 };
 
-// Lines for the chat. Their codes are those of the chat's texts.
+// Chat lines. The codes are those of the chat's texts.
 
 MSG_TO_CLIENT(AUTH, 45, NetWhisper) {
     uint32_t senderId = 0;
@@ -185,7 +186,7 @@ MSG_TO_CLIENT(AUTH, 49, NetChatReply) {
 
 MSG_TO_CLIENT(AUTH, 50, NetChatCount) { uint32_t count = 0; };
 
-// The name of a server that NetChatServer may speak of.
+// The name of a server that a NetChatServer can refer to.
 MSG_TO_CLIENT(AUTH, 52, NetServerInfo) {
     NetGuid id = {};
     TMsgText<64> name = {};
@@ -211,14 +212,14 @@ MSG_TO_CLIENT(AUTH, 56, NetShopCatalog) {
     TMsgRecords<Item, NET_SHOP_ITEMS> items = {};
 };
 
-// Nothing in it is checked, so that a purchase that was made is never reported as failed.
+// The values aren't checked, so that a completed purchase is never reported as failed.
 MSG_TO_CLIENT(AUTH, 59, NetShopCheckoutResult) {
     uint32_t transaction = 0;
     ENetError result = NET_SUCCESS;
     uint32_t subCode = 0;
     uint32_t currency = 0;
     uint32_t orderNumber = 0;
-    std::array<MsgAnyFloat, 5> amounts = {};  // the rows of the receipt; the third is what was charged
+    std::array<MsgAnyFloat, 5> amounts = {};  // the receipt's rows; the third is the amount charged
 };
 
 MSG_TO_CLIENT(AUTH, 62, NetShopEndResult) {

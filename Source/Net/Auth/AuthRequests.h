@@ -1,15 +1,15 @@
-// What the client says to the authentication server, and the answers that only the network client itself
-// sees. A request names its answer, which comes exactly once and repeats its `transaction`; see also
+// Requests to the authentication server, and the answers that only the network client itself receives. A
+// request has exactly one answer, of its type `Answer` and with the same `transaction`. See also
 // AuthNotices.h.
 //
-// Logging in has two halves. A challenge and a proof, or else the portal, give a session's token.
-// AuthMsgEnter shows it, and does so again on each new connection.
+// Logging in has two steps. First a challenge and a proof, or else the portal, give a session token. Then
+// AuthMsgEnter uses the token, again on each new connection.
 #pragma once
 
 #include "Net/Auth/AuthNotices.h"
 #include "Net/Auth/Scram.h"
 
-// The answer to what only needs to be stored.
+// The answer to requests that only store something.
 MSG_TO_CLIENT(AUTH, 0x100, AuthMsgDone) {
     uint32_t transaction = 0;
     ENetError result = NET_SUCCESS;
@@ -50,7 +50,7 @@ MSG_TO_CLIENT(AUTH, 0x102, AuthMsgSession) {
     TMsgSecret<32> signature = {};
     NetToken token = {};
 };
-// Answers the last challenge, which serves once.
+// Answers the last challenge, which can be used only once.
 MSG_TO_SERVER(AUTH, 3, AuthMsgProve) {
     using Answer = AuthMsgSession;
     uint32_t transaction = 0;
@@ -66,7 +66,7 @@ MSG_TO_SERVER(AUTH, 4, AuthMsgEnter) {
 
 MSG_TO_SERVER(AUTH, 5, AuthMsgSetLanguage) { TMsgBelow<uint8_t, NET_LANGUAGES> language = {}; };
 
-// The message of the day and the chat filter's words, as one packed file; no bytes when there is none.
+// The message of the day and the chat filter's words, as one packed file; empty if there is none.
 constexpr size_t AUTH_ANNOUNCEMENTS_MAX_BYTES = 1 << 20;
 constexpr size_t AUTH_ANNOUNCEMENTS_MAX_PACKED_BYTES = 60'000;
 MSG_TO_CLIENT(AUTH, 0x103, AuthMsgAnnouncements) {
@@ -107,7 +107,7 @@ MSG_TO_SERVER(AUTH, 14, AuthMsgSetAccountData) {
     NetAccountData data = {};
 };
 
-// What a game server has asked the client to pass on.
+// Text that a game server has asked the client to pass on.
 MSG_TO_SERVER(AUTH, 17, AuthMsgRelayText) { TMsgText<256> text = {}; };
 
 // Characters
@@ -148,10 +148,10 @@ MSG_TO_SERVER(AUTH, 23, AuthMsgSetSummary) {
 
 // Friends
 
-// One of the list, which comes at each log-in.
+// An entry of the friend list, which is sent at each log-in.
 MSG_TO_CLIENT(AUTH, 0x107, AuthMsgFriend) { NetFriendResult entry = {}; };
 
-// Without a user, the character says who is meant. NET_FRIEND_NONE takes him off the list.
+// Without a user, the character's name identifies the friend. NET_FRIEND_NONE removes the entry.
 MSG_TO_SERVER(AUTH, 25, AuthMsgSetFriend) {
     using Answer = NetFriendResult;
     uint32_t transaction = 0;
@@ -185,7 +185,7 @@ MSG_TO_CLIENT(AUTH, 0x108, AuthMsgTicket) {
     ENetError result = NET_SUCCESS;
     NetToken ticket = {};
 };
-// A game server admits who shows the ticket, once.
+// A game server admits a client with this ticket, once.
 MSG_TO_SERVER(AUTH, 31, AuthMsgGetTicket) {
     using Answer = AuthMsgTicket;
     uint32_t transaction = 0;

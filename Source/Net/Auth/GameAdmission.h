@@ -1,9 +1,10 @@
-// The messages of the game channel that belong to no module of the game: how a connection begins and ends.
+// How a game connection begins and ends: the messages of the game channel that belong to no module of the
+// game.
 #pragma once
 
 #include "Net/Auth/NetTypes.h"
 
-// The client's first message. The server says nothing before its answer.
+// The client's first message. The server sends nothing before its answer.
 MSG_TO_SERVER(GAME, 0x300, GameMsgEnter) {
     NetToken ticket = {};
     uint32_t guildValue = 0;
@@ -11,12 +12,12 @@ MSG_TO_SERVER(GAME, 0x300, GameMsgEnter) {
 };
 MSG_TO_CLIENT(GAME, 0x300, GameMsgAdmission) { ENetError result = NET_SUCCESS; };
 
-// The last message of a player who leaves of his own will. One who goes without it may come back to his seat.
+// The last message of a player who leaves deliberately. Without it, the server keeps his seat for a while.
 MSG_TO_SERVER(GAME, 0x301, GameMsgLeave){};
-// The server's last, where it ends the connection.
+// The server's last message, if it ends the connection.
 MSG_TO_CLIENT(GAME, 0x301, GameMsgDismiss) { ENetError reason = NET_SUCCESS; };
 
-// What the client runs on, told once in a run. What it doesn't know stays zero.
+// The client's hardware and system, sent once per run. Unknown values are zero.
 MSG_TO_SERVER(GAME, 0x0a, GameMsgMachineReport) {
     NetGuid machine = {};
     uint32_t memoryMiB = 0;

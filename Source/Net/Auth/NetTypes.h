@@ -1,4 +1,4 @@
-// What accounts, characters and games are known by, for the client and the servers alike.
+// Types for accounts, characters and games, shared by the client and the servers.
 #pragma once
 
 #include "Net/Conn/NetAddress.h"
@@ -6,15 +6,15 @@
 #include "Net/Msg/Msg.h"
 
 using NetGuid = TMsgBlob<16>;  // all zero for none
-// Who has it is let in, so it never leaves the network's thread.
+// Grants access to an account or game, so it never leaves the network's thread.
 using NetToken = TMsgSecret<32>;
 
 using NetAccountName = TMsgText<64>;
 using NetCharacterName = TMsgText<20>;
 
-// The territories that accounts belong to, and districts lie in. The negative ones are for districts only.
+// Territories of accounts and districts. Negative values are for districts only.
 enum ENetTerritory : int32_t {
-    TERRITORY_CURRENT = -3,  // in a request: that of the district the player is in
+    TERRITORY_CURRENT = -3,  // in requests: the territory of the player's district
     TERRITORY_INTERNATIONAL = -2,
     TERRITORY_UNKNOWN = -1,
     TERRITORY_AMERICA,
@@ -39,17 +39,17 @@ constexpr size_t NET_CHARACTER_SUMMARY_MAX = 64;
 using NetCharacterSummary = TMsgList<std::byte, NET_CHARACTER_SUMMARY_MAX>;
 
 struct NetCharacterInfo {
-    bool isDeleted = false;  // since the list came; it must not be shown
+    bool isDeleted = false;  // since the list was received; must not be shown
     NetGuid id = {};
     NetCharacterName name = {};
     NetCharacterSummary summary = {};
-    ENetError playCode = NET_SUCCESS;  // why it can't be played, such as NET_ERR_RENAME_REQUIRED
+    ENetError playCode = NET_SUCCESS;  // why the character can't be played, such as NET_ERR_RENAME_REQUIRED
 };
 
-// The account's preferences, which the server keeps for the client without reading them.
+// The account's preferences, which the server stores without reading them.
 using NetAccountData = TMsgList<std::byte, 256>;
 
-// Kinds of things that an account holds a number of. The store knows the rest.
+// Kinds of countable things that an account has. The store defines further ones.
 constexpr uint32_t NET_ACCOUNT_ITEM_CHARACTER_SLOT = 1;
 constexpr uint32_t NET_ACCOUNT_ITEM_PAID_RENAME = 89;
 constexpr uint32_t NET_FREE_CHARACTER_SLOTS = 2;
@@ -88,10 +88,10 @@ struct NetShopLine {
     uint32_t quantity = 0;
 };
 
-// The game in which characters are made.
+// The game type for making characters.
 constexpr uint32_t NET_GAME_TYPE_CHARACTER_CREATION = 11;
 
-// Where a player wants to go.
+// The game that a player wants to enter.
 struct NetGameRequest {
     uint32_t gameType = 0;
     uint32_t mission = 0;
@@ -100,15 +100,16 @@ struct NetGameRequest {
     int32_t language = NET_LANGUAGE_ANY;
     NetCharacterName characterName = {};
     NetGuid characterId = {};
-    NetGuid key = {};  // of one particular game, such as a guild's hall
+    NetGuid key = {};  // identifies a particular game, such as a guild's hall
 };
 
-// Where he has been sent: by the answer to a request, by a transfer, or by the record of a lost connection.
+// The game that a server has assigned: by the answer to a request, by a transfer, or by the record for
+// reconnecting.
 struct NetGameTarget {
     uint32_t gameType = 0;
     uint32_t mission = 0;
     NetAddress server = {};
-    uint32_t seat = 0;  // kept for his account, and of no use to another
+    uint32_t seat = 0;  // reserved for the player's account
     uint32_t guildValue = 0;
     uint32_t extraValue = 0;
 };

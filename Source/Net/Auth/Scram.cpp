@@ -4,7 +4,7 @@
 
 namespace {
 
-// The RFC's AuthMessage. "biws" says that there is no channel binding.
+// The RFC's AuthMessage. "biws" stands for no channel binding.
 std::string Describe(const ScramExchange& exchange) {
     std::string name;
     for (const char c : exchange.name) name += c == ',' ? "=2C" : c == '=' ? "=3D" : std::string(1, c);
@@ -26,7 +26,7 @@ struct Keys {
     Sha256Hash server;
 };
 
-// Turns the client's key into its proof, and back.
+// Turns the client's key into its proof, and the proof into the key.
 Sha256Hash Mask(Sha256Hash bytes, const Sha256Hash& storedKey, const std::string& said) {
     const Sha256Hash signature = CptHmac(storedKey, CptBytes(said));
     for (size_t i = 0; i < bytes.size(); ++i) bytes[i] ^= signature[i];

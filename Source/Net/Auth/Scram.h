@@ -1,5 +1,5 @@
-// SCRAM-SHA-256 (RFC 5802 and 7677): client and server prove to each other that they know the password, which
-// neither sends and the server doesn't keep. Any thread may call.
+// SCRAM-SHA-256 (RFC 5802 and 7677): client and server prove to each other that they know the password,
+// without sending it. The server doesn't store it either. Any thread may call.
 //
 //     const ScramProof proof = ScramProve(password, exchange);                       // the client
 //     const auto signature = ScramVerify(verifier, exchange, proof.proof);           // the server
@@ -10,7 +10,8 @@
 #include "Base/Crypt/Secret.h"
 #include "Net/Msg/Msg.h"
 
-// Fewer would make guessing cheap for who has listened, and more would let a server hold the client up.
+// Fewer iterations would make it cheap to guess the password from recorded messages. More would let a server
+// block the client.
 constexpr uint32_t SCRAM_MIN_ITERATIONS = 4096;
 constexpr uint32_t SCRAM_MAX_ITERATIONS = 200'000;
 constexpr bool ScramAreIterationsValid(uint32_t iterations) {
@@ -20,7 +21,7 @@ constexpr bool ScramAreIterationsValid(uint32_t iterations) {
 using ScramSalt = TMsgBlob<16>;
 using ScramNonce = TMsgBlob<18>;
 
-// What the server keeps in place of a password.
+// What the server stores instead of a password.
 struct ScramVerifier {
     ScramSalt salt = {};
     uint32_t iterations = SCRAM_MIN_ITERATIONS;
@@ -33,8 +34,7 @@ ScramVerifier ScramMakeVerifier(const CSecret& password,
                                 const ScramSalt& salt = CptRandom<sizeof(ScramSalt)>(),
                                 uint32_t iterations = SCRAM_MIN_ITERATIONS);
 
-// What both sides have said, which is what they sign. Messages carry nonces as bytes, which
-// count here in Base64.
+// The parts of the exchange that both sides sign. Messages carry nonces as bytes; here they are in Base64.
 struct ScramExchange {
     std::string name;
     std::string clientNonce;
@@ -45,9 +45,9 @@ struct ScramExchange {
 
 struct ScramProof {
     Sha256Hash proof;
-    Sha256Hash serverSignature;  // what the server must answer
+    Sha256Hash serverSignature;  // must be the server's answer
 };
 ScramProof ScramProve(const CSecret& password, const ScramExchange& exchange);
-// The server's signature, or nothing for a wrong proof.
+// Returns the server's signature, or nothing if the proof is wrong.
 std::optional<Sha256Hash> ScramVerify(const ScramVerifier& verifier, const ScramExchange& exchange,
                                       Sha256Hash proof);

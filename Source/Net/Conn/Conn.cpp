@@ -96,7 +96,7 @@ void CMsgConn::OnData(std::span<std::byte> bytes) {
     TakeMessages(bytes);
 }
 
-// Moves the bytes behind the handshake. True when messages may follow.
+// Moves `bytes` past the handshake. Returns whether messages can follow.
 bool CMsgConn::TakeHandshake(std::span<std::byte>& bytes) {
     const size_t size = m_client ? sizeof(MsgWelcome) : sizeof(MsgHello);
     const size_t taken = std::min(bytes.size(), size - m_partial.Count());
@@ -133,7 +133,7 @@ Result<MsgCiphers> CMsgConn::FinishHandshake() {
 }
 
 void CMsgConn::TakeMessages(std::span<const std::byte> bytes) {
-    // Out of the connection, which a handler may destroy.
+    // Moved out of the connection, since a handler may destroy it.
     ByteArray joined = std::move(m_partial);
     if (!joined.IsEmpty()) {
         joined.Append(bytes);
@@ -184,7 +184,7 @@ void CMsgConn::Ping() {
 
 void CMsgConn::WatchSilence() {
     const uint64_t nowMs = m_loop.GetMs();
-    // Who doesn't listen can't complain of silence.
+    // A paused connection receives nothing, so the peer's silence doesn't count.
     if (m_isPaused) m_heardMs = nowMs;
     const uint64_t endMs = m_heardMs + m_limits.silenceMs;
     if (nowMs >= endMs) return Close(NET_ERR_TIMEOUT, "the peer is silent");

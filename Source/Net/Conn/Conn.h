@@ -1,6 +1,6 @@
-// A message connection, at the client's end or the server's: the handshake, the cipher, cutting the stream
-// into messages, keep-alives, and limits on a peer that is silent, floods or never reads. It belongs to its
-// loop's thread and closes when it goes, which may be from inside one of its own events.
+// A message connection, for clients and servers: the handshake, encryption, cutting the stream into messages,
+// keep-alives, and limits for a peer that is silent, floods or never reads. Used on its loop's thread.
+// Destroying it closes it, and is allowed inside its own events.
 //
 //     m_conn = std::make_unique<CMsgConn>(loop, NetConnect(loop, host), MsgConnEvents{
 //         .onMessage = [this](std::span<const std::byte> stream) { return m_channel.Dispatch(stream); },
@@ -13,28 +13,28 @@
 #include "Net/Conn/NetStream.h"
 #include "Net/Msg/MsgConn.h"
 
-// Codes from here up are the connection's own, on every channel.
+// The connection itself uses these codes, on every channel.
 constexpr uint16_t MSG_FIRST_CONTROL_CODE = 0xff00;
 
-// None is called from inside one of the connection's functions.
+// No event is called from inside one of the connection's functions.
 struct MsgConnEvents {
     std::function<void()> onOpen = [] {};
     // Handles the message at the start of the stream, as a channel's Dispatch does.
     std::function<MsgExtent(std::span<const std::byte> stream)> onMessage = {};
-    // The system has taken all that was sent: the time to send more of something large.
+    // The system has taken everything that was sent: now is the time to send the next part of large data.
     std::function<void()> onDrained = [] {};
     // The client has measured a round trip.
     std::function<void(uint32_t roundTripMs)> onPing = [](uint32_t) {};
-    // The last event. The log has the reason.
+    // The last event. The reason is in the log.
     std::function<void(ENetError error)> onClose = [](ENetError) {};
 };
 
 struct MsgConnLimits {
     uint32_t handshakeMs = 10'000;
     uint32_t pingMs = 5'000;      // the client's keep-alive
-    uint32_t silenceMs = 30'000;  // without a whole message
+    uint32_t silenceMs = 30'000;  // without a complete message
     size_t unsentBytes = 4 << 20;
-    size_t inBytesPerSecond = SIZE_MAX;  // more has to wait
+    size_t inBytesPerSecond = SIZE_MAX;  // more is delayed
 };
 
 class CMsgConn final : public IMsgConn {
@@ -42,22 +42,22 @@ public:
     CMsgConn(CNetLoop& loop, NetStream stream, MsgConnEvents events, const MsgConnLimits& limits = {});
     ~CMsgConn() override;
 
-    // One of these, once.
+    // Call one of these, once.
     void StartClient(EMsgChannel channel, const DhNumber& serverPublic);
     void StartServer(const DhNumber& privateValue, uint32_t oldestBuild = 0);
 
     void Send(const MsgDef&, std::span<const std::byte> bytes) override { SendEncoded(bytes); }
-    // Any number of whole messages.
+    // Sends one or more complete messages.
     void SendEncoded(std::span<const std::byte> bytes);
     size_t GetUnsentBytes() const;
 
-    // For a receiver that falls behind. Messages that have arrived are still delivered.
+    // For a receiver that can't keep up. Messages that have arrived are still delivered.
     void SetPaused(bool isPaused);
-    // Delivers nothing more, and reports the error soon. What was sent still leaves.
+    // Delivers no more messages, and calls onClose soon. Messages that were sent before still go out.
     void Close(ENetError error, std::string_view reason);
 
     bool IsOpen() const { return m_stream && m_ciphers; }
-    // Empty until it is connected, and kept after the end.
+    // Empty before the connection is established. Kept after the end.
     NetAddress GetPeer() const { return m_stream ? m_stream->GetPeer() : m_lastPeer; }
 
 private:
@@ -80,7 +80,7 @@ private:
 
     CNetLoop& m_loop;
     NetStream m_stream;  // null after the end
-    // Shared with each call, which learns from it whether the connection is still there.
+    // Each call of an event holds this too, and sees in it whether the connection still exists.
     struct Owner {
         MsgConnEvents events;
         bool isListening = true;
@@ -92,8 +92,8 @@ private:
     std::optional<CClientHandshake> m_client;
     std::optional<Server> m_server;
     std::optional<MsgCiphers> m_ciphers;
-    ByteArray m_partial;  // the start of a handshake or message
-    ByteArray m_early;    // sent before the handshake was over
+    ByteArray m_partial;  // the beginning of a handshake or message
+    ByteArray m_early;    // sent before the end of the handshake
     ByteArray m_scratch;
 
     CNetTimer m_deadline;

@@ -8,7 +8,7 @@ constexpr std::string_view LABEL_PROOF = "proof";
 constexpr std::string_view LABEL_TO_SERVER = "to server";
 constexpr std::string_view LABEL_TO_CLIENT = "to client";
 
-// Everything that was said goes into each key, so nobody on the way can change any of it.
+// Each key depends on both complete messages, so any change on the way breaks the connection.
 Sha256Hash Derive(const DhNumber& shared, std::string_view label, const MsgHello& hello,
                   const MsgWelcome& welcome) {
     ByteWriter said;
@@ -22,7 +22,7 @@ Sha256Hash Derive(const DhNumber& shared, std::string_view label, const MsgHello
 CCryptKey MakeCipher(Sha256Hash key) {
     CCryptKey cipher(key);
     MemWipe(key);
-    // The start of an RC4 stream tells about its key.
+    // The beginning of an RC4 stream reveals information about its key.
     std::array<std::byte, 3072> dropped = {};
     cipher.Crypt(dropped);
     return cipher;

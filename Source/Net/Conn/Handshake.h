@@ -1,6 +1,6 @@
-// How a message connection begins: a Diffie–Hellman exchange in which the client knows the server's public
-// value beforehand. The client sends a hello and the server a welcome, which proves that it has the private
-// value. From then on each direction is an RC4 stream of its own.
+// The handshake of a message connection: a Diffie–Hellman exchange in which the client already knows the
+// server's public value. The client sends a hello. The server answers with a welcome, which proves that it
+// has the private value. Then each direction is encrypted with its own RC4 stream.
 #pragma once
 
 #include "Base/Crypt/Keys.h"
@@ -12,7 +12,7 @@ constexpr std::array<char, 4> MSG_HELLO_SIGNATURE = {'T', 's', 'r', '1'};
 
 struct MsgHello {
     std::array<char, 4> signature = MSG_HELLO_SIGNATURE;
-    uint32_t channel = 0;  // so that one port can serve all
+    uint32_t channel = 0;  // so that one port can serve all channels
     uint32_t build = 0;
     DhNumber publicValue = {};
 };
@@ -20,7 +20,7 @@ static_assert(sizeof(MsgHello) == 76);
 
 struct MsgWelcome {
     ENetError result = NET_SUCCESS;
-    TMsgBlob<32> nonce = {};  // so that a recorded connection can't be played to the server again
+    TMsgBlob<32> nonce = {};  // makes it impossible to replay a recorded connection to the server
     Sha256Hash proof = {};
 };
 static_assert(sizeof(MsgWelcome) == 68);
@@ -30,7 +30,7 @@ struct MsgCiphers {
     CCryptKey in;
 };
 
-// The codes of failures are ENetError.
+// Failures have ENetError codes.
 class CClientHandshake {
 public:
     CClientHandshake(EMsgChannel channel, uint32_t build, const DhNumber& serverPublic);
@@ -45,7 +45,7 @@ private:
 };
 
 struct MsgServerHandshake {
-    MsgWelcome welcome;  // also to be sent when it refuses
+    MsgWelcome welcome;  // also sent if it refuses the client
     MsgCiphers ciphers;
 };
 Result<MsgServerHandshake> MsgAnswerHello(const MsgHello& hello, const DhNumber& privateValue,

@@ -1,4 +1,4 @@
-// How much the client's message connections carry. Any thread may call.
+// Statistics of the client's message connections. Any thread may call.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@ enum EMsgPerfCounter { MSG_PERF_IN, MSG_PERF_OUT, MSG_PERF_COUNTERS };
 uint32_t MsgPerfGetRate(EMsgPerfCounter counter);
 void MsgPerfCount(EMsgPerfCounter counter, size_t bytes);
 
-// A rate over the last eight whole slots of 512 ms.
+// The average rate of the last eight complete slots of 512 ms.
 class CRateMeter {
 public:
     void Add(uint64_t nowMs, size_t bytes);

@@ -1,4 +1,4 @@
-// Where a server is: by name, as settings say it, or as the 24 bytes of an IP address that messages carry.
+// A server's address: a name, as in settings, or the 24 bytes of an IP address, as in messages.
 //
 //     const NetAddress address = *NetAddressParse({"127.0.0.1", 7480});
 //     LogPrintf(LOG_DEBUG, "%s", NetAddressFormat(address));                   127.0.0.1:7480
@@ -27,8 +27,8 @@ struct NetAddress {
 };
 static_assert(sizeof(NetAddress) == 24);
 
-// Nothing for a name that would have to be looked up.
+// Nothing if the name isn't an IP address: that needs NetLookUp.
 std::optional<NetAddress> NetAddressParse(const NetHost& host);
-// The name is empty for an address of no family.
+// The name is empty if the address has no family.
 NetHost NetAddressGetHost(const NetAddress& address);
 std::string NetAddressFormat(const NetAddress& address);

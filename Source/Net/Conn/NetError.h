@@ -1,19 +1,20 @@
-// How connections and requests end. Servers send these numbers, and players see them beside the error's text.
+// The results of connections and requests. Servers send these numbers, and players see them next to the
+// error's text.
 #pragma once
 
 #include <cstdint>
 
 enum ENetError : uint32_t {
     NET_SUCCESS = 0,
-    NET_ERR_CANCELED = 1,  // also why a connection ended that its owner closed
+    NET_ERR_CANCELED = 1,  // also if the owner itself closed a connection
     NET_ERR_INTERNAL = 3,
     NET_ERR_BAD_REQUEST = 4,
 
     NET_ERR_CONNECT_FAILED = 5,
     NET_ERR_TIMEOUT = 6,
-    NET_ERR_CONNECTION_LOST = 7,  // whether a request was carried out is unknown
+    NET_ERR_CONNECTION_LOST = 7,  // the request may have been carried out
     NET_ERR_WRONG_TERRITORY = 8,
-    NET_ERR_SERVER_NOT_TRUSTED = 9,  // another key or certificate, or it doesn't know the password
+    NET_ERR_SERVER_NOT_TRUSTED = 9,  // wrong key or certificate, or it doesn't know the password
     NET_ERR_BAD_LOGIN = 11,
     NET_ERR_PROTOCOL = 12,
     NET_ERR_LOGIN_REQUIRED = 14,
@@ -41,7 +42,7 @@ enum ENetError : uint32_t {
     NET_ERR_NO_RENAME_BOUGHT = 232,
 
     NET_ERR_WRONG_SECOND_FACTOR = 244,
-    NET_ERR_PORTAL_REQUIRED = 246,  // the account has a second factor, which only the portal asks for
+    NET_ERR_PORTAL_REQUIRED = 246,  // the account has a second factor, which works only through the portal
     NET_ERR_PORTAL_REFUSED = 247,
     NET_ERR_NO_AUTH_SERVER = 248,
     NET_ERR_NO_PLATFORM = 250,

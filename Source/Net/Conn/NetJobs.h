@@ -1,5 +1,6 @@
-// Jobs beside a loop, for an owner that may go while they run. Its end waits for those that have started, and
-// after it nothing is called any more; so as the owner's last member it lets jobs use the others.
+// Jobs next to a loop, for an owner that may be destroyed while they run. The destructor waits for running
+// jobs, and then no function is called any more. So if this is the owner's last member, jobs can use the
+// other members.
 //
 //     m_jobs.Run([path] { return FileRead(path); }, [this](Result<ByteArray> bytes) { Send(bytes); });
 #pragma once
@@ -19,7 +20,7 @@ public:
     CNetJobs(const CNetJobs&) = delete;
     CNetJobs& operator=(const CNetJobs&) = delete;
 
-    // The job runs on a thread of its own, and then `done` on the loop, with what the job returned.
+    // Runs `job` on a thread of its own, and then `done` on the loop, with the job's result.
     template <class Job, class Done>
     void Run(Job job, Done done) {
         const auto result = std::make_shared<std::optional<decltype(job())>>();
@@ -35,7 +36,7 @@ public:
                 done(std::move(**result));
             });
     }
-    // Those whose `done` is still to come.
+    // The number of jobs whose `done` hasn't been called yet.
     size_t GetCount() const { return m_count; }
 
 private:

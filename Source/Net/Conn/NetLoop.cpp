@@ -15,7 +15,7 @@ using std::chrono::milliseconds;
 
 constexpr uint64_t NS_PER_MS = 1'000'000;
 constexpr uint64_t FAREWELL_MS = 200;
-// A stepped loop has then waited for something that isn't coming.
+// After so long, a stepped loop is waiting for something that will never come.
 constexpr uint64_t SETTLE_LIMIT_MS = 60'000;
 
 uint64_t MsSince(uint64_t startNs) { return (TimeGetRealNs() - startNs) / NS_PER_MS; }
@@ -24,7 +24,7 @@ uint64_t MsSince(uint64_t startNs) { return (TimeGetRealNs() - startNs) / NS_PER
 
 CNetLoop::CNetLoop(ENetLoopMode mode, const char* threadName)
     : m_mode(mode), m_startNs(TimeGetRealNs()), m_state(std::make_unique<NetLoopState>()) {
-    // Asio stops for good whenever it has no work.
+    // Without this, Asio would stop for good as soon as it has no work.
     m_state->io.get_executor().on_work_started();
     if (mode == NET_LOOP_THREAD)
         m_state->thread = ExeThreadCreate(threadName, [this](std::stop_token) { Run(); });
@@ -47,7 +47,7 @@ void CNetLoop::Post(std::function<void()> function) { asio::post(m_state->io, st
 
 void CNetLoop::Call(const std::function<void()>& function) {
     if (m_mode == NET_LOOP_STEPPED) {
-        // What was posted before comes first, as it would on a thread.
+        // Functions posted before run first, as they would on a thread.
         if (!m_state->io.get_executor().running_in_this_thread()) m_state->io.poll();
         return function();
     }
@@ -90,7 +90,7 @@ void CNetLoop::Run() {
     }
 }
 
-// Not more than there are now, so that one that starts itself again and again leaves the sockets their turn.
+// Runs at most as many timers as there are now, so that a timer that restarts itself can't block the sockets.
 bool CNetLoop::RunDueTimers() {
     const uint64_t nowMs = GetMs();
     const auto isDue = [&] { return !m_timers.empty() && m_timers.begin()->first <= nowMs; };
@@ -132,7 +132,7 @@ void CNetTimer::Start(uint64_t ms, std::function<void()> function) {
 void CNetTimer::Stop() {
     if (!IsRunning()) return;
     m_loop.m_timers.erase(m_place);
-    // The function may hold what owns this timer.
+    // Destroying the function may also destroy this timer.
     const auto function = std::exchange(m_function, nullptr);
 }
 

@@ -1,15 +1,15 @@
-// The loop that runs sockets (on Asio) and their timers. What is made for a loop is used and destroyed on its
-// thread, before the loop goes, and needs no locks; other threads come in through Post and Call.
+// The loop for sockets (using Asio) and their timers. Objects that belong to a loop are used and destroyed on
+// its thread, before the loop is destroyed, and need no locks. Other threads use Post and Call.
 //
 //     CNetLoop loop(NET_LOOP_THREAD);
 //     loop.Call([&] { client = std::make_unique<Client>(loop); });
 //
-// A test has client and servers on one loop that it steps itself. Its clock stands still in between, and
-// since the loop knows what is on the way from one of its sockets to another, no test waits or races:
+// A test can run clients and servers on one loop, and step it. The clock stands still between steps. The loop
+// knows which bytes are on the way between its own sockets, so tests have no pauses and no races:
 //
 //     CNetLoop loop(NET_LOOP_STEPPED);
 //     client.Ask();
-//     loop.Settle();                  // asked and answered
+//     loop.Settle();                  // the request has been answered
 //     loop.Advance(30'000);           // half a minute later
 #pragma once
 
@@ -26,25 +26,26 @@ struct NetLoopState;
 class CNetLoop {
 public:
     explicit CNetLoop(ENetLoopMode mode, const char* threadName = "Net");
-    // Gives closed streams a moment to send their last bytes.
+    // Gives closed streams some time to send their last bytes.
     ~CNetLoop();
     CNetLoop(const CNetLoop&) = delete;
     CNetLoop& operator=(const CNetLoop&) = delete;
 
-    // Any thread. Functions run in the order in which they were posted.
+    // Any thread may call. Functions run in the order of the calls.
     void Post(std::function<void()> function);
-    // Any thread but the loop's own, unless it is stepped. Returns when the function has run.
+    // Runs the function on the loop's thread, and waits for it. Must not be called on that thread, unless the
+    // loop is stepped.
     void Call(const std::function<void()>& function);
-    // For what blocks, such as HTTPS. The job has a thread to itself, and then `done` runs on the loop. The
-    // loop's end waits for jobs, so whoever starts a long one must be able to end it.
+    // For blocking work, such as HTTPS. The job gets a thread of its own, and then `done` runs on the loop.
+    // The loop's destructor waits for jobs, so the caller must be able to end a long one.
     void RunAside(std::function<void()> job, std::function<void()> done);
 
-    // Since the loop was made.
+    // Milliseconds since the loop was created.
     uint64_t GetMs() const;
 
-    // A stepped loop does all that can be done without time passing.
+    // For a stepped loop: does everything that can be done without time passing.
     void Settle();
-    // It lets time pass, and settles at each timer on the way.
+    // For a stepped loop: advances the clock, and settles at each timer on the way.
     void Advance(uint32_t ms);
 
     // For NetStream.cpp.
@@ -64,7 +65,7 @@ private:
     const std::unique_ptr<NetLoopState> m_state;
 };
 
-// Stops when it goes.
+// A timer of the loop. Destroying it stops it.
 class CNetTimer {
 public:
     explicit CNetTimer(CNetLoop& loop) : m_loop(loop) {}
@@ -72,7 +73,8 @@ public:
     CNetTimer(const CNetTimer&) = delete;
     CNetTimer& operator=(const CNetTimer&) = delete;
 
-    // Calls the function once, in place of whatever was due before. It may start or destroy the timer.
+    // Calls the function once after `ms`, instead of any function set before. The function may start or
+    // destroy the timer.
     void Start(uint64_t ms, std::function<void()> function);
     void Stop();
     bool IsRunning() const { return m_function != nullptr; }
@@ -85,6 +87,6 @@ private:
     std::function<void()> m_function;
 };
 
-// The pause before the next try after so many failures in a row: from a quarter of a second up to half a
-// minute.
+// The pause before the next try, given the number of failures in a row: from a quarter of a second up to half
+// a minute.
 uint32_t NetGetRetryPauseMs(uint32_t failures);

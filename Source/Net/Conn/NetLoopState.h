@@ -1,4 +1,4 @@
-// What a loop and its sockets share. Only this folder's sources include it, since it brings Asio along.
+// State shared by a loop and its sockets. Only for this folder's sources, since it includes Asio.
 #pragma once
 
 #include <asio/io_context.hpp>
@@ -9,7 +9,7 @@
 class NetSocket;
 
 struct NetLoopState {
-    // These outlive the context, whose handlers keep sockets alive.
+    // Declared before `io`, whose handlers keep sockets alive.
     std::set<NetSocket*> sockets;
     std::set<uint16_t> listeningPorts;
 
@@ -17,7 +17,7 @@ struct NetLoopState {
     std::list<std::jthread> jobs;
     std::jthread thread;
 
-    // Whether the system has yet to bring something that the loop's own sockets caused.
+    // Whether bytes or connections between the loop's own sockets are still on the way.
     bool IsAnythingUnderWay() const;
     bool IsAnythingUnsent() const;
     void AbortSockets();

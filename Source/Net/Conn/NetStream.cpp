@@ -17,12 +17,11 @@ constexpr size_t READ_BYTES = 0x10000;
 constexpr uint32_t LINGER_MS = 5'000;
 constexpr uint32_t ACCEPT_RETRY_MS = 100;
 
-// By itself TCP doubles the pause before it sends again what wasn't acknowledged. So after an outage a
-// connection stays dead for as long again, and who waits behind a loading screen with it. Systems older than
-// Linux 6.15 don't know the option, and there it stays so.
+// TCP normally doubles the pause before each retransmission. So after an outage, a connection can stay dead
+// for as long again, which a player sees as a frozen loading screen. Limiting the pause needs Linux 6.15.
 void LimitRetryPause(int socket) {
     constexpr int TCP_RETRY_PAUSE_MAX_MS = 44, PAUSE_MS = 1000;
-    // Else it would give up after a number of tries that now pass quickly.
+    // With short pauses, TCP would reach its maximum number of tries too soon.
     constexpr int GIVE_UP_MS = 60'000;
     if (!setsockopt(socket, IPPROTO_TCP, TCP_RETRY_PAUSE_MAX_MS, &PAUSE_MS, sizeof(PAUSE_MS)))
         setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &GIVE_UP_MS, sizeof(GIVE_UP_MS));
@@ -34,8 +33,8 @@ NetAddress ToAddress(const tcp::endpoint& endpoint) {
 
 }  // namespace
 
-// Lives as long as its owner or one of its operations, so each handler first looks whether it is still
-// wanted.
+// Stays alive until its owner and all of its operations have released it, so each handler first checks
+// whether it is still wanted.
 class NetSocket : public std::enable_shared_from_this<NetSocket> {
 public:
     NetSocket(CNetLoop& loop, tcp::socket socket)
@@ -83,12 +82,12 @@ public:
     }
     NetAddress GetPeer() const { return m_peer; }
 
-    // The owner lets go.
+    // Called when the owner destroys its stream.
     void Release() {
         m_events.reset();
         if (m_phase != OPEN) return Abort();
-        // Closing with unread data would reset the connection, and the other end could lose our last bytes.
-        // So it goes on reading until the other end closes too.
+        // Closing a socket with unread data resets the connection, and the other end might lose the last
+        // bytes. So this continues to read until the other end closes too.
         m_phase = LINGERING;
         m_linger.Start(LINGER_MS, [self = shared_from_this()] { self->Abort(); });
         SetPaused(false);
@@ -148,7 +147,7 @@ private:
     void OnRead(asio::error_code error, size_t count) {
         if (error) return End(NET_ERR_CONNECTION_LOST, error);
         m_receivedBytes += count;
-        // Still marked as reading, so that the event can't have its own bytes overwritten.
+        // m_isReading is still set, so that the event can't start a read that would overwrite its bytes.
         if (const auto events = m_events; events && m_phase == OPEN)
             events->onData(std::span(m_incoming).first(count));
         m_isReading = false;
@@ -163,7 +162,8 @@ private:
         std::swap(m_leaving, m_waiting);
         asio::async_write(m_socket, asio::buffer(m_leaving.data(), m_leaving.Count()),
                           [self = shared_from_this()](asio::error_code error, size_t) {
-                              // The read tells of the end, after what the other side sent before it.
+                              // The read reports the end, after everything that the other side sent before
+                              // it.
                               if (error) self->m_waiting.Clear();
                               self->Flush();
                           });
@@ -186,7 +186,7 @@ private:
     tcp::socket m_socket;
     tcp::resolver m_resolver;
     CNetTimer m_linger;
-    std::shared_ptr<NetStreamEvents> m_events;  // shared with the call, which may replace them
+    std::shared_ptr<NetStreamEvents> m_events;  // shared with the running event, which may replace them
     EPhase m_phase = CONNECTING;
     NetAddress m_peer;
     ByteArray m_incoming;
@@ -196,7 +196,7 @@ private:
     bool m_isReading = false;
     bool m_isWriting = false;
 
-    // What a stepped loop goes by. The twin is the other end, where that is on the same loop.
+    // For stepped loops. The twin is the connection's other end, if that is on the same loop.
     const std::shared_ptr<Sent> m_sent = std::make_shared<Sent>();
     std::shared_ptr<const Sent> m_twin;
     uint64_t m_receivedBytes = 0;

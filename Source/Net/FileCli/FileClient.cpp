@@ -8,10 +8,10 @@
 
 namespace {
 
-// Enough to keep a fast and distant server busy, with room left for what is more urgent.
+// Enough to keep a fast, distant server busy. Lower priorities leave room for higher ones.
 constexpr size_t ASKED_MAX[FILE_PRIORITIES] = {0, FILE_REQUESTS_MAX / 2, FILE_REQUESTS_MAX * 3 / 4,
                                                FILE_REQUESTS_MAX};
-constexpr size_t FILES_PER_STEP = 512;  // so that the loop's other connections get their turn
+constexpr size_t FILES_PER_STEP = 512;  // lets the loop's other connections have their turn
 constexpr size_t READY_BYTES_MAX = 32 << 20;
 constexpr size_t BATCH_FILES_MAX = 128;
 constexpr uint64_t BATCH_NS = 5'000'000;
@@ -83,7 +83,7 @@ FileClientStatus CFileClient::GetStatus() const {
     return status;
 }
 
-// Everything moves on from here, once for all that has happened in a turn of the loop.
+// Step does all the work. It runs once after each turn of the loop in which something has happened.
 
 void CFileClient::ScheduleStep() {
     if (!m_stepTimer.IsRunning()) m_stepTimer.Start(0, [this] { Step(); });
@@ -125,7 +125,7 @@ void CFileClient::TakeQueued() {
     ScheduleStep();
 }
 
-// Has all wanted that a file of the archive depends on. False when nobody knows that any more.
+// Queues everything that a file in the archive depends on. Returns false if its dependencies are unknown.
 bool CFileClient::Walk(FileWish& wish) {
     const FileId fileId = wish.file.fileId;
     if (m_walked.contains(fileId)) return true;
@@ -187,7 +187,7 @@ void CFileClient::StartStoring() {
             batch.Add({std::exchange(wish.file, {wish.file.fileId, {}, {}, {}}), {}});
             wish.settledDependencies = 0;
         }
-        // Files that take long to expand don't hold up the rest of their batch.
+        // If a file takes long to expand, the rest of its batch goes back to the queue.
         auto store = [this, batch = std::move(batch)]() mutable {
             const uint64_t endNs = TimeGetRealNs() + BATCH_NS;
             for (Stored& stored : batch) {
@@ -235,7 +235,7 @@ void CFileClient::Commit() {
     m_committedBytes = m_link.GetStatus().receivedBytes;
     m_commits.Run([this] { return m_store.Commit(); },
                   [](const Result<void>& committed) {
-                      // The changes stay for the next commit.
+                      // The changes remain for the next commit.
                       if (!committed) LogPrintfThrottled(LOG_ERROR, "%s", committed.Error());
                   });
 }
@@ -260,7 +260,7 @@ void CFileClient::OnIndexReceived(const FileDelivery& file) {
     m_newIndex = *std::move(index);
 }
 
-// Nothing is being stored meanwhile, since it could be of an old version.
+// No file is stored at the same time, as it could have an old version.
 void CFileClient::StartReplacingIndex() {
     struct Replaced {
         CFileIndex index;
@@ -285,7 +285,7 @@ void CFileClient::StartReplacingIndex() {
         m_status.isDiskFull = false;
         m_index = std::move(replaced.index);
         m_indexHash = hash;
-        if (hash != m_serverIndexHash) return;  // another server has taken over meanwhile
+        if (hash != m_serverIndexHash) return;  // the client is now connected to another server
         m_newIndex.reset();
         UseIndex();
     });

@@ -1,6 +1,6 @@
-// The file client fills an archive from the file servers. It first brings the archive's index up to date, and
-// then fetches what is wanted, with all that it depends on. Files are checked, expanded and stored beside the
-// loop, and committed in batches. It belongs to its loop's thread; the game talks to it through Download.h.
+// The file client downloads files into an archive. It first updates the archive's index, and then fetches the
+// wanted files with all their dependencies. Other threads check, expand and store the files, and they are
+// committed in batches. Used on its loop's thread; the game uses Download.h.
 //
 //     CFileClient client(loop, {.hosts = servers.file, .key = *servers.key, .archive = ArchiveGetDefault()});
 //     client.Want(fileIds, FILE_PRIORITY_HIGH);
@@ -18,8 +18,8 @@ struct FileClientDesc {
     DhNumber key;
     HArchive archive;
     TArray<FileExpander> expanders = {};
-    // These are called on the loop: when the archive has the server's index (at first, and when it changes),
-    // when the status changes, and when a file is given up.
+    // Called on the loop: onIndex when the archive has the server's index (at first, and when it changes),
+    // onChange when the status changes, and onFailed when a file is given up.
     std::function<void()> onIndex = [] {};
     std::function<void()> onChange = [] {};
     std::function<void(FileId fileId)> onFailed = [](FileId) {};
@@ -27,32 +27,32 @@ struct FileClientDesc {
 
 struct FileClientStatus {
     FileLinkStatus link = {};
-    uint32_t wantedFiles = 0;   // those that aren't through yet
-    uint32_t awaitedFiles = 0;  // of them, those above the lowest priority
-    uint32_t askedFiles = 0;    // those for which a server is needed
+    uint32_t wantedFiles = 0;   // not finished yet
+    uint32_t awaitedFiles = 0;  // wanted files above the lowest priority
+    uint32_t askedFiles = 0;    // files that must come from a server
     uint32_t storedFiles = 0;   // since the start
-    uint32_t failedFiles = 0;   // those that the index names, but which couldn't be had
-    bool hasIndex = false;      // before that, nothing gets through
+    uint32_t failedFiles = 0;   // in the index, but couldn't be downloaded
+    bool hasIndex = false;      // without an index, nothing is downloaded
     bool isDiskFull = false;    // the download pauses until there is room
 
     bool operator==(const FileClientStatus&) const = default;
 };
 
-// That check, expand and store at once, unless the client is told otherwise.
+// The number of threads that check, expand and store files, unless the client is told otherwise.
 size_t FileClientGetThreadCount();
 
 class CFileClient final : private IFileLinkOwner {
 public:
     CFileClient(CNetLoop& loop, FileClientDesc desc);
 
-    // A file that the archive has, or that no server has, is through at once.
+    // A file that is in the archive, or on no server, is finished at once.
     void Want(std::span<const FileId> fileIds, EFilePriority priority, bool isCancelable = false);
-    void Promote(EFilePriority priority);  // all that are wanted less urgently
-    void CancelAll();                      // that are cancelable
-    // Files below it wait.
+    void Promote(EFilePriority priority);  // raises all wanted files to at least this priority
+    void CancelAll();                      // cancels all files that are cancelable
+    // Files with a lower priority wait.
     void SetLowestPriority(EFilePriority priority);
     void SetThreadCount(size_t count);
-    // Soon, without waiting for more files.
+    // Commits soon, without waiting for more files.
     void Commit();
 
     const CFileIndex& GetIndex() const { return m_index; }
@@ -61,7 +61,7 @@ public:
 private:
     struct Stored {
         FileDelivery file;
-        std::optional<Result<void>> result;  // none: its turn didn't come
+        std::optional<Result<void>> result;  // nothing if it wasn't stored
     };
 
     void OnWelcome(const Sha256Hash& indexHash) override;
@@ -92,16 +92,16 @@ private:
     CFileLink m_link;
 
     CFileIndex m_index;
-    std::optional<Sha256Hash> m_indexHash;  // of the one in the archive
+    std::optional<Sha256Hash> m_indexHash;  // of the index in the archive
     Sha256Hash m_serverIndexHash = {};
-    std::optional<CFileIndex> m_newIndex;  // waits to replace it
+    std::optional<CFileIndex> m_newIndex;  // received, and not yet stored
     bool m_isReplacingIndex = false;
-    std::unordered_set<FileId> m_walked;  // files of the archive whose dependencies are known to be there
+    std::unordered_set<FileId> m_walked;  // archive files whose dependencies have been queued
 
     FileClientStatus m_status;
     EFilePriority m_lowestPriority = FILE_PRIORITY_LOW;
     size_t m_threadCount = FileClientGetThreadCount();
-    uint64_t m_committedBytes = 0;  // had been received at the last commit
+    uint64_t m_committedBytes = 0;  // received bytes at the last commit
     CNetTimer m_stepTimer, m_commitTimer, m_diskTimer;
     CNetJobs m_commits, m_storing;
 };

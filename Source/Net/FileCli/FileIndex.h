@@ -1,7 +1,7 @@
-// A file server's index: which files it has, in which version, and when the client first needs them. As a
-// file it is its entries in the order of their ids.
+// A file server's index: the files that it has, their versions, and when the client first needs them. The
+// index file contains the entries, sorted by id.
 //
-// The client keeps the index in its archive, and the files there are always of the versions that it names.
+// The client stores the index in its archive. Files in the archive always have the version in that index.
 #pragma once
 
 #include "Base/File/FilePath.h"
@@ -9,10 +9,10 @@
 #include "Base/Rtl/Result.h"
 
 constexpr FileId FILE_ID_INDEX = 0x500000;
-// Those below are the client's own, such as its preferences. No server may name them.
+// Lower ids are the client's own files, such as its preferences. Servers must not use them.
 constexpr FileId FILE_ID_SERVED_FIRST = 16;
 
-// What is fetched without being asked for. Stages that a client doesn't know count as the first.
+// When a file is downloaded without a request. Unknown stages count as FILE_STAGE_ON_REQUEST.
 enum EFileStage : uint32_t {
     FILE_STAGE_ON_REQUEST,
     FILE_STAGE_START,  // before the game's window opens
@@ -23,7 +23,7 @@ enum EFileStage : uint32_t {
 struct FileIndexEntry {
     FileId fileId;
     EFileStage stage;
-    uint64_t version;  // any number that changes whenever the file, or what it is expanded from, does
+    uint64_t version;  // changes whenever the file changes, or the data that it is expanded from
 };
 static_assert(sizeof(FileIndexEntry) == 16);
 
@@ -34,7 +34,7 @@ public:
     std::span<const FileIndexEntry> GetEntries() const { return m_entries; }
     std::span<const std::byte> GetBytes() const { return std::as_bytes(GetEntries()); }
     const FileIndexEntry* Find(FileId fileId) const;
-    TArray<FileId> List(std::optional<EFileStage> stage) const;  // without one: all
+    TArray<FileId> List(std::optional<EFileStage> stage) const;  // without a stage: all files
 
 private:
     TArray<FileIndexEntry> m_entries;

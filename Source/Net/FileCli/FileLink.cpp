@@ -4,7 +4,8 @@
 
 namespace {
 
-// A server that owes answers and sends less than this is given up. A whole file, however small, is enough.
+// If a server owes answers and sends less than this, the client tries another one. A complete file always
+// suffices, however small.
 constexpr uint32_t PROGRESS_MS = 60'000;
 constexpr uint64_t PROGRESS_BYTES = 16 << 10;
 
@@ -48,7 +49,7 @@ void CFileLink::WatchProgress() {
     if (isOwed && !m_isPaused && m_progress < PROGRESS_BYTES)
         return m_conn->Close(NET_ERR_TIMEOUT, "the file server doesn't get on");
     m_status.failedTries = 0;
-    // Who owes nothing now can't be late at the next look.
+    // Without open requests, the next check must not fail.
     m_progress = isOwed && !m_isPaused ? 0 : PROGRESS_BYTES;
     m_timer.Start(PROGRESS_MS, [this] { WatchProgress(); });
 }
@@ -77,7 +78,7 @@ void CFileLink::Reject(std::string_view reason) {
 void CFileLink::SavePieces(size_t leastBytes) {
     for (Arriving& arriving : m_arriving) {
         const auto fresh = std::span(arriving.file.bytes).subspan(arriving.savedBytes);
-        // Nothing would tell to which index a piece belongs.
+        // A stored piece of an index couldn't be assigned to a version.
         if (fresh.size() < leastBytes || arriving.file.fileId == FILE_ID_INDEX) continue;
         if (m_store.WritePiece(arriving.file.fileId, arriving.savedBytes, fresh))
             arriving.savedBytes += fresh.size();
@@ -89,7 +90,7 @@ void CFileLink::OnWelcome(const FileMsgWelcome& welcome) {
     m_owner.OnWelcome(welcome.indexHash);
 }
 
-// The bytes that follow would make no sense without it, so a wrong one ends the connection.
+// Without a valid beginning, the following bytes would have no meaning, so a wrong one ends the connection.
 void CFileLink::OnBegin(const FileMsgBegin& begin) {
     const bool isRight = begin.size <= FILE_SIZE_MAX && begin.offset <= begin.size &&
                          m_arriving.Count() < FILE_PRIORITY_HIGH && m_asked.erase(begin.fileId);
@@ -97,7 +98,7 @@ void CFileLink::OnBegin(const FileMsgBegin& begin) {
 
     FileDelivery file = {begin.fileId, begin.hash, {}, {}};
     if (begin.offset) file.bytes = m_store.ReadPieces(begin.fileId);
-    // Should a piece have been lost meanwhile, the hash will tell.
+    // If a stored piece has been lost, the hash won't match.
     file.bytes.SetCount(begin.offset);
     file.bytes.Reserve(begin.size);
     m_arriving.Add({std::move(file), begin.size, begin.offset});

@@ -1,6 +1,6 @@
-// The client's end of the file protocol: a connection to one of the file servers that comes back by itself,
-// and the files that are arriving on it. What has arrived of a file is kept in the store when the connection
-// or the link ends, and asked for only from there on. It belongs to its loop's thread.
+// The client's side of the file protocol: a connection to one of the file servers, which is reconnected
+// automatically, and the files that are arriving on it. If the connection or the link ends, the received part
+// of a file stays in the store, and only the rest is requested later. Used on its loop's thread.
 #pragma once
 
 #include <unordered_map>
@@ -10,11 +10,11 @@
 #include "Net/FileCli/FileStore.h"
 #include "Net/Msg/MsgChannel.h"
 
-// Each request is answered by OnReceived or OnRefused, unless the connection is lost. None is called from
-// inside one of the link's functions.
+// Each request is answered by OnReceived or OnRefused, unless the connection is lost. No function is called
+// from inside one of the link's functions.
 class IFileLinkOwner {
 public:
-    // A new connection is up, and knows of no request.
+    // Connected. The server has no requests yet.
     virtual void OnWelcome(const Sha256Hash& indexHash) = 0;
     virtual void OnBegin(FileId fileId, std::span<const FileId> dependencies) = 0;
     virtual void OnReceived(FileDelivery file) = 0;
@@ -28,7 +28,7 @@ protected:
 
 struct FileLinkStatus {
     uint64_t receivedBytes = 0;
-    uint32_t failedTries = 0;  // connections in a row that brought no file
+    uint32_t failedTries = 0;  // connections in a row without a received file
     ENetError lastError = NET_SUCCESS;
     bool isConnected = false;
 
@@ -37,7 +37,7 @@ struct FileLinkStatus {
 
 class CFileLink {
 public:
-    // The hosts are tried in turn. The store and the owner outlive it.
+    // The hosts are tried in turn. The store and the owner must outlive the link.
     CFileLink(CNetLoop& loop, TArray<NetHost> hosts, const DhNumber& key, const CFileStore& store,
               IFileLinkOwner& owner);
     ~CFileLink() { SavePieces(1); }
@@ -45,12 +45,12 @@ public:
     // Both do nothing without a connection.
     void Ask(FileId fileId, EFilePriority priority);
     void Prioritize(FileId fileId, EFilePriority priority);
-    // For an owner that falls behind.
+    // For an owner that can't keep up.
     void SetPaused(bool isPaused);
-    // Gives the server up, and tries the next.
+    // Ends the connection, and tries the next server.
     void Reject(std::string_view reason);
 
-    // Of the files that are arriving, where so much has come since the last time.
+    // Stores the new bytes of arriving files, if there are at least this many.
     void SavePieces(size_t leastBytes);
     const FileLinkStatus& GetStatus() const { return m_status; }
 
@@ -80,11 +80,11 @@ private:
 
     std::unique_ptr<CMsgConn> m_conn;
     size_t m_hostIndex = 0;
-    CNetTimer m_timer;  // to the next try, or the next look at the progress
+    CNetTimer m_timer;  // for the next attempt, or the next check of the progress
     FileLinkStatus m_status;
-    uint64_t m_progress = 0;  // since the last look
+    uint64_t m_progress = 0;  // bytes since the last check
     bool m_isPaused = false;
 
-    std::unordered_map<FileId, EFilePriority> m_asked;  // and not begun, with what the server was told
-    TArray<Arriving> m_arriving;                        // the one that began last on top
+    std::unordered_map<FileId, EFilePriority> m_asked;  // not begun; with the priority sent to the server
+    TArray<Arriving> m_arriving;                        // the one that began last is at the end
 };

@@ -1,6 +1,6 @@
 #include "Net/FileCli/FileQueue.h"
 
-// Beyond this, files go on without their dependencies rather than fill the memory.
+// With more waiting data than this, files no longer wait for their dependencies, to limit the memory.
 constexpr size_t WAITING_BYTES_MAX = 256 << 20;
 
 void CFileQueue::Want(FileId fileId, EFilePriority priority, bool isCancelable) {
@@ -27,7 +27,7 @@ void CFileQueue::Promote(EFilePriority priority) {
         if (wish.priority != FILE_PRIORITY_NONE && wish.priority < priority) SetPriority(wish, priority);
 }
 
-// What waits for a cancelable file is cancelable itself, so nothing is left waiting.
+// Files that wait for a cancelable file are cancelable too, so none is left waiting.
 void CFileQueue::CancelAll() {
     for (auto next = m_wishes.begin(); next != m_wishes.end();) {
         FileWish& wish = next++->second;
@@ -100,7 +100,7 @@ void CFileQueue::Requeue(FileWish& wish) {
 
 void CFileQueue::SetDependencies(FileWish& wish, TArray<FileId> dependencies) {
     wish.file.dependencies = std::move(dependencies);
-    // They go first, since this file's bytes take memory until they are there.
+    // Dependencies go to the front, since this file stays in memory until they have arrived.
     if (wish.priority != FILE_PRIORITY_NONE)
         WantAll(wish.file.dependencies, wish.priority, wish.isCancelable, true);
 }
@@ -118,7 +118,7 @@ void CFileQueue::Finish(FileWish& finished) {
         FileWish& wish = *done.Pop();
         TArray<FileWish*> released;
         for (const FileId fileId : wish.waiters) {
-            // It may have been cancelled or queued again since it began to wait.
+            // The file may have been cancelled or queued again in the meantime.
             FileWish* waiter = Find(fileId);
             if (!waiter || GetAwaited(*waiter) != &wish) continue;
             ++waiter->settledDependencies;
@@ -146,7 +146,8 @@ bool CFileQueue::WaitsFor(const FileWish& wish, const FileWish& other) {
     return link == &other;
 }
 
-// False when nothing is left to wait for. Of files that depend on each other, the last to arrive goes first.
+// Returns false if there is nothing left to wait for. If files depend on each other, the last one to arrive
+// doesn't wait.
 bool CFileQueue::GoOnWaiting(FileWish& wish) {
     for (; wish.settledDependencies < wish.file.dependencies.Count(); ++wish.settledDependencies) {
         FileWish* dependency = Find(wish.file.dependencies[wish.settledDependencies]);

@@ -1,8 +1,8 @@
-// The files that are wanted: how urgently, how far each has come, and which waits for which. It knows neither
-// the network nor the archive.
+// The wanted files with their priorities, states and dependencies. Independent of the network and the
+// archive.
 //
-// A file is queued, asked for, waits for its dependencies, is ready, is being stored, and then is gone from
-// here. One that the archive has already only waits for its dependencies.
+// A file is queued, requested, waits for its dependencies, is ready, is being stored, and then is removed. A
+// file that is already in the archive only waits for its dependencies.
 #pragma once
 
 #include <deque>
@@ -21,33 +21,34 @@ enum EFileState : uint8_t {
 };
 
 struct FileWish {
-    FileDelivery file;  // filled as it arrives
+    FileDelivery file;  // filled as the data arrive
     uint32_t failedTries = 0;
 
-    // The rest is the queue's.
+    // Only the queue changes the following members.
     EFileState state = FILE_STATE_QUEUED;
-    EFilePriority priority = FILE_PRIORITY_NONE;  // none: cancelled, but the server still owes its answer
-    bool isCancelable = true;                     // everybody who wants it said so
+    EFilePriority priority = FILE_PRIORITY_NONE;  // NONE: cancelled, but the server has yet to answer
+    bool isCancelable = true;                     // all requests for the file allow it
     bool needsStoring = false;
     size_t countedBytes = 0;
-    size_t settledDependencies = 0;  // the first so many needn't be waited for
+    size_t settledDependencies = 0;  // so many at the beginning needn't be waited for
     TArray<FileId> waiters;
 };
 
 class CFileQueue {
 public:
-    // Called when a file that has been asked for changes its priority.
+    // `onPriority` is called when a requested file changes its priority.
     explicit CFileQueue(std::function<void(const FileWish&)> onPriority)
         : m_onPriority(std::move(onPriority)) {}
 
-    // Of two wishes for a file the more urgent counts. It holds for the file's dependencies too.
+    // If a file is wanted several times, the highest priority counts. It also applies to the file's
+    // dependencies.
     void Want(FileId fileId, EFilePriority priority, bool isCancelable);
-    // Raises all that are wanted less urgently.
+    // Raises all wanted files to at least this priority.
     void Promote(EFilePriority priority);
     void CancelAll();
 
     FileWish* Find(FileId fileId);
-    // The most urgent of those that are queued, or of those that are ready. It stays until it is moved.
+    // The file with the highest priority among the queued or the ready ones. It stays there until Move.
     FileWish* GetNext(EFileState state);
     template <class Visit>
     void ForEach(EFileState state, Visit&& visit) {
@@ -61,9 +62,9 @@ public:
     size_t GetBytes(EFileState state) const { return m_stateBytes[state]; }
     size_t GetWantedCount(EFilePriority priority) const { return m_priorityCounts[priority]; }
 
-    // After each of these the wish may be gone.
+    // Each of these functions may destroy the wish.
     void Move(FileWish& wish, EFileState state);
-    void Requeue(FileWish& wish);  // forgets what has arrived
+    void Requeue(FileWish& wish);  // discards the received data
     void SetDependencies(FileWish& wish, TArray<FileId> dependencies);
     void AwaitDependencies(FileWish& wish, bool needsStoring);
     void Finish(FileWish& wish);
@@ -81,7 +82,7 @@ private:
 
     const std::function<void(const FileWish&)> m_onPriority;
     std::map<FileId, FileWish> m_wishes;
-    // By priority. An id whose file has moved on is dropped when its turn comes.
+    // Indexed by priority. An id whose file has another state by now is skipped.
     std::deque<FileId> m_queued[FILE_PRIORITIES], m_ready[FILE_PRIORITIES];
     size_t m_stateCounts[FILE_STATES] = {}, m_stateBytes[FILE_STATES] = {};
     size_t m_priorityCounts[FILE_PRIORITIES] = {};

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Far above those that expanders write. A piece's stream tells its offset.
+// Far above the streams that expanders write. A piece's stream number contains its offset.
 constexpr uint32_t STREAM_DEPENDENCIES = 0x10000;
 constexpr uint32_t STREAM_PIECES = 0x20000;
 
@@ -26,7 +26,7 @@ std::optional<TArray<FileId>> CFileStore::ReadDependencies(FileId fileId) const 
 }
 
 Result<void> CFileStore::Write(const FileDelivery& file) const {
-    // What else there is of the file is of the same version, and as good as before.
+    // Existing dependencies or pieces of the file have the same version, so the other kind can stay.
     const bool isWhole = CptSha256(file.bytes) == file.hash;
     TRY(Delete({file.fileId, isWhole ? STREAM_DEPENDENCIES : STREAM_PIECES}));
     if (!isWhole) return Fail("file %#x has arrived damaged", file.fileId);
@@ -34,16 +34,17 @@ Result<void> CFileStore::Write(const FileDelivery& file) const {
         TRY(FileWrite(m_archive, {file.fileId, STREAM_DEPENDENCIES},
                       std::as_bytes(std::span(file.dependencies))));
 
-    // An expansion that lacks something would stay wrong for good. The file's loader makes up for it.
+    // Expanding without all dependencies would give a wrong result for good, so the file is then stored as it
+    // is. Its loader expands it later.
     const auto hasAll = [&] {
         return std::ranges::all_of(file.dependencies, [this](FileId other) { return Has(other); });
     };
     if (!hasAll() || m_expanders.IsEmpty())
         return FileWrite(m_archive, file.fileId, file.bytes, file.version);
-    ByteArray bytes = file.bytes;  // a full disk means another try, from the same bytes
+    ByteArray bytes = file.bytes;  // kept unchanged: if the disk is full, the caller tries again
     TRY(Expand(file.fileId, bytes));
     if (hasAll()) return FileWrite(m_archive, file.fileId, bytes, file.version);
-    // One has proved damaged meanwhile.
+    // A dependency has proved damaged in the meantime.
     TRY(Delete(file.fileId));
     return Write(file);
 }
@@ -58,7 +59,7 @@ Result<void> CFileStore::Expand(FileId fileId, ByteArray& bytes) const {
     return {};
 }
 
-// With the streams behind it.
+// Also deletes the file's streams with higher numbers.
 Result<void> CFileStore::Delete(const FilePath& path) const {
     const Result<void> deleted = FileDeleteFrom(m_archive, path);
     return deleted.ErrorCode() == DISK_FILE_MISSING ? Result<void>() : deleted;
@@ -85,11 +86,12 @@ std::optional<CFileIndex> CFileStore::ReadIndex() const {
     return index ? std::optional(*std::move(index)) : std::nullopt;
 }
 
-// No commit holds a later change without the earlier ones, so the new index never meets an old file.
+// A commit never contains a later change without the earlier ones, so the new index is never stored together
+// with old files.
 Result<void> CFileStore::ReplaceIndex(const CFileIndex& index, TArray<FileId>& outdated) const {
     const std::optional<CFileIndex> old = ReadIndex();
     const auto isUpToDate = [&](const FileIndexEntry& entry) {
-        // Without the old index, which may have been damaged, the files themselves tell.
+        // The old index may have been damaged. Then the files' own versions decide.
         if (!old) return FileGetTime(m_archive, entry.fileId) == entry.version;
         const FileIndexEntry* before = old->Find(entry.fileId);
         return before && before->version == entry.version;

@@ -1,6 +1,6 @@
-// The archive's side of downloading. Beside a file it keeps, in further streams, the files that it depends
-// on, and the pieces of a download that isn't whole yet. A file's own bytes are written last, so one that is
-// there has been checked and expanded; their time is the file's version. Any thread may call.
+// The archive as the file client uses it. Further streams of a file contain its dependencies, and pieces of
+// an incomplete download. A file's own bytes are written last, so an existing file has been checked and
+// expanded. Its time is its version. Any thread may call.
 #pragma once
 
 #include <functional>
@@ -9,9 +9,9 @@
 #include "Base/File/Archive.h"
 #include "Net/FileCli/FileIndex.h"
 
-// Gets each downloaded file before it is stored, once its dependencies are there, and leaves alone what isn't
-// of its kind. It may write further streams of the file, and may change the bytes. Several threads call it at
-// once. When it fails, the file is stored all the same.
+// Called for each downloaded file before it is stored, once its dependencies are there. Ignores files of
+// other kinds. May write further streams of the file, and change the bytes. Several threads call it at the
+// same time. If it fails, the file is stored all the same.
 using FileExpander = std::function<Result<void>(FileId fileId, ByteArray& bytes)>;
 
 // A file as the server delivers it.
@@ -20,7 +20,7 @@ struct FileDelivery {
     Sha256Hash hash = {};
     TArray<FileId> dependencies;
     ByteArray bytes;
-    uint64_t version = 0;  // as the index has it
+    uint64_t version = 0;  // from the index
 };
 
 class CFileStore {
@@ -29,20 +29,20 @@ public:
         : m_archive(std::move(archive)), m_expanders(std::move(expanders)) {}
 
     bool Has(FileId fileId) const { return FileExists(m_archive, fileId); }
-    // None when they are damaged.
+    // Nothing if they are damaged.
     std::optional<TArray<FileId>> ReadDependencies(FileId fileId) const;
-    // Fails, and forgets the file's pieces, when the bytes haven't the hash.
+    // If the bytes don't match the hash, fails and deletes the file's pieces.
     Result<void> Write(const FileDelivery& file) const;
     Result<void> Commit() const { return ArchiveCommit(m_archive); }
 
-    // The start of a file, as far as pieces hold it without a gap.
+    // The beginning of a file, up to the first gap between its pieces.
     ByteArray ReadPieces(FileId fileId) const;
     Result<void> WritePiece(FileId fileId, size_t offset, std::span<const std::byte> bytes) const;
 
-    // None when it is missing or damaged.
+    // Nothing if the index is missing or damaged.
     std::optional<CFileIndex> ReadIndex() const;
-    // Deletes the files that are of another version than the new index says, or gone from it, with all their
-    // streams. Adds those that are to be fetched again to `outdated`, also when it fails later on.
+    // Deletes files, with all their streams, that the new index doesn't have, or has in another version. Adds
+    // those that must be downloaded again to `outdated`, even if it fails later.
     Result<void> ReplaceIndex(const CFileIndex& index, TArray<FileId>& outdated) const;
 
 private:

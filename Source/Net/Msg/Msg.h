@@ -15,11 +15,11 @@
 //   - a float, which must be finite (but see MsgFloatOrInfinity);
 //   - a std::array of fields, or a plain struct of fields, such as Coord2f;
 //   - one of the types below.
-// A message or struct with a `bool IsValid() const` is checked by that too. One that fails a check never
+// If a message or struct has a `bool IsValid() const`, it is checked too. A message that fails a check never
 // reaches its handler.
 //
-// Declarations stand outside all namespaces; a code that is taken doesn't compile. They need only this
-// header. Senders include MsgConn.h, receivers MsgChannel.h.
+// Declarations stand outside all namespaces. Two messages with the same code don't compile. Declaring needs
+// only this header. Senders include MsgConn.h, receivers MsgChannel.h.
 #pragma once
 
 #include <array>
@@ -32,13 +32,13 @@
 
 #include "Base/Rtl/Assert.h"
 
-// Each kind of server numbers its messages by itself, and so does each direction.
+// Each channel numbers its messages independently, and so does each direction.
 enum EMsgChannel : uint8_t {
     MSG_CHANNEL_GAME,
     MSG_CHANNEL_AUTH,
     MSG_CHANNEL_FILE,
-    MSG_CHANNEL_CONTROL,  // what connections say to each other, whichever channel they carry
-    MSG_CHANNEL_TEST,     // no server speaks it
+    MSG_CHANNEL_CONTROL,  // between connections, on every channel
+    MSG_CHANNEL_TEST,     // for tests
     MSG_CHANNELS,
 };
 enum EMsgDirection : uint8_t { MSG_DIRECTION_TO_CLIENT, MSG_DIRECTION_TO_SERVER };
@@ -50,7 +50,7 @@ struct MsgId {
     const char* name;
 };
 
-// From a message to its id, and back. Only the macros specialise them.
+// Maps a message to its id, and an id to its message. Only the macros specialise these templates.
 template <class Message>
 struct TMsgIdOf;
 template <EMsgChannel CHANNEL, EMsgDirection DIRECTION, uint16_t CODE>
@@ -74,8 +74,8 @@ struct TMsgOfCode {
 #define MSG_TO_SERVER(channel, code, Name) \
     MSG_DECLARE(MSG_CHANNEL_##channel, MSG_DIRECTION_TO_SERVER, code, Name)
 
-// Fewer than N UTF-16 units, as they were sent: a 16-bit length, then the units. What is longer is cut, and
-// it all ends at the first zero. For coded strings (Engine/Text); what people read is a TMsgText.
+// Fewer than N UTF-16 units, unchanged: a 16-bit length, then the units. Longer texts are cut, and the text
+// ends at the first zero. For coded strings (Engine/Text); texts written by people use TMsgText.
 template <size_t N>
 class TMsgUnits {
 public:
@@ -105,15 +105,15 @@ private:
     char16_t m_units[N] = {};
 };
 
-// The same on the wire, for names and all that people write: it arrives as one plain line (StrFlatten), so
-// that nobody can write what looks like another's.
+// For names and other texts written by people. Same wire format as TMsgUnits, but the text arrives as one
+// plain line (StrFlatten), so that players can't imitate the lines of others.
 template <size_t N>
 class TMsgText : public TMsgUnits<N> {
 public:
     using TMsgUnits<N>::TMsgUnits;
 };
 
-// At most N items, after their count. More than N is the sender's mistake, and an assertion.
+// A count, and then up to N items. Adding more than N is an assertion.
 template <class T, size_t N, class Counter>
 class TMsgItems {
 public:
@@ -159,8 +159,8 @@ using TMsgList = TMsgItems<T, N, uint16_t>;
 template <class Record, size_t N>
 using TMsgRecords = TMsgItems<Record, N, uint8_t>;
 
-// On the wire a TMsgList of bytes, but borrowed, for large blocks. What a handler gets lives as long as the
-// call.
+// For large blocks: borrowed bytes, with the wire format of a TMsgList of bytes. A handler may use them only
+// during its call.
 template <size_t N>
 struct TMsgBytes : std::span<const std::byte> {
     constexpr TMsgBytes() = default;
@@ -173,14 +173,14 @@ struct TMsgBytes : std::span<const std::byte> {
 template <size_t N>
 using TMsgBlob = std::array<std::byte, N>;
 
-// Exactly N bytes that no dump shows.
+// Exactly N bytes that are left out of dumps.
 template <size_t N>
 struct TMsgSecret {
     TMsgBlob<N> bytes;
 };
 
-// A field that travels as a Wire, and is accepted when CHECK, a function of that, agrees. It is used like the
-// T that it holds:
+// A field that is sent as a Wire, and accepted if the function CHECK returns true for it. Used like the T
+// that it contains:
 //
 //     template <size_t N>
 //     using TMsgCodedText = TMsgChecked<TMsgText<N>, IsCodedText>;
@@ -199,7 +199,8 @@ struct TMsgChecked {
     constexpr const T* operator->() const { return &value; }
 };
 
-// A number below END, or an enumeration T that travels in another width: TMsgBelow<uint32_t, COLORS, EColor>.
+// A number below END, or an enumeration T that is sent with another width: TMsgBelow<uint32_t, COLORS,
+// EColor>.
 template <uint64_t END>
 constexpr bool MsgIsBelow(uint64_t value) {
     return value < END;
@@ -207,7 +208,7 @@ constexpr bool MsgIsBelow(uint64_t value) {
 template <class Wire, uint64_t END, class T = Wire>
 using TMsgBelow = TMsgChecked<Wire, MsgIsBelow<END>, T>;
 
-// For where infinity means "none". NaN is still refused.
+// A float for which infinity stands for none. NaN is still refused.
 struct MsgFloatOrInfinity {
     float value = 0;
 
@@ -216,7 +217,7 @@ struct MsgFloatOrInfinity {
     constexpr operator float() const { return value; }
 };
 
-// For a receiver that wants the message even when this number is none, and looks for itself.
+// For receivers that accept messages even with a NaN, and check the number themselves.
 struct MsgAnyFloat : MsgFloatOrInfinity {
     using MsgFloatOrInfinity::MsgFloatOrInfinity;
 };

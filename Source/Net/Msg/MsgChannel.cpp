@@ -43,7 +43,7 @@ MsgExtent CMsgChannelBase::Dispatch(std::span<const std::byte> stream, void* sen
         LogPrintfThrottled(LOG_ERROR, "Message %#x is unknown", *code);
         return {MSG_UNKNOWN_CODE};
     }
-    // A copy, since the handler may register others.
+    // Copied, since the handler may register other handlers.
     const Entry entry = m_entries[*code];
     if (entry.findDelegate) return entry.findDelegate().Dispatch(stream, sender);
     const MsgExtent extent = MsgMeasure(*entry.def, stream);
@@ -51,7 +51,8 @@ MsgExtent CMsgChannelBase::Dispatch(std::span<const std::byte> stream, void* sen
     if (extent.status != MSG_OK) return extent;
 
     if (entry.call(entry.object, sender, stream.data() + MSG_CODE_BYTES)) return extent;
-    // Without the values: they would get round the throttle, and may be what a player wrote.
+    // The values aren't logged: different texts would evade the throttle, and they may be a player's private
+    // words.
     LogPrintfThrottled(LOG_ERROR, "%s has a wrong value and is dropped", entry.def->id.name);
     return {MSG_REFUSED, extent.bytes};
 }

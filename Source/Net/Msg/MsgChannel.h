@@ -1,5 +1,5 @@
-// Receiving messages. A channel knows the handler of each code; a handler is a function or a member function
-// that takes the message, and on a server its sender before that. A channel belongs to one thread.
+// Receiving messages. A channel has a handler for each code: a function or member function that takes the
+// message, and on a server also its sender. Used on one thread.
 //
 //     void OnQuestAdd(const QuestMsgAdd& add);
 //     constexpr auto HANDLERS = MsgHandlers<OnQuestAdd, OnQuestRemove>();
@@ -18,14 +18,14 @@
 
 struct MsgHandler {
     const MsgDef* def = nullptr;
-    // Decodes measured fields and handles them; false when a value is refused.
+    // Decodes fields that MsgMeasure has checked, and handles them. Returns false if a value is refused.
     bool (*call)(void* object, void* sender, const std::byte* fields) = nullptr;
 };
 
-// Stands for a handler's object or sender where it has none.
+// The object or sender of handlers that have none.
 struct MsgNobody {};
 
-// Takes a handler's type apart.
+// Gets the object, sender and message from a handler's type.
 template <class HandlerObject, class... Parameters>
 struct TMsgHandlerParts;
 template <class HandlerObject, class HandlerSender, class HandlerMessage>
@@ -67,7 +67,7 @@ struct TMsgCall : decltype(MsgGetHandlerParts(FUNCTION)) {
     }
 };
 
-// The handlers of one object, or of none, for one kind of sender.
+// A table of handlers with the same object and kind of sender.
 template <class Object, class Sender, size_t COUNT>
 struct TMsgHandlers {
     MsgHandler handlers[COUNT];
@@ -85,7 +85,7 @@ constexpr auto MsgHandlers() {
          {&MSG_DEF<typename TMsgCall<OTHERS>::Message>, TMsgCall<OTHERS>::Call}...}};
 }
 
-// Whether each message that has been declared with a code from FIRST to LAST has exactly one of the handlers.
+// Whether each declared message with a code from FIRST to LAST has exactly one handler in the tables.
 template <uint16_t FIRST, uint16_t LAST, EMsgChannel CHANNEL = MSG_CHANNEL_GAME,
           EMsgDirection DIRECTION = MSG_DIRECTION_TO_CLIENT>
 consteval bool MsgHandlesAll(const auto&... tables) {
@@ -98,20 +98,19 @@ consteval bool MsgHandlesAll(const auto&... tables) {
     return true;
 }
 
-// What channels do whoever the senders are.
+// The part of a channel that doesn't depend on the type of the sender.
 class CMsgChannelBase {
 public:
     // Null for a code without a handler.
     const MsgDef* FindDef(uint16_t code) const {
         return code < m_entries.Count() ? m_entries[code].def : nullptr;
     }
-    // By code: for fuzzers.
+    // Sorted by code.
     TArray<const MsgDef*> GetDefs() const;
-    // Takes those of the messages that have no handler by now, such as a MsgListDefs, and does nothing with
-    // them.
+    // Accepts and ignores messages that have no handler yet, for example a MsgListDefs.
     void Ignore(std::span<const MsgDef* const> defs);
-    // For handlers whose objects come and go with a context: each of these messages goes to the channel that
-    // `find` returns when it arrives, which must have a handler for it.
+    // For handlers whose objects belong to a context: each of these messages is passed to the channel that
+    // `find` returns at that time, which must have a handler for it.
     void Delegate(std::span<const MsgDef* const> defs, const CMsgChannelBase& (*find)());
 
 protected:
@@ -131,8 +130,8 @@ private:
 template <class Sender>
 class TMsgChannel : public CMsgChannelBase {
 public:
-    // A code has one handler; registering the same again changes nothing. The object outlives the channel's
-    // use.
+    // Each code has one handler; registering the same one again has no effect. The object must outlive the
+    // use of the channel.
     template <size_t COUNT>
     void Register(const TMsgHandlers<MsgNobody, Sender, COUNT>& table) {
         Add(table.handlers, nullptr);
@@ -141,7 +140,7 @@ public:
     void Register(const TMsgHandlers<Object, Sender, COUNT>& table, std::type_identity_t<Object>& object) {
         Add(table.handlers, &object);
     }
-    // A lambda as a handler.
+    // Registers a lambda as a handler.
     template <class Function>
     void On(Function function) {
         const auto kept = std::make_shared<Function>(std::move(function));
@@ -149,14 +148,14 @@ public:
         Register(MsgHandlers<&Function::operator()>(), *kept);
     }
 
-    // Handles the message at the start of the stream. Whatever is wrong with it is logged.
+    // Handles the message at the start of the stream. Logs what is wrong with it.
     MsgExtent Dispatch(Sender& sender, std::span<const std::byte> stream) const {
         return CMsgChannelBase::Dispatch(stream, &sender);
     }
     MsgExtent Dispatch(std::span<const std::byte> stream) const requires std::is_same_v<Sender, MsgNobody> {
         return CMsgChannelBase::Dispatch(stream, nullptr);
     }
-    // Handles a message as if it had come over the wire.
+    // Handles a message as if it had been received.
     template <class Message>
     EMsgStatus Deliver(Sender& sender, const Message& message) const {
         return Dispatch(sender, TMsgEncoded(message)).status;
@@ -168,7 +167,7 @@ public:
 };
 using CMsgChannel = TMsgChannel<MsgNobody>;
 
-// The channel on which the client gets its game server's messages, on the interactive thread.
+// The channel for the game server's messages on the interactive thread of the client.
 CMsgChannel& MsgChannelGet();
 
 template <size_t COUNT>

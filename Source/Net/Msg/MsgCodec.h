@@ -1,4 +1,4 @@
-// From a message to its wire form and back, without allocating. Any thread may do either.
+// Encoding messages to their wire format, and decoding them, without allocating. Any thread may call.
 //
 //     const TMsgEncoded encoded(QuestMsgAdd{.quest = 7});             // converts to a span of bytes
 //     const std::optional<QuestMsgAdd> add = MsgDecode<QuestMsgAdd>(encoded);
@@ -11,8 +11,8 @@
 #include "Net/Msg/MsgDef.h"
 #include "Net/Msg/MsgMembers.h"
 
-// What a field's type does on the wire: its layout FIELD; Write, which has room enough; and Read, which gets
-// bytes that MsgMeasure has passed and says whether the value is acceptable. Both move their pointer on.
+// How a field's type is sent: FIELD is its layout, Write needs enough room, and Read gets bytes that
+// MsgMeasure has accepted and returns whether the value is valid. Write and Read advance their pointer.
 template <class T>
 struct TMsgCodec;
 
@@ -68,7 +68,7 @@ struct TMsgCodec<TMsgChecked<Wire, CHECK, T>> : TMsgCodec<Wire> {
     }
 };
 
-// Runs of items: whole numbers go as one block.
+// Arrays of integers are copied as one block.
 template <class T>
 constexpr bool MSG_IS_BLOCK = (std::is_integral_v<T> || std::is_enum_v<T>)&&!std::is_same_v<T, bool>;
 
@@ -181,7 +181,7 @@ struct TMsgCodec<TMsgSecret<N>> {
     }
 };
 
-// The visitors of a record's members are no lambdas, so that all records with the same types share their
+// The visitors of a record's members aren't lambdas, so that records with the same member types share their
 // code.
 template <class... Members>
 struct TMsgLayout {
@@ -209,7 +209,7 @@ struct MsgWriteMembers {
 struct MsgReadMembers {
     const std::byte* in;
 
-    // Null when a value is refused.
+    // Returns null if a value is refused.
     template <class... Members>
     const std::byte* operator()(Members&... members) const {
         const std::byte* at = in;
@@ -217,7 +217,7 @@ struct MsgReadMembers {
     }
 };
 
-// What is left is a record: a message, or a struct in one.
+// All other types are records: a message, or a struct in one.
 template <class Record>
 struct TMsgCodec {
     static_assert(std::is_aggregate_v<Record> && std::is_class_v<Record>, "Msg.h lists the types of fields");
@@ -247,7 +247,7 @@ struct TMsgCodec {
 template <class Message>
 inline constexpr MsgDef MSG_DEF = {TMsgIdOf<Message>::ID, &TMsgCodec<Message>::FIELD};
 
-// The definitions of all messages from code FIRST to LAST that have been declared at this place.
+// The definitions of all messages from code FIRST to LAST that have been declared so far.
 template <EMsgChannel CHANNEL, EMsgDirection DIRECTION, uint16_t FIRST, uint16_t LAST>
 consteval auto MsgListDefs() {
     TMsgList<const MsgDef*, LAST - FIRST + 1> defs;
@@ -261,7 +261,7 @@ consteval auto MsgListDefs() {
     return defs;
 }
 
-// A message in its wire form.
+// A message in its wire format.
 template <class Message>
 class TMsgEncoded {
 public:
@@ -283,7 +283,7 @@ private:
     std::byte m_bytes[CAPACITY];
 };
 
-// Nothing unless the bytes are exactly one such message with acceptable values.
+// Nothing unless the bytes are exactly one such message with valid values.
 template <class Message>
 std::optional<Message> MsgDecode(std::span<const std::byte> bytes) {
     constexpr const MsgField& fields = TMsgCodec<Message>::FIELD;

@@ -1,8 +1,8 @@
-// Sending messages. A connection belongs to one thread, and takes messages in its order of calls.
+// Sending messages. A connection is used on one thread, and sends messages in the order of the calls.
 //
 //     MsgConnSend(NetGameClientGetGameConn(), AgentMsgLagBegin{});
 //
-// Tests put a recorder in a connection's place:
+// Tests replace a connection by a recorder:
 //
 //     CMsgRecorder sent;
 //     AgentSetConnection(&sent);
@@ -15,7 +15,7 @@
 class IMsgConn {
 public:
     virtual ~IMsgConn() = default;
-    // One whole message in its wire form. Never waits; on a connection that isn't up, nothing happens.
+    // Sends one complete message in its wire format. Never blocks. Does nothing if the connection isn't open.
     virtual void Send(const MsgDef& def, std::span<const std::byte> bytes) = 0;
 };
 
@@ -23,13 +23,13 @@ template <class Message>
 void MsgConnSend(IMsgConn& conn, const Message& message) {
     conn.Send(MSG_DEF<Message>, TMsgEncoded(message));
 }
-// Nothing happens without a connection.
+// Does nothing if `conn` is null.
 template <class Message>
 void MsgConnSend(IMsgConn* conn, const Message& message) {
     if (conn) MsgConnSend(*conn, message);
 }
 
-// Keeps what is sent.
+// Records the messages that are sent.
 class CMsgRecorder final : public IMsgConn {
 public:
     struct Sent {
@@ -39,7 +39,7 @@ public:
 
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
 
-    // Those of one type that their receiver would accept.
+    // All valid messages of one type.
     template <class Message>
     TArray<Message> Find() const {
         TArray<Message> found;
@@ -47,9 +47,9 @@ public:
             if (const auto message = MsgDecode<Message>(sent.bytes)) found.Add(*message);
         return found;
     }
-    // All so far, which the recorder then forgets.
+    // Returns all messages and clears the recorder.
     TArray<Sent> Take();
-    // The same as one line for each message.
+    // Like Take, but as text with one line for each message.
     std::string TakeDump();
 
 private:

@@ -37,7 +37,8 @@ EMsgStatus Skip(const MsgField& field, ByteCursor& cursor) {
     return count > field.maxItems ? MSG_MALFORMED : SkipItems(*field.item, count, cursor);
 }
 
-// A signature lists the members as "(& SAMPLE<Record>.TSample<Record>::record.Record::name)". Takes the next.
+// Returns the next member's name. A signature lists the members as "(&
+// SAMPLE<Record>.TSample<Record>::record.Record::name)".
 std::string_view TakeName(std::string_view& signature) {
     const size_t member = signature.find("::record.");
     const size_t end = signature.find(')', signature.find("::", member + 1));
@@ -48,7 +49,7 @@ std::string_view TakeName(std::string_view& signature) {
     return name;
 }
 
-// Reads bytes that have been measured.
+// Prints bytes that MsgMeasure has accepted.
 class Dumper {
 public:
     Dumper(std::span<const std::byte> bytes, std::string& text) : m_cursor(bytes), m_text(text) {}
@@ -73,7 +74,7 @@ public:
 private:
     uint64_t Number(const MsgField& field) { return ToNumber(*m_cursor.ReadBytes(field.minBytes)); }
 
-    // Escaped, since a peer chooses what is in it and it may go to a terminal.
+    // Escaped, since a peer chooses the text, and the output may go to a terminal.
     void Text(uint64_t length) {
         m_text += '"';
         for (; length; --length) {
@@ -134,7 +135,7 @@ public:
     }
 
 private:
-    // One choice in four is free, and costs as many bytes as the value has.
+    // A quarter of the choices give arbitrary values, which then take further bytes of `choices`.
     static constexpr uint64_t FIRST_FREE_CHOICE = 192;
 
     uint64_t Choose(size_t bytes) {
@@ -142,7 +143,7 @@ private:
         m_choices = m_choices.subspan(taken.size());
         return taken.empty() ? 0 : ToNumber(taken);
     }
-    // Mostly small, so that ids meet those of earlier messages.
+    // Mostly small numbers, so that ids match those of earlier messages.
     uint64_t Integer(size_t bytes) {
         constexpr uint64_t firstExtremeChoice = 176;
         constexpr uint64_t smallValues = 16;

@@ -1,5 +1,5 @@
-// A message's layout as data, for what needn't know its type: cutting a stream into messages, dumps and
-// fuzzing. MSG_DEF<Message> (see MsgCodec.h) makes one from the declaration. Any thread may use them.
+// A message's layout as data, for code that doesn't know its type: cutting a stream into messages, dumps and
+// fuzzing. MSG_DEF<Message> (see MsgCodec.h) is made from the declaration. Any thread may call.
 //
 //     LogPrintf(LOG_DEBUG, "%s", MsgDump(MSG_DEF<QuestMsgAdd>, bytes));      QuestMsgAdd{quest: 7, ...}
 #pragma once
@@ -8,7 +8,7 @@
 #include "Net/Msg/Msg.h"
 
 constexpr size_t MSG_CODE_BYTES = sizeof(uint16_t);
-// No message is longer, so a peer can't make anybody keep more than this of one.
+// The maximum length of a message, which limits how much a peer can make the receiver store.
 constexpr size_t MSG_MAX_BYTES = 0x11000;
 
 enum EMsgField : uint8_t {
@@ -17,19 +17,19 @@ enum EMsgField : uint8_t {
     MSG_FIELD_FLOAT,
     MSG_FIELD_SECRET,
     MSG_FIELD_TEXT,    // a list of UTF-16 units
-    MSG_FIELD_LIST,    // a count, then so many items
+    MSG_FIELD_LIST,    // a count, then the items
     MSG_FIELD_ARRAY,   // always maxItems items
     MSG_FIELD_RECORD,  // its members
 };
 
 struct MsgField {
     EMsgField type;
-    uint32_t minBytes;  // of a text or list, this is the width of its count
+    uint32_t minBytes;  // for a text or list: the width of its count
     uint32_t maxBytes;
     uint32_t maxItems = 0;
     const MsgField* item = nullptr;
     std::span<const MsgField* const> members = {};
-    const char* signature = "";  // the compiler's words for the members, which hold their names
+    const char* signature = "";  // the compiler's description of the members, with their names
 
     constexpr bool IsFixed() const { return minBytes == maxBytes; }
 };
@@ -42,22 +42,22 @@ struct MsgDef {
 enum EMsgStatus : uint8_t {
     MSG_OK,
     MSG_INCOMPLETE,    // more bytes are needed
-    MSG_UNKNOWN_CODE,  // after this and the next, the rest of the stream makes no sense
+    MSG_UNKNOWN_CODE,  // after this and MSG_MALFORMED, the rest of the stream can't be read
     MSG_MALFORMED,     // a count is above its field's limit
-    MSG_REFUSED,       // well-formed, but a value fails its check
+    MSG_REFUSED,       // well-formed, but with an invalid value
 };
 
 struct MsgExtent {
     EMsgStatus status;
-    uint32_t bytes = 0;  // with the code; for MSG_OK and MSG_REFUSED
+    uint32_t bytes = 0;  // including the code; for MSG_OK and MSG_REFUSED
 };
 
-// The length of the message at the start of the bytes, which begin with its code.
+// The length of the message at the start of `bytes`, which include its code.
 MsgExtent MsgMeasure(const MsgDef& def, std::span<const std::byte> bytes);
 
-// One line with the names of the message and its fields. Secrets are left out.
+// One line with the names of the message and its fields. Secrets are omitted.
 std::string MsgDump(const MsgDef& def, std::span<const std::byte> bytes);
 
-// Appends a well-formed message with any values, small and extreme ones preferred. The choices are taken from
-// the start of `choices`, which is moved behind them; when they run out, the rest is zero.
+// Appends a well-formed message with arbitrary values, preferring small and extreme ones. `choices` decides
+// the values, and is moved past the bytes that were used. When it is empty, the remaining values are zero.
 void MsgGenerate(const MsgDef& def, std::span<const std::byte>& choices, ByteArray& out);

@@ -1,5 +1,5 @@
-// Reaching the members of a plain struct without a list of them: how many there are, references to them, and
-// their names. For MsgCodec.h.
+// Access to the members of a plain struct without listing them: their number, references to them, and their
+// names. For MsgCodec.h.
 #pragma once
 
 #include <cstddef>
@@ -10,7 +10,7 @@ struct MsgAnyMember {
     operator T() const;
 };
 
-// The most values that the struct can be initialised from.
+// The largest number of values from which the struct can be initialised.
 template <class Record, class... Members>
 consteval size_t MsgCountMembers() {
     if constexpr (requires { Record{Members()..., MsgAnyMember()}; })
@@ -71,7 +71,7 @@ MSG_MEMBERS(32, a, b, c, d, e, f, g, h, i, j, k, l, m, n, o, p, q, r, s, t, u, v
             F)
 #undef MSG_MEMBERS
 
-// A record that is never built, only pointed into.
+// A record that is never constructed. Only the addresses of its members are used.
 template <class Record>
 union TMsgSample {
     constexpr TMsgSample() : nothing() {}
@@ -92,7 +92,7 @@ struct MsgTakeAddresses {
     }
 };
 
-// The compiler spells out the template's argument, and with it the names of the members pointed to.
+// The compiler's text for the template's argument, which contains the names of the members.
 template <auto ADDRESSES>
 consteval const char* MsgGetSignature() {
     return __PRETTY_FUNCTION__;

@@ -16,7 +16,8 @@ constexpr int POLL_MS = 1'000;
 constexpr long HTTP_OK = 200;
 constexpr long HTTP_UNAVAILABLE = 503;
 
-// libcurl copies a request, password and all, into its own memory. So that is wiped when it is freed.
+// libcurl copies a request, including the password, into its own memory. So that memory is wiped when it is
+// freed.
 struct alignas(std::max_align_t) BlockHeader {
     size_t bytes;
 };
@@ -76,7 +77,7 @@ bool IsLoopback(std::string_view address) {
 
 }  // namespace
 
-// Runs on a thread of its own, from which any other can wake it.
+// Runs on its own thread. Any other thread can wake it.
 class CPortalClient::Transfer {
 public:
     Transfer(const std::string& url, const std::string& authority, const CPortalDocument& request)
@@ -117,7 +118,7 @@ public:
         int left = 0;
         if (const CURLMsg* message = curl_multi_info_read(m_multi, &left)) m_code = message->data.result;
         curl_easy_getinfo(m_easy, CURLINFO_RESPONSE_CODE, &m_status);
-        // Here, since it may wait for a name's lookup.
+        // Done on this thread, as it may wait for a name lookup.
         curl_multi_remove_handle(m_multi, m_easy);
     }
     void Cancel() {

@@ -1,5 +1,5 @@
-// Requests to the web portal, over HTTPS with libcurl. The portal's certificate is always verified. It
-// belongs to its loop's thread, and has one request under way at a time.
+// Requests to the web portal, over HTTPS with libcurl. The portal's certificate is always verified. Used on
+// its loop's thread, with one request at a time.
 //
 //     portal.Post(PORTAL_GAME_ACCOUNTS, request, [this](const CPortalDocument& reply) {
 //         if (const ENetError error = reply.GetError()) ...
@@ -11,14 +11,14 @@
 
 class CPortalClient {
 public:
-    // The address is "https://host:port". The authority is a PEM file, or empty for the system's.
+    // `address` is "https://host:port". `authority` is a PEM file, or empty for the system's authorities.
     CPortalClient(CNetLoop& loop, std::string address, std::string authority);
     ~CPortalClient() { Cancel(); }
 
-    // In place of the request before. What goes wrong on the way comes as a reply with an error.
+    // Cancels the previous request. Failures also call onReply, with a reply that has an error.
     void Post(const char* path, const CPortalDocument& request,
               std::function<void(const CPortalDocument&)> onReply);
-    // No reply comes after this.
+    // After this, onReply isn't called any more.
     void Cancel();
 
 private:

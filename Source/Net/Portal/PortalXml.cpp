@@ -10,7 +10,7 @@ namespace {
 constexpr size_t FIELDS_MAX = 256;
 constexpr size_t LONGEST_ESCAPE = 5;
 
-// By hand, since pugixml would leave copies of a password in memory that it frees.
+// Not done with pugixml, which would leave copies of a password in freed memory.
 void AppendEscaped(std::string& xml, std::string_view text) {
     for (const char c : text) {
         const bool isPlain = static_cast<uint8_t>(c) >= ' ' && c != '<' && c != '>' && c != '&';
@@ -86,7 +86,7 @@ CPortalDocument CPortalDocument::FromError(ENetError error) {
 
 ENetError CPortalDocument::GetError() const {
     if (GetAll(PortalField::ERROR).empty()) return NET_SUCCESS;
-    // An error stays one, whatever it says.
+    // A reply with an error field has failed, even if its text isn't a valid code.
     std::string_view text = Get(PortalField::ERROR);
     const uint32_t code = StrToUnsigned(text).value_or(0);
     return code ? static_cast<ENetError>(code) : NET_ERR_PORTAL_REFUSED;

@@ -1,12 +1,13 @@
-// What the web portal and the client say to each other: XML documents of one element with named texts in it.
+// Messages between the web portal and the client: XML documents with one element that contains named texts.
 // Any thread may call.
 //
 //     POST /users/login.xml
 //     <Request><Provider>Password</Provider><LoginName>...</LoginName>...</Request>
 //     <Reply><SecondFactor>Email</SecondFactor></Reply>     or     <Reply><Error>11</Error></Reply>
 //
-// A log-in makes a session, which each later request names; signs in; gives the second factor if one is asked
-// for; lists the game accounts; and gets a token for one of them, which the authentication server accepts.
+// To log in, the client creates a session, which each later request contains; signs in; sends the second
+// factor if one is required; lists the game accounts; and gets a token for one of them, which the
+// authentication server accepts.
 #pragma once
 
 #include <list>
@@ -15,11 +16,11 @@
 #include "Base/Rtl/Result.h"
 #include "Net/Auth/NetTypes.h"
 
-constexpr char PORTAL_CREATE_SESSION[] = "/session/create.xml";           // gives Session
-constexpr char PORTAL_LOGIN[] = "/users/login.xml";                       // gives SecondFactor
+constexpr char PORTAL_CREATE_SESSION[] = "/session/create.xml";           // returns Session
+constexpr char PORTAL_LOGIN[] = "/users/login.xml";                       // returns SecondFactor
 constexpr char PORTAL_UPGRADE_LOGIN[] = "/my_account/upgrade_login.xml";  // takes Code and Trust
-constexpr char PORTAL_GAME_ACCOUNTS[] = "/my_account/game_accounts.xml";  // gives each GameAccount
-constexpr char PORTAL_TOKEN[] = "/my_account/token.xml";                  // takes GameAccount, gives Token
+constexpr char PORTAL_GAME_ACCOUNTS[] = "/my_account/game_accounts.xml";  // returns each GameAccount
+constexpr char PORTAL_TOKEN[] = "/my_account/token.xml";                  // takes GameAccount, returns Token
 
 namespace PortalField {
 constexpr char SESSION[] = "Session";
@@ -44,7 +45,7 @@ constexpr const char* PORTAL_SECOND_FACTORS[NET_SECOND_FACTORS] = {"None",  "SMS
 
 constexpr size_t PORTAL_DOCUMENT_MAX_BYTES = 0x10000;
 
-// Its texts are UTF-8, and are wiped when it goes.
+// The texts are UTF-8, and are wiped on destruction.
 class CPortalDocument {
 public:
     CPortalDocument() = default;
@@ -53,11 +54,11 @@ public:
     ~CPortalDocument();
 
     static Result<CPortalDocument> Parse(std::string_view xml, const char* root);
-    // The caller wipes it.
+    // The caller must wipe the result.
     std::string Write(const char* root) const;
 
     CPortalDocument& Add(std::string_view name, std::string_view text);
-    // The first of that name, or an empty text.
+    // The first text with this name, or an empty one.
     std::string_view Get(std::string_view name) const;
     std::vector<std::string_view> GetAll(std::string_view name) const;
 
@@ -69,7 +70,7 @@ private:
         std::string name;
         std::string text;
     };
-    // Not a vector, whose growing would leave copies of short texts behind.
+    // Not a vector: growing would leave copies of short texts in memory.
     std::list<Field> m_fields;
 };
 

@@ -8,15 +8,15 @@
 namespace {
 
 constexpr size_t BLOCK_FRAMES = 256;
-constexpr double PITCH_MAX = 8;  // source frames for one that is mixed
+constexpr double PITCH_MAX = 8;  // source frames per mixed frame
 constexpr size_t SOURCE_FRAMES_MAX = static_cast<size_t>(BLOCK_FRAMES * PITCH_MAX) + 4;
-constexpr float CROSSOVER_HZ = 1000;  // between the low and the high sounds that walls tell apart
+constexpr float CROSSOVER_HZ = 1000;  // separates the low and high frequencies that walls affect differently
 
 struct Gains {
     float left = 0, right = 0, send = 0, low = 1, high = 1;
 };
 
-// One of these for each sample of a block, from what was heard last to what is asked for now.
+// A value for each sample of a block, moving from the last block's value to the new one.
 class Glide {
 public:
     Glide(float from, float to, size_t frames)
@@ -46,7 +46,7 @@ public:
         : m_clip(std::move(clip)), m_rate(rate), m_channels(channels) {}
 
     Gains GetTarget(const AudioMixerStyle& style, const AudioListener& listener) const;
-    // Converts frames from the given one on; what isn't there is silent.
+    // Converts frames, beginning at `first`. Missing frames are silent.
     void Fetch(int64_t first, size_t count, float* out);
     bool IsAtEnd(int64_t frame) const {
         return m_clip && !m_now.isLooping && frame >= static_cast<int64_t>(m_clip->Frames());
@@ -60,13 +60,13 @@ public:
     AudioVoiceState m_state;
     bool m_isRemoved = false;
     bool m_isRestarted = false;
-    TArray<int16_t> m_incoming;  // of a stream, not taken yet
+    TArray<int16_t> m_incoming;  // queued to a stream, not yet taken by the thread that renders
     uint64_t m_queuedFrames = 0;
 
     std::atomic<bool> m_hasEnded = false;
     std::atomic<uint64_t> m_position = 0;
 
-    // Of the thread that renders.
+    // Only for the thread that renders.
     AudioVoiceState m_now;
     bool m_isGoing = false;  // fades out in this block
     bool m_isFresh = true;
@@ -88,7 +88,8 @@ Gains AudioVoiceData::GetTarget(const AudioMixerStyle& style, const AudioListene
         const float heard = std::clamp(distance, reference, maximum);
         gain *= reference / (reference + s.rolloff * (heard - reference));
         if (style.isSilentBeyondMaximum && distance > maximum) gain = 0;
-        // Near the ears the direction fades out, so that passing through the listener doesn't jump.
+        // Near the listener the pan goes to the centre, so that a sound passing through him doesn't jump from
+        // side to side.
         pan = MathDot(way, listener.right) / std::max(distance, reference * 0.1f);
     }
     Gains gains = Sides(style.panLaw, pan);
@@ -221,7 +222,7 @@ void AudioMixer::RenderBlock(std::span<int16_t> samples) {
                 voice.m_cursor = 0;
                 voice.m_isFresh = true;
                 voice.m_isRestarted = false;
-                voice.m_hasEnded = false;  // the block before may have come to the end meanwhile
+                voice.m_hasEnded = false;  // the previous block may have ended the voice in the meantime
             }
             voice.m_now = voice.m_state;
             if (!voice.m_incoming.IsEmpty()) {
@@ -252,7 +253,7 @@ void AudioMixer::WriteSamples(std::span<int16_t> samples) {
     float peak = 0;
     for (size_t i = 0; i < frames; ++i)
         peak = std::max({peak, std::abs(m_left.data()[i]), std::abs(m_right.data()[i])});
-    // A crowd of loud voices would break off at full scale, so all of it goes back for a while.
+    // Loud sounds together would clip, so the whole mix gets quieter for a while.
     const float recovered = std::min(m_headroom + static_cast<float>(frames) / AUDIO_RATE, 1.0f);
     const float headroom = std::min(recovered, 1 / std::max(peak, 1.0f));
     Glide gain(m_headroom, headroom, frames);
@@ -272,7 +273,8 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
     if (voice.m_isGoing) target.left = target.right = target.send = 0;
     if (voice.m_isFresh) {
         voice.m_gains = target;
-        // Sounds begin with all their edge, but a loop may begin anywhere in a wave.
+        // A sound starts at full volume, to keep its attack. A loop may start in the middle of a wave, so it
+        // fades in.
         if (voice.m_now.isLooping) voice.m_gains.left = voice.m_gains.right = voice.m_gains.send = 0;
     }
     voice.m_isFresh = false;
@@ -282,7 +284,7 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
     const auto first = static_cast<int64_t>(voice.m_cursor);
     const double fraction = voice.m_cursor - static_cast<double>(first);
     float source[SOURCE_FRAMES_MAX * 2];
-    // One frame before and two after those between which a sample may lie.
+    // Interpolation needs one frame before and two frames after each position.
     voice.Fetch(first - 1, static_cast<size_t>(fraction + pitch * static_cast<double>(frames)) + 4, source);
 
     const Gains& last = voice.m_gains;
@@ -299,7 +301,7 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
             const float t = static_cast<float>(at - whole);
             float sample[CHANNELS];
             for (uint32_t c = 0; c < CHANNELS; ++c) {
-                // A smooth curve through four neighbours.
+                // Cubic interpolation between four samples.
                 const float* s = source + whole * CHANNELS + c;
                 const float a = s[0], b = s[CHANNELS], d = s[2 * CHANNELS], e = s[3 * CHANNELS];
                 sample[c] =
@@ -329,7 +331,7 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
         if (voice.IsAtEnd(position)) voice.m_hasEnded = true;
         const auto length = static_cast<int64_t>(voice.m_clip->Frames());
         if (voice.m_now.isLooping && length && position >= length) {
-            // Far enough from the start to look back over the seam.
+            // Stays one loop ahead, so that interpolation can look back across the seam.
             voice.m_cursor -= static_cast<double>((position / length - 1) * length);
             position %= length;
         }
@@ -340,7 +342,7 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
             position = end;
             voice.m_cursor = static_cast<double>(end);
         }
-        // Played samples go in large pieces; one frame stays for the curve.
+        // Removes played samples in large pieces. One frame stays for interpolation.
         const int64_t played = position - 1 - voice.m_streamStart;
         if (played > AUDIO_RATE) {
             voice.m_stream.RemoveAt(0, static_cast<size_t>(played) * voice.m_channels);

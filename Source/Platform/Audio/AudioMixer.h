@@ -1,5 +1,6 @@
-// A software mixer: voices play clips or streams, near or far from a listener, into 16-bit stereo. Any thread
-// may call; what changes takes effect with the next block, gliding, so that nothing clicks.
+// A software mixer: voices play clips or streams, with or without a position relative to a listener, into
+// 16-bit stereo. Any thread may call. Changes take effect with the next block, and are faded in to avoid
+// clicks.
 //
 //     AudioMixer mixer;
 //     const AudioVoice voice = mixer.AddVoice(clip);
@@ -16,7 +17,7 @@
 #include "Base/Rtl/Coord.h"
 #include "Platform/Audio/AudioReverb.h"
 
-constexpr uint32_t AUDIO_RATE = 48000;  // of what is mixed
+constexpr uint32_t AUDIO_RATE = 48000;  // of the mixed output
 
 struct AudioClip {
     uint32_t rate;
@@ -27,31 +28,32 @@ struct AudioClip {
 };
 using AudioClipPtr = std::shared_ptr<const AudioClip>;
 
-// How the sound systems differ that the mixer stands for.
+// The panning of different sound systems that the mixer can imitate.
 enum EAudioPanLaw : uint8_t {
-    AUDIO_PAN_POWER,    // the same loudness everywhere, as from a point on a circle
-    AUDIO_PAN_LINEAR,   // one side goes down to nothing
-    AUDIO_PAN_DECIBEL,  // the same, in decibels: 100 at the far end
+    AUDIO_PAN_POWER,    // constant power at every position, as on a circle around the listener
+    AUDIO_PAN_LINEAR,   // the far side fades to silence linearly
+    AUDIO_PAN_DECIBEL,  // the far side fades in decibels, by 100 at the end
 };
 struct AudioMixerStyle {
     EAudioPanLaw panLaw = AUDIO_PAN_POWER;
-    bool isSilentBeyondMaximum = false;  // else as loud as at the maximum distance
+    bool isSilentBeyondMaximum = false;  // otherwise as loud as at the maximum distance
 };
 
 struct AudioVoiceState {
     float gain = 1;
     float pitch = 1;
-    float pan = 0;  // −1 left to 1 right; for voices without a place
+    float pan = 0;  // −1 left to 1 right; for voices without a position
     bool isPlaying = false;
     bool isLooping = false;
 
     bool hasPlace = false;
     Coord3f position = {0, 0, 0};
-    float referenceDistance = 1;  // full volume inside it
+    float referenceDistance = 1;  // full volume within it
     float maximumDistance = 1e9f;
     float rolloff = 1;
 
-    // What walls leave of the low and the high sounds on the direct way, and what goes to the reverb.
+    // How much of the low and high frequencies walls let through on the direct path, and how much goes to the
+    // reverb.
     float directLow = 1;
     float directHigh = 1;
     float reverbSend = 0;
@@ -74,27 +76,27 @@ public:
     AudioMixer& operator=(const AudioMixer&) = delete;
 
     AudioVoice AddVoice(AudioClipPtr clip);
-    // Plays what is queued to it, and waits for more at the end.
+    // A stream plays the samples queued to it, and at the end waits for more.
     AudioVoice AddStream(uint32_t rate, uint32_t channels);
-    // Fades the voice out within a block and forgets it.
+    // Fades the voice out within a block, then removes it.
     void Remove(const AudioVoice& voice);
 
     AudioVoiceState Get(const AudioVoice& voice) const;
     void Set(const AudioVoice& voice, const AudioVoiceState& state);
     void Restart(const AudioVoice& voice);
-    // False once a clip has come to its end or a stream has nothing left.
+    // False once a clip has ended or a stream has no samples left.
     bool IsPlaying(const AudioVoice& voice) const;
-    // Frames played since the start; of a looping clip, within the clip.
+    // Frames played since the start. For a looping clip, the position in the clip.
     uint64_t GetPosition(const AudioVoice& voice) const;
 
     void Queue(const AudioVoice& stream, std::span<const int16_t> samples);
-    // Frames that were queued and not played yet.
+    // Frames that are queued and not played yet.
     size_t GetQueued(const AudioVoice& stream) const;
 
     void SetListener(const AudioListener& listener);
     void SetReverb(const AudioReverbProps& props);
 
-    // Mixes the next frames: two samples each. One thread at a time, normally the output's.
+    // Mixes the next frames, with two samples each. Called by one thread at a time, normally the output's.
     void Render(std::span<int16_t> samples);
 
 private:
@@ -104,17 +106,17 @@ private:
 
     const AudioMixerStyle m_style;
 
-    // Held for a moment only, never while mixing.
+    // Locked only briefly, never while mixing.
     mutable std::mutex m_mutex;
     TArray<AudioVoice> m_voices;
     AudioListener m_listener;
     AudioReverbProps m_reverbProps;
     bool m_isReverbChanged = true;
 
-    // Of the thread that renders.
+    // Only for the thread that renders.
     TArray<AudioVoice> m_mixed;
     AudioListener m_heardFrom;
     AudioReverb m_reverb;
     TArray<float> m_left, m_right, m_send;
-    float m_headroom = 1;  // less than 1 while everything together is too loud
+    float m_headroom = 1;  // below 1 while the mix is too loud
 };

@@ -8,10 +8,10 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Time.h"
 
-// About 23 ms: short enough for a stroke to sound when it hits, long enough for a busy machine.
+// About 23 ms: short enough that sounds match the picture, long enough for a busy computer.
 constexpr uint16_t OUTPUT_FRAMES = 1024;
 
-// ALSA, through which SDL may play, tells the terminal about every device that isn't there.
+// SDL may play through ALSA, which prints an error to the terminal for each missing device.
 static void IgnoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
 static void SilenceAlsa() {
     static const auto s_library = OsLibrary::Load("libasound.so.2");
@@ -45,7 +45,7 @@ bool AudioOutput::OpenDevice() {
     };
     const uint32_t device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, 0);
     if (!device) return false;
-    // Only one of them may ask the mixer, and a new one is silent until it is told to play.
+    // Only one device may call the mixer. A new device is paused until SDL_PauseAudioDevice starts it.
     if (m_device && m_device != device) SDL_CloseAudioDevice(m_device);
     m_device = device;
     char* name = nullptr;
@@ -59,7 +59,7 @@ bool AudioOutput::OpenDevice() {
 bool AudioOutput::IsAlive() const { return SDL_GetAudioDeviceStatus(m_device) != SDL_AUDIO_STOPPED; }
 
 void AudioOutput::Update() {
-    constexpr uint32_t againMs = 3000;  // since looking may take a moment
+    constexpr uint32_t againMs = 3000;  // not each frame, since looking may take a moment
     const uint32_t now = TimeGetRealMs();
     if (IsAlive() || static_cast<int32_t>(now - m_tryMs) < 0) return;
     m_tryMs = now + againMs;

@@ -1,4 +1,4 @@
-// Where a mixer's sound goes: the player's speakers, or a file that a test or a person can listen to.
+// Outputs for a mixer: the player's speakers, or a file.
 #pragma once
 
 #include <memory>
@@ -7,7 +7,7 @@
 #include "Base/Rtl/Result.h"
 #include "Platform/Audio/AudioMixer.h"
 
-// Plays from its making until it goes, from a thread of its own. The mixer outlives it.
+// Plays until it is destroyed, on its own thread. The mixer must outlive it.
 class AudioOutput {
 public:
     static Result<std::unique_ptr<AudioOutput>> Open(AudioMixer& mixer);
@@ -16,10 +16,10 @@ public:
     AudioOutput& operator=(const AudioOutput&) = delete;
 
     const std::string& GetName() const { return m_name; }
-    // False once the device is gone, as when a headset is unplugged.
+    // False if the device has gone, for example an unplugged headset.
     bool IsAlive() const;
-    // Once a frame: looks for another device when this one is gone. Until there is one, the mixer goes on
-    // unheard.
+    // Call it each frame: it looks for another device if the present one has gone. Until there is one, no
+    // sound is mixed or played.
     void Update();
 
 private:
@@ -32,5 +32,5 @@ private:
     std::string m_name;
 };
 
-// A WAV file of stereo samples at the mixer's rate.
+// Writes a WAV file of stereo samples at the mixer's rate.
 Result<void> AudioWriteFile(const std::string& path, std::span<const int16_t> samples);

@@ -6,12 +6,12 @@
 
 namespace {
 
-// Seconds; without common measure, so that the echoes never fall together.
+// In seconds. The lengths have no common divisor, so that echoes never coincide.
 constexpr float s_lineSeconds[8] = {0.0297f, 0.0331f, 0.0371f, 0.0411f, 0.0437f, 0.0477f, 0.0523f, 0.0571f};
 constexpr float s_reflections[4] = {0, 0.0061f, 0.0113f, 0.0179f};
-constexpr float LONGEST_DELAY = 1.4f;  // both delays at their maxima, and the last reflection
+constexpr float LONGEST_DELAY = 1.4f;  // the sum of both maximum delays and the last reflection
 constexpr float HIGH_HZ = 5000;
-constexpr float GLIDE_SECONDS = 0.02f;  // from one room to the next, so that nothing clicks
+constexpr float GLIDE_SECONDS = 0.02f;  // from one room to the next, to avoid clicks
 
 }  // namespace
 
@@ -31,7 +31,8 @@ void AudioReverb::SetProps(const AudioReverbProps& props) {
                      props.reflections};
     m_taps[4] = {static_cast<size_t>((props.reflectionsDelay + props.tailDelay) * m_rate),
                  props.tail * 0.35f};
-    // One-pole filters that leave gainHigh, or what a second of ringing leaves, of the high sounds.
+    // One-pole low-pass filters that let through gainHigh, and the share of high frequencies that remains
+    // after each pass.
     const float pole = std::exp(-2 * 3.14159265f * HIGH_HZ / m_rate);
     m_highCut = pole * (1 - props.gainHigh);
     for (Line& line : m_lines) {
@@ -48,7 +49,7 @@ void AudioReverb::Process(std::span<const float> send, std::span<float> left, st
     bool isSilent = m_props.gain == 0;
     if (!isSilent) isSilent = std::all_of(send.begin(), send.end(), [](float sample) { return sample == 0; });
     m_silentFrames = isSilent ? m_silentFrames + send.size() : 0;
-    // Nothing is left to hear after a decay by 60 dB and a half, beginning when the delays have passed.
+    // After the delays and one and a half decay times, the reverb is inaudible.
     const bool isOver =
         static_cast<float>(m_silentFrames) > (m_props.decaySeconds * 1.5f + LONGEST_DELAY) * m_rate;
     if (isOver) {
@@ -78,7 +79,7 @@ void AudioReverb::Process(std::span<const float> send, std::span<float> left, st
             out[k] = line.damped;
             sum += out[k];
         }
-        // Reflecting the lines' vector at the plane of their mean mixes them without changing its length.
+        // Mixes the lines with a Householder reflection, which keeps the total energy.
         const float mean = sum * (2.0f / LINES) * m_props.diffusion;
         for (size_t k = 0; k < LINES; ++k) {
             Line& line = m_lines[k];

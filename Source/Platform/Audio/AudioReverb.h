@@ -1,5 +1,5 @@
-// Reverb, the room that a listener is in: early reflections and a dense tail out of eight delay lines that
-// feed each other.
+// Reverb, for the room in which the listener is: early reflections, and a dense tail from eight delay lines
+// that feed each other.
 #pragma once
 
 #include <array>
@@ -9,13 +9,13 @@
 #include "Base/Rtl/Array.h"
 
 struct AudioReverbProps {
-    float gain = 0;      // of all of it; 0 is off
-    float gainHigh = 1;  // what the room leaves of high sounds
+    float gain = 0;      // of the whole reverb; 0 turns it off
+    float gainHigh = 1;  // of high frequencies
     float decaySeconds = 1.49f;
     float decayHighRatio = 0.83f;
-    float reflections = 0.05f;  // gain of the early ones
+    float reflections = 0.05f;  // gain of the early reflections
     float reflectionsDelay = 0.007f;
-    float tail = 1.26f;  // gain of the late ones
+    float tail = 1.26f;  // gain of the late reverb
     float tailDelay = 0.011f;
     float diffusion = 1;
 
@@ -27,7 +27,7 @@ public:
     explicit AudioReverb(uint32_t rate);
 
     void SetProps(const AudioReverbProps& props);
-    // Adds the room's answer to both sides.
+    // Adds the reverb of `send` to both channels.
     void Process(std::span<const float> send, std::span<float> left, std::span<float> right);
 
 private:
@@ -40,7 +40,7 @@ private:
         float feedback = 0;
     };
 
-    // Where the room's input is read again: four early reflections, then the tail.
+    // Positions at which the input is read again: four early reflections, and the tail.
     struct Tap {
         size_t delay = 0;
         float gain = 0;
@@ -56,7 +56,7 @@ private:
     TArray<float> m_input;  // a ring; its length is a power of two
     size_t m_inputAt = 0;
     Taps m_taps, m_oldTaps;
-    float m_change = 1;  // from 0 to 1 as the new taps take over
+    float m_change = 1;  // from 0 to 1 while the new taps replace the old ones
     float m_gain = 0;    // follows the properties
     float m_highCut = 0;
     float m_highState = 0;

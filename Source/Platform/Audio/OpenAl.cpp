@@ -19,7 +19,7 @@ enum EError : int32_t {
 
 struct Queued {
     uint32_t buffer;
-    uint64_t firstFrame, endFrame;  // of the stream
+    uint64_t firstFrame, endFrame;  // counted from the start of the stream
 };
 
 struct Source {
@@ -32,7 +32,7 @@ struct Source {
     uint64_t queuedFrames = 0;  // since the start
 };
 
-// One device at a time, as the program has it.
+// The program uses only one device at a time.
 struct Device {
     AudioMixer mixer;
     std::unique_ptr<AudioOutput> output;
@@ -51,7 +51,7 @@ void SetError(int32_t error) {
     if (!s_error) s_error = error;
 }
 
-// Runs the function with the named source, if the name is right.
+// Calls the function with the named source, if it exists.
 template <class Function>
 void WithSource(uint32_t name, Function&& function) {
     const std::lock_guard lock(s_mutex);
@@ -66,8 +66,8 @@ void Apply(Source& source) {
     AudioVoiceState& state = source.state;
     state.hasPlace = !source.isRelative;
     state.position = source.position;
-    // A source that goes with the listener stands on a circle around it; the speakers are at 30° to each
-    // side.
+    // A source that moves with the listener is treated as a point on a circle around him, with the speakers
+    // at 30° to each side.
     const float length = MathLength(source.position);
     state.pan = source.isRelative && length > 0 ? 2 * source.position.x / length : 0;
     if (source.voice) s_device->mixer.Set(source.voice, state);

@@ -1,5 +1,5 @@
-// The program's own mixer in the shape of an OpenAL 1.1 library: one table of functions, with the values of
-// the public interface.
+// The program's own mixer with the interface of an OpenAL 1.1 library: a table of functions, and the
+// constants of the public interface.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +32,7 @@ enum EOpenAl : int32_t {
     ALC_DEVICE_SPECIFIER = 0x1005,
 };
 
-// What the mixer offers beyond the interface: the listener's room, and what walls do to a source.
+// Extensions of the interface: the listener's room, and the effect of walls on a source.
 struct OpenAlEffects {
     void (*setReverb)(const AudioReverbProps& props);
     void (*setSend)(uint32_t source, float directLow, float directHigh, float reverbSend);
@@ -66,10 +66,10 @@ struct OpenAl {
     OpenAlEffects effects;
 };
 
-// The program's own mixer. Its devices play through the speakers, or into nothing for the name "silent".
+// The program's own mixer. Its devices play through the speakers, or silently with the name "silent".
 const OpenAl& OpenAlGetMixer();
-// The mixer behind the open device, for what only a test wants to do: to render by hand.
+// The mixer of the open device. Tests use it to render without an output.
 AudioMixer& OpenAlGetOpenMixer();
 
-// Why its device didn't open the last time.
+// Why the device couldn't be opened the last time.
 const std::string& OpenAlGetMixerFailure();

@@ -16,7 +16,7 @@ std::optional<ShaderInstruction> CShaderReader::Next() {
             m_error = StrPrintf("there is no instruction %u in version 0x%x", op, m_version);
             return {};
         }
-        // Later versions say themselves how long an instruction is.
+        // From version 2.0 on, an instruction token contains its length.
         const size_t count = GetModel() >= 0x200 ? token >> 24 & 0xF : info->parameters;
         if (count > m_tokens.size() - m_next) break;
         if (!ReadParameters(*info, m_tokens.subspan(m_next, count))) return {};
@@ -28,7 +28,7 @@ std::optional<ShaderInstruction> CShaderReader::Next() {
 }
 
 bool CShaderReader::ReadParameters(const ShaderOpInfo& info, std::span<const uint32_t> tokens) {
-    // What follows a definition or a declaration is no register.
+    // The tokens after a definition or a declaration aren't registers.
     const bool hasAddresses = GetModel() >= 0x200 && info.op != SHADER_OP_DCL && !ShaderIsDefinition(info.op);
     m_parameterCount = 0;
     for (size_t i = 0; i < tokens.size(); ++i) {

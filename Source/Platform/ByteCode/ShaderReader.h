@@ -1,5 +1,5 @@
-// Walks over the instructions of byte code, which may come from outside: whatever is cut off or unknown ends
-// the walk with a message.
+// Reads the instructions of shader byte code, which may be damaged or hostile: truncated or unknown code ends
+// the reading with an error message.
 #pragma once
 
 #include <array>
@@ -11,9 +11,9 @@
 
 struct ShaderInstruction {
     const ShaderOpInfo* info;
-    uint32_t control;  // bits 16 to 23 of its token
-    // Valid until the next instruction. From version 2.0 on, code says behind a parameter which address it
-    // counts from; here the parameter itself holds that.
+    uint32_t control;  // bits 16 to 23 of the instruction token
+    // Valid until the next instruction. From version 2.0 on, a parameter with relative addressing is followed
+    // by a token for the address register; here the parameter itself contains that.
     std::span<const uint32_t> parameters;
 };
 
@@ -25,10 +25,10 @@ public:
 
     uint32_t GetVersion() const { return m_version; }
     bool IsPixel() const { return m_version >= SHADER_PIXEL_VERSION; }
-    // 0x104 is 1.4.
+    // 0x104 stands for 1.4.
     uint32_t GetModel() const { return m_version & 0xFFFF; }
 
-    // Nothing at the program's end, and when the code is wrong; then there is an error.
+    // Nothing at the end of the program, or if the code is wrong: then GetError isn't empty.
     std::optional<ShaderInstruction> Next();
     const std::string& GetError() const { return m_error; }
 

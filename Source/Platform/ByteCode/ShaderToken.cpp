@@ -2,7 +2,7 @@
 
 namespace {
 
-// Of several rows for one instruction the first that fits the version counts.
+// If an instruction has several rows, the first one that fits the version counts.
 constexpr ShaderOpInfo OPS[] = {
     {SHADER_OP_NOP, "nop", 0, false, 0x100},
     {SHADER_OP_MOV, "mov", 2, true, 0x100},

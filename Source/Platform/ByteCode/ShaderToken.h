@@ -1,21 +1,21 @@
-// The parts of shader byte code: instruction tokens, parameter tokens, and the table of instructions.
+// The elements of shader byte code: instruction tokens, parameter tokens, and the table of instructions.
 #pragma once
 
 #include <cstdint>
 #include <string_view>
 
-constexpr uint32_t SHADER_PIXEL_VERSION = 0xFFFF0000;  // version tokens from here on mark pixel programs
+constexpr uint32_t SHADER_PIXEL_VERSION = 0xFFFF0000;  // version tokens from here on are for pixel shaders
 
 enum EShaderRegister : uint8_t {
     SHADER_REGISTER_TEMP,
     SHADER_REGISTER_INPUT,
     SHADER_REGISTER_CONSTANT,
-    SHADER_REGISTER_TEXTURE,  // of pixel programs; of vertex programs it is the address register
+    SHADER_REGISTER_TEXTURE,  // in pixel shaders; in vertex shaders, the address register
     SHADER_REGISTER_RASTER,   // 0 position, 1 fog, 2 point size
-    SHADER_REGISTER_COLOR,    // colours that vertex programs write
-    SHADER_REGISTER_OUTPUT,   // texture coordinates that they write; from version 3.0 on everything
+    SHADER_REGISTER_COLOR,    // colours written by vertex shaders
+    SHADER_REGISTER_OUTPUT,   // texture coordinates of vertex shaders; from 3.0 on, all outputs
     SHADER_REGISTER_INTEGER,
-    SHADER_REGISTER_PIXEL,  // colours that pixel programs write
+    SHADER_REGISTER_PIXEL,  // colours written by pixel shaders
     SHADER_REGISTER_DEPTH,
     SHADER_REGISTER_SAMPLER,
     SHADER_REGISTER_BOOL = 14,
@@ -81,7 +81,7 @@ enum EShaderOp : uint16_t {
     SHADER_OP_END = 0xFFFF,
 };
 
-// What a declaration says about an input or output.
+// What a declared input or output contains.
 enum EShaderUsage : uint8_t {
     SHADER_USAGE_POSITION = 0,
     SHADER_USAGE_BLEND_INDICES = 2,
@@ -97,34 +97,34 @@ enum EShaderSampler : uint8_t { SHADER_SAMPLER_2D = 2, SHADER_SAMPLER_CUBE = 3, 
 struct ShaderOpInfo {
     EShaderOp op;
     std::string_view name;
-    uint8_t parameters;    // tokens behind the instruction's own
-    bool hasDest;          // the first parameter is written
+    uint8_t parameters;    // number of tokens after the instruction token
+    bool hasDest;          // the first parameter is the destination
     uint16_t minVersion;   // lower half of the version token
-    bool isPixel = false;  // only of pixel programs
+    bool isPixel = false;  // only in pixel shaders
 };
-// The row for a program of this version; null when it has no such instruction.
+// The instruction in a shader of this version; null if it has no such instruction.
 const ShaderOpInfo* ShaderFindOp(uint32_t version, uint32_t op);
 const ShaderOpInfo* ShaderFindOp(uint32_t version, std::string_view name);
-// Whether numbers follow the register.
+// Whether the register is followed by constants.
 constexpr bool ShaderIsDefinition(EShaderOp op) {
     return op == SHADER_OP_DEF || op == SHADER_OP_DEFI || op == SHADER_OP_DEFB;
 }
 
 constexpr uint32_t SHADER_PARAMETER = 0x80000000;  // marks parameter tokens
-constexpr uint32_t SHADER_RELATIVE = 0x2000;       // the register's number counts from the address register
-constexpr uint32_t SHADER_ADDRESS_SHIFT = 14;      // two bits that code leaves free: see CShaderReader
-constexpr uint32_t SHADER_SATURATE = 0x100000;     // the result is cut to 0 … 1
+constexpr uint32_t SHADER_RELATIVE = 0x2000;       // the register index is relative to the address register
+constexpr uint32_t SHADER_ADDRESS_SHIFT = 14;      // two unused bits: see CShaderReader
+constexpr uint32_t SHADER_SATURATE = 0x100000;     // the result is clamped to 0 … 1
 constexpr uint32_t SHADER_SWIZZLE_NONE = 0xE4;
 constexpr uint32_t SHADER_MASK_ALL = 0xF;
-constexpr uint32_t SHADER_MODIFIER_NOT = 13;  // of truths
+constexpr uint32_t SHADER_MODIFIER_NOT = 13;  // for Boolean registers
 
-// A parameter token taken apart. Written registers have a mask, read ones a swizzle of two bits for each
-// component.
+// A decoded parameter token. Destination registers have a write mask, source registers a swizzle with two
+// bits for each component.
 struct ShaderParameter {
     EShaderRegister type;
     uint32_t index;
     bool isRelative;
-    uint32_t addressComponent;  // of the address register that it counts from
+    uint32_t addressComponent;  // the component of the address register
     uint32_t mask;
     uint32_t swizzle;
     uint32_t modifier;

@@ -1,5 +1,5 @@
-// Vertex and index buffers. Draws that wait share the bytes, and keep the old ones when a lock would change
-// them.
+// Vertex and index buffers. Pending draws share the buffer's bytes. If a lock changes them, these draws keep
+// the old bytes.
 #pragma once
 
 #include "Platform/Direct3d/D3dMemory.h"

@@ -1,12 +1,13 @@
-// A Direct3D device, which draws with the processor's cores. Draws are gathered, and done when something
-// needs their outcome. All calls come from one thread.
+// A Direct3D device that renders on the CPU's cores. Draws are collected, and carried out when something
+// needs their result. All calls come from one thread.
 //
-// Pixel centres lie at whole coordinates. Vertices always pass a vertex shader, whose depth is 0 … w. Without
-// a pixel shader the texture stages colour the pixels. A sampler without a texture reads (0, 0, 0, 1). A draw
-// can read a texture that is also drawn into: it finds there what the first such draw has found.
+// Pixel centres have integer coordinates. Vertices always go through a vertex shader, whose depth is 0 … w.
+// Without a pixel shader, the texture stages compute the colour. A sampler without a texture reads (0, 0, 0,
+// 1). A draw can read a texture that is also its render target: it then reads the contents before the first
+// such draw.
 //
-// While it is lost, states can be set and draws succeed and do nothing; presenting, copying and reading
-// answer D3D_DEVICE_LOST, and so does making something in the default pool.
+// While the device is lost, states can be set, and draws succeed without effect. Presenting, copying, reading
+// and creating objects in the default pool return D3D_DEVICE_LOST.
 //
 //     device->BeginScene();
 //     device->Clear(D3D_CLEAR_COLOR | D3D_CLEAR_DEPTH, 0xFF000000, 1, 0);
@@ -19,50 +20,51 @@
 #include "Platform/Direct3d/D3dStates.h"
 
 enum ED3dClear : uint32_t { D3D_CLEAR_COLOR = 0x1, D3D_CLEAR_DEPTH = 0x2, D3D_CLEAR_STENCIL = 0x4 };
-enum ED3dPrimitive : uint32_t { D3D_TRIANGLES, D3D_LINES };  // lists
+enum ED3dPrimitive : uint32_t { D3D_TRIANGLES, D3D_LINES };  // both are lists
 
 class ID3dDevice {
 public:
     virtual ~ID3dDevice() = default;
 
-    // D3D_OK, D3D_DEVICE_LOST or D3D_DEVICE_NOT_RESET.
+    // Returns D3D_OK, D3D_DEVICE_LOST or D3D_DEVICE_NOT_RESET.
     virtual ED3dResult TestCooperativeLevel() = 0;
-    // Unbinds everything, and puts all states, constants and the gamma ramp back. D3D_INVALID_CALL while the
-    // caller holds anything of the default pool, the back buffer and its depth surface included. A device
-    // whose reset has failed is lost.
+    // Unbinds everything, and resets all states, constants and the gamma ramp. Returns D3D_INVALID_CALL while
+    // the caller holds objects in the default pool, including the back buffer and its depth surface. After a
+    // failed reset the device is lost.
     virtual ED3dResult Reset(const D3dPresentation& presentation) = 0;
     virtual ED3dResult Present() = 0;  // outside a scene
     virtual D3dDisplayMode GetDisplayMode() const = 0;
     virtual ED3dResult SetDialogBoxMode(bool isOn) = 0;  // needs a lockable back buffer
-    // It changes what the window shows, not what is read back.
+    // The ramp changes what the window shows, not the pixels that are read back.
     virtual void SetGammaRamp(const D3dGammaRamp& ramp) = 0;
     virtual const D3dGammaRamp& GetGammaRamp() const = 0;
 
     virtual TD3dMade<ID3dTexture> CreateTexture(const D3dTextureDesc& desc) = 0;
-    // A render target or depth surface of the default pool, or a plain one in system memory.
+    // Creates a render target or depth surface in the default pool, or a plain surface in system memory.
     virtual TD3dMade<ID3dSurface> CreateSurface(const D3dSurfaceDesc& desc) = 0;
     virtual TD3dMade<ID3dBuffer> CreateBuffer(const D3dBufferDesc& desc) = 0;
     virtual TD3dMade<CD3dDeclaration> CreateDeclaration(std::span<const D3dVertexElement> elements) = 0;
-    // D3D_INVALID_CALL for code that is wrong or beyond the capabilities; the log says why.
+    // Returns D3D_INVALID_CALL if the code is invalid or exceeds the capabilities. The reason is in the log.
     virtual TD3dMade<CD3dVertexShader> CreateVertexShader(std::span<const uint32_t> tokens) = 0;
     virtual TD3dMade<CD3dPixelShader> CreatePixelShader(std::span<const uint32_t> tokens) = 0;
-    // Making something in the default pool doesn't do this by itself.
+    // Creating objects in the default pool doesn't do this automatically.
     virtual void EvictManagedResources() = 0;
 
     virtual std::shared_ptr<ID3dSurface> GetBackBuffer() = 0;
-    virtual std::shared_ptr<ID3dSurface> GetDepthSurface() = 0;  // the one that is set
-    // The viewport becomes all of it.
+    virtual std::shared_ptr<ID3dSurface> GetDepthSurface() = 0;  // the current one
+    // Also sets the viewport to the whole target.
     virtual ED3dResult SetRenderTarget(std::shared_ptr<ID3dSurface> target) = 0;
-    // Null: none. Drawing and clearing need one that is at least as large as the target.
+    // Null for none. Drawing and clearing need a depth surface at least as large as the target.
     virtual ED3dResult SetDepthSurface(std::shared_ptr<ID3dSurface> depth) = 0;
-    // Inside the target; rows count from the top.
+    // Must be inside the target. Rows count from the top.
     virtual ED3dResult SetViewport(const TRect<uint32_t>& rect) = 0;
 
-    // All of one surface of the default pool onto all of a render target, outside a scene or in one.
+    // Copies a whole surface of the default pool to a whole render target. Also allowed inside a scene.
     virtual ED3dResult StretchRect(ID3dSurface& source, ID3dSurface& dest, ED3dFilter filter) = 0;
-    // Into system memory of the same size and format. Not from a multisampled target.
+    // Copies a target to a surface in system memory with the same size and format. Not for multisampled
+    // targets.
     virtual ED3dResult GetRenderTargetData(ID3dSurface& target, ID3dSurface& dest) = 0;
-    // What is dirty, from system memory into a like texture of the default pool.
+    // Copies the dirty parts of a texture in system memory to one of the same kind in the default pool.
     virtual ED3dResult UpdateTexture(ID3dTexture& source, ID3dTexture& dest) = 0;
 
     virtual ED3dResult SetRenderState(ED3dRenderState state, uint32_t value) = 0;
@@ -77,17 +79,17 @@ public:
     virtual ED3dResult SetDeclaration(std::shared_ptr<CD3dDeclaration> declaration) = 0;
     virtual ED3dResult SetVertexShader(std::shared_ptr<CD3dVertexShader> shader) = 0;
     virtual ED3dResult SetPixelShader(std::shared_ptr<CD3dPixelShader> shader) = 0;
-    // Registers belong to the device: they keep their values from one shader to the next.
+    // Constants belong to the device: they keep their values when the shader changes.
     virtual ED3dResult SetVertexConstants(uint32_t first, std::span<const Coord4f> values) = 0;
     virtual ED3dResult SetPixelConstants(uint32_t first, std::span<const Coord4f> values) = 0;
 
     virtual ED3dResult BeginScene() = 0;
     virtual ED3dResult EndScene() = 0;
-    // The viewport, whatever the states say. `flags` are ED3dClear, the colour is ARGB.
+    // Clears the viewport, regardless of the render states. `flags` are ED3dClear, `color` is ARGB.
     virtual ED3dResult Clear(uint32_t flags, uint32_t color, float depth, uint32_t stencil) = 0;
-    // In a scene. `count` is of triangles or lines.
+    // Only inside a scene. `count` is the number of triangles or lines.
     virtual ED3dResult Draw(ED3dPrimitive primitive, uint32_t firstVertex, uint32_t count) = 0;
-    // Indices count from `baseVertex`; a primitive with one that isn't below `vertexCount` is left out.
+    // Indices are relative to `baseVertex`. Primitives with an index of `vertexCount` or more are skipped.
     virtual ED3dResult DrawIndexed(ED3dPrimitive primitive, uint32_t baseVertex, uint32_t vertexCount,
                                    uint32_t firstIndex, uint32_t count) = 0;
 };

@@ -72,7 +72,7 @@ SoftStates D3dDeviceState::GetStates() const {
     };
 }
 
-// As SoftPixelOptions counts them.
+// Returns a value for SoftPixelOptions::twins.
 uint8_t D3dDeviceState::FindTwin(uint32_t sampler) const {
     const uint32_t used = pixelShader ? pixelShader->GetSamplers() : ~0u;
     if (!textures[sampler] || !(used >> sampler & 1)) return 0;

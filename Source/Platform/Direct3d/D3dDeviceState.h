@@ -1,4 +1,4 @@
-// Everything that a device is told before it draws, and what the renderer makes of that.
+// All states of a device that affect drawing, and their conversion for the renderer.
 #pragma once
 
 #include "Platform/Direct3d/D3dBuffer.h"
@@ -6,14 +6,14 @@
 #include "Platform/Direct3d/D3dTexture.h"
 #include "Platform/Direct3d/Soft/SoftDraw.h"
 
-// It starts as after a reset.
+// Contains the states after a reset.
 struct D3dDeviceState {
     D3dDeviceState();
 
     SoftStates GetStates() const;
     SoftPixelOptions GetPixelOptions() const;
     SoftSampler GetSampler(uint32_t sampler, uint32_t maxAnisotropy) const;  // without its image
-    // Writes the states that pixel programs read as constants.
+    // Writes the states that pixel programs read from constant registers.
     void FillPixelRegisters();
 
     std::array<uint32_t, D3D_RENDER_STATES> render = {};
@@ -35,5 +35,5 @@ private:
     uint8_t FindTwin(uint32_t sampler) const;
 };
 
-// Red, green, blue and alpha of 0 … 1.
+// Converts to red, green, blue and alpha from 0 to 1.
 Coord4f D3dUnpackColor(uint32_t argb);

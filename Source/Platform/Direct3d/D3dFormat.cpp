@@ -5,7 +5,7 @@ namespace {
 constexpr uint32_t BLOCK_SIZE = 4;
 constexpr uint32_t OPAQUE = 0xFF000000;
 
-// Where a channel lies in a pixel. Without bits it is 0, or 1 when it is alpha.
+// The position of a channel in a pixel. A channel without bits is 0, or 1 for alpha.
 struct Channel {
     uint8_t shift = 0, bits = 0;
 };
@@ -21,7 +21,7 @@ struct Format {
 constexpr Channels BYTES = {{{0, 8}, {8, 8}, {16, 8}, {24, 8}}}, THREE_BYTES = {{{0, 8}, {8, 8}, {16, 8}}};
 constexpr Channels RGB_565 = {{{0, 5}, {5, 6}, {11, 5}}};
 
-// In the order of ED3dFormat.
+// Indexed by ED3dFormat.
 constexpr Format FORMATS[D3D_FORMATS] = {
     {0, SOFT_TEXEL_COLOR, D3D_USAGE_PLAIN},
     {32, SOFT_TEXEL_COLOR, D3D_USAGE_RENDER_TARGET, BYTES},
@@ -50,7 +50,7 @@ constexpr Format FORMATS[D3D_FORMATS] = {
 bool HasBlocks(ED3dFormat format) { return format >= D3D_FORMAT_DXT1 && format <= D3D_FORMAT_DXT5; }
 uint32_t CountBlocks(uint32_t pixels) { return (pixels + BLOCK_SIZE - 1) / BLOCK_SIZE; }
 
-// Repeats each channel's bits until there are eight.
+// Expands each channel to eight bits by repeating its bits.
 [[gnu::always_inline]] inline uint32_t Widen(const Channels& channels, uint32_t pixel) {
     uint32_t color = channels[3].bits ? 0 : OPAQUE;
 #pragma GCC unroll 4
@@ -89,12 +89,12 @@ void DecodeRow(const Format& format, const std::byte* pixels, std::span<uint32_t
     }
     if (format.texel == SOFT_TEXEL_OPAQUE)
         for (uint32_t& texel : texels) texel |= OPAQUE;
-    // Red and green get their zero into the middle, and blue is 1.
+    // Converts signed red and green so that 128 stands for zero, and sets blue to 1.
     if (format.texel == SOFT_TEXEL_SIGNED)
         for (uint32_t& texel : texels) texel ^= 0x8080FF;
 }
 
-// Of each of the three lower bytes.
+// Mixes the three lower bytes separately.
 uint32_t MixColors(uint32_t a, uint32_t ofA, uint32_t b, uint32_t ofB) {
     uint32_t mixed = OPAQUE;
     for (uint32_t shift = 0; shift < 24; shift += 8)

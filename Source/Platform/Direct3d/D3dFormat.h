@@ -1,4 +1,4 @@
-// Between the formats in which callers hold pixels and the renderer's own.
+// Converts pixels between the callers' formats and the renderer's own.
 #pragma once
 
 #include "Platform/Direct3d/D3dTypes.h"
@@ -9,8 +9,9 @@ ESoftTexel D3dFormatGetTexel(ED3dFormat format);
 uint32_t D3dFormatGetPitch(ED3dFormat format, uint32_t width);
 size_t D3dFormatGetBytes(ED3dFormat format, Coord2u size);
 
-// At least the rectangle, of a picture that is as large as the plane. Its edges aren't repeated yet.
+// Decodes at least the rectangle, from a picture with the plane's size. The caller must then repeat the
+// plane's edges.
 void D3dFormatDecode(ED3dFormat format, const std::byte* picture, const TRect<uint32_t>& rect,
                      const SoftPlane& plane);
-// For the formats of render targets.
+// Only for the formats of render targets.
 void D3dFormatEncode(ED3dFormat format, const SoftPlane& plane, std::byte* picture);

@@ -1,6 +1,6 @@
-// The computer as the Direct3D layer shows it: its adapters, its video memory, and what goes wrong with them.
-// As it is made it has one adapter that can do everything, and nothing fails. Tests change it. It outlives
-// everything that was made on it.
+// The computer as the Direct3D layer sees it: its adapters, its video memory, and their failures. By default
+// there is one adapter with all capabilities, and nothing fails. Tests change it. It must outlive everything
+// that was created from it.
 //
 //     CD3dMachine machine;
 //     machine.draws = false, machine.records = true;
@@ -15,7 +15,7 @@
 #include "Base/Rtl/Array.h"
 #include "Platform/Direct3d/D3dTypes.h"
 
-// Behind each stand the arguments that a D3dCall keeps.
+// The comments list the arguments that a D3dCall records.
 enum ED3dCall : uint32_t {
     D3D_CALL_CREATE,
     D3D_CALL_GET_CAPS,          // adapter
@@ -67,12 +67,12 @@ struct D3dCall {
 struct D3dAdapter {
     D3dIdentifier identifier;
     D3dCaps caps;
-    std::bitset<D3D_FORMATS> refusedFormats;  // for everything
-    std::bitset<D3D_FORMATS> refusedTargets;  // for render targets and depth
-    // The renderer takes one sample, whatever these let a device ask for.
+    std::bitset<D3D_FORMATS> refusedFormats;  // for all uses
+    std::bitset<D3D_FORMATS> refusedTargets;  // for render targets and depth surfaces
+    // The renderer always takes one sample per pixel, whatever a device may request.
     uint32_t sampleCounts = 0;  // bit n: n samples
     uint32_t nonmaskableQualities = 0;
-    TArray<D3dDisplayMode> modes;  // the first is the desktop's; none: ask the desktop
+    TArray<D3dDisplayMode> modes;  // the first is the desktop's; if empty, the real desktop is asked
 };
 
 class CD3dMachine {
@@ -81,24 +81,25 @@ public:
 
     TArray<D3dAdapter> adapters = {D3dAdapter{}};
     uint64_t videoMemory = 512 << 20;
-    uint32_t threads = 0;  // that draw; 0: one for each core
-    bool draws = true;     // else calls are checked, and clears and draws change no pixel
+    uint32_t threads = 0;  // for drawing; 0 for one per core
+    bool draws = true;     // if false, calls are only checked, and no pixels change
     bool records = false;
-    TArray<D3dCall> calls;  // while it records
-    // Sees each call before it is done. Any answer but D3D_OK is the call's, which then does nothing.
+    TArray<D3dCall> calls;  // while `records` is set
+    // Called before each call is carried out. If it doesn't return D3D_OK, the call does nothing and returns
+    // that result.
     std::function<ED3dResult(const D3dCall&)> onCall;
 
-    // So many of the next such calls answer this, and do nothing. 0 times ends it.
+    // The next `times` calls of this kind do nothing and return `result`. 0 times ends this.
     void Fail(ED3dCall call, ED3dResult result, uint32_t times = 1) { m_failures[call] = {result, times}; }
-    // Another program takes the screen: devices are lost, and none can be reset or made until it gives it
-    // back.
+    // Simulates another program taking over the screen: devices are lost, and none can be reset or created
+    // until GiveScreenBack.
     void TakeScreen() { m_isTaken = true, ++m_losses; }
     void GiveScreenBack() { m_isTaken = false; }
 
-    uint64_t GetCount(ED3dCall call) const { return m_counts[call]; }  // also while it doesn't record
+    uint64_t GetCount(ED3dCall call) const { return m_counts[call]; }  // also without `records`
     uint64_t GetUsedVideoMemory() const { return m_usedVideoMemory; }
 
-    // For the layer itself.
+    // Only for the Direct3D layer.
     ED3dResult Enter(const D3dCall& call);
     bool IsScreenTaken() const { return m_isTaken; }
     uint32_t GetLosses() const { return m_losses; }

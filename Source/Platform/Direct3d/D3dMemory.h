@@ -1,5 +1,5 @@
-// What a device shares with the things that it has made, since those may outlive it: the books of its video
-// memory.
+// The accounting of video memory, which a device shares with the objects it has created, as those may outlive
+// it.
 #pragma once
 
 #include "Platform/Direct3d/D3dMachine.h"
@@ -9,17 +9,17 @@ class CSoftRenderer;
 
 struct D3dMemory {
     CD3dMachine& machine;
-    CSoftRenderer* renderer = nullptr;  // while the device lives
+    CSoftRenderer* renderer = nullptr;  // null after the device's end
     uint32_t defaultPoolCount = 0;
-    TArray<CD3dTexture*> managed = {};  // those in video memory
-    uint64_t clock = 0;                 // tells which was used last
-    uint32_t frameMs = 0;               // when the last frame was shown
+    TArray<CD3dTexture*> managed = {};  // textures that are in video memory
+    uint64_t clock = 0;                 // increases with each use of a texture
+    uint32_t frameMs = 0;               // the time of the last frame
 };
 
-// Video memory, until this goes.
+// A share of the video memory. Destroying it frees the memory.
 class CD3dClaim {
 public:
-    // Null when there isn't as much.
+    // Null if there isn't enough memory.
     static std::unique_ptr<CD3dClaim> Take(std::shared_ptr<D3dMemory> memory, ED3dPool pool, uint64_t bytes) {
         if (!memory->machine.TakeVideoMemory(bytes)) return nullptr;
         return std::unique_ptr<CD3dClaim>(new CD3dClaim(std::move(memory), pool == D3D_POOL_DEFAULT, bytes));
@@ -41,6 +41,6 @@ private:
     uint64_t m_bytes;
 };
 
-// Hands any result but D3D_OK on to the caller.
+// Returns any result except D3D_OK to the caller.
 #define D3D_TRY(...) \
     if (const ED3dResult tried_ = (__VA_ARGS__)) return tried_

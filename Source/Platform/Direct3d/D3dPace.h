@@ -1,4 +1,4 @@
-// Tells whether a thread has waited for something between two frames, such as for the time of the next one.
+// Measures whether a thread has waited between two frames, for example for the time of the next frame.
 #pragma once
 
 #include <ctime>

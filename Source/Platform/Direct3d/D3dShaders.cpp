@@ -14,7 +14,7 @@ Result<void> CheckVersion(std::span<const uint32_t> tokens, bool isPixel, uint32
 }  // namespace
 
 CD3dDeclaration::CD3dDeclaration(std::span<const D3dVertexElement> elements) : m_elements(elements) {
-    constexpr uint32_t BYTES[] = {8, 12, 16, 4, 4};  // by ED3dElementType
+    constexpr uint32_t BYTES[] = {8, 12, 16, 4, 4};  // indexed by ED3dElementType
     for (const D3dVertexElement& element : elements)
         m_vertexBytes = std::max(m_vertexBytes, element.offset + BYTES[element.type]);
 }

@@ -1,4 +1,4 @@
-// Declarations and shaders. A shader keeps a program for each way in which it was used.
+// Declarations and shaders. A shader caches a program for each set of options with which it was used.
 #pragma once
 
 #include <map>
@@ -31,15 +31,15 @@ private:
     std::map<uint64_t, std::shared_ptr<const SoftProgram>> m_programs;
 };
 
-// As it is constructed it stands for the texture stages.
+// A default-constructed shader stands for the texture stages.
 class CD3dPixelShader {
 public:
     static Result<std::shared_ptr<CD3dPixelShader>> Create(std::span<const uint32_t> tokens,
                                                            const D3dCaps& caps);
 
     uint32_t GetVersion() const { return m_tokens[0] & 0xFFFF; }
-    uint32_t GetSamplers() const { return m_samplers; }  // a bit for each that it may read
-    // Null when the options make it too long.
+    uint32_t GetSamplers() const { return m_samplers; }  // a bit for each sampler that the shader may read
+    // Null if the options make the program too long.
     const std::shared_ptr<const SoftPixelProgram>& GetProgram(const SoftPixelOptions& options);
 
 private:

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr uint32_t SIZE_MAX_PIXELS = 8192;  // where the rasterizer's integers end
+constexpr uint32_t SIZE_MAX_PIXELS = 8192;  // the limit of the rasterizer's integers
 
 D3dGammaRamp MakeLinearRamp() {
     D3dGammaRamp ramp;
@@ -16,7 +16,7 @@ D3dGammaRamp MakeLinearRamp() {
     return ramp;
 }
 
-// Eight bits of each entry reach the window.
+// Whether the ramp is linear. The window uses only the upper eight bits of each entry.
 bool ChangesNothing(const D3dGammaRamp& ramp) {
     for (uint32_t i = 0; i < ramp.red.size(); ++i)
         if (ramp.red[i] >> 8 != i || ramp.green[i] >> 8 != i || ramp.blue[i] >> 8 != i) return false;
@@ -84,7 +84,7 @@ ED3dResult CD3dSoftDevice::Start(const D3dPresentation& presentation) {
     return D3D_OK;
 }
 
-// Of the default pool.
+// Whether nobody else holds objects in the default pool.
 bool CD3dSoftDevice::HoldsOnlyItsOwn() const {
     return !m_backBuffer ||
            (m_memory->defaultPoolCount == 2 && m_backBuffer.use_count() == 1 && m_ownDepth.use_count() == 1);
@@ -111,8 +111,8 @@ ED3dResult CD3dSoftDevice::Present() {
     if (!m_presentation.window || !m_machine.draws) return D3D_OK;
     Frame& next = m_frames[m_unshown == &m_frames[0]];
     CopyFrame(next);
-    // The next frame is prepared while this one is drawn. But whoever had to wait before he drew has the time
-    // to wait for this one, and the player sees it sooner.
+    // Normally a frame is shown one frame later, so that the next one can be prepared while it is drawn. If
+    // the caller had to wait anyway, there is time to finish this frame now, and the player sees it sooner.
     const bool hadTime = m_pace.HadTime();
     if (m_unshown) ShowFrame();
     m_unshown = &next;
@@ -121,7 +121,7 @@ ED3dResult CD3dSoftDevice::Present() {
     return D3D_OK;
 }
 
-// A few in each frame, so that none clears up after a whole town.
+// Checks a few textures in each frame, so that none takes long.
 void CD3dSoftDevice::DropIdleImages() {
     constexpr uint32_t LOOKS = 8;
     m_memory->frameMs = TimeGetMs();
@@ -133,7 +133,7 @@ void CD3dSoftDevice::DropIdleImages() {
 void CD3dSoftDevice::CopyFrame(Frame& frame) {
     const SoftPlane plane = m_backBuffer->GetTarget().plane;
     frame.size = plane.size;
-    frame.pixels.Clear();  // else they would be copied when there must be more
+    frame.pixels.Clear();  // avoids copying the old pixels if the array grows
     frame.pixels.SetCountRaw(size_t{plane.size.x} * plane.size.y);
     const std::shared_ptr<const D3dGammaRamp> gamma =
         ChangesNothing(m_gamma) ? nullptr : std::make_shared<D3dGammaRamp>(m_gamma);
@@ -237,7 +237,7 @@ TD3dMade<CD3dDeclaration> CD3dSoftDevice::CreateDeclaration(std::span<const D3dV
 }
 
 TD3dMade<CD3dVertexShader> CD3dSoftDevice::CreateVertexShader(std::span<const uint32_t> tokens) {
-    // The processor has none of the adapter's limits.
+    // Vertex shaders on the processor don't have the adapter's limits.
     const D3dCaps caps = m_behavior & D3D_CREATE_SOFTWARE_VERTICES ? D3dCaps{} : GetAdapter().caps;
     return MakeShader<CD3dVertexShader>(m_machine, D3D_CALL_CREATE_VERTEX_SHADER, tokens, caps);
 }

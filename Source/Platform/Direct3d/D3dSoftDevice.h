@@ -1,4 +1,5 @@
-// The device: it checks and records calls, keeps the states, and hands draws to the renderer.
+// The implementation of ID3dDevice: checks and records calls, keeps the states, and passes draws to the
+// renderer.
 #pragma once
 
 #include "Platform/Direct3d/D3dDevice.h"
@@ -7,18 +8,18 @@
 #include "Platform/Direct3d/Soft/SoftRenderer.h"
 
 bool D3dAdapterServes(const D3dAdapter& adapter, ED3dFormat format, ED3dUsage usage);
-// How many qualities of this type of multisampling there are.
+// The number of quality levels for this type of multisampling.
 uint32_t D3dAdapterGetQualities(const D3dAdapter& adapter, uint32_t type);
 D3dDisplayMode D3dAdapterGetDesktopMode(const D3dAdapter& adapter);
 
 class CD3dSoftDevice final : public ID3dDevice {
 public:
-    // It is lost until it is started.
+    // The device is lost until Start succeeds.
     CD3dSoftDevice(CD3dMachine& machine, uint32_t adapter, uint32_t behavior);
     ~CD3dSoftDevice() override;
     ED3dResult Start(const D3dPresentation& presentation);
 
-    // Its life, and what it makes: D3dSoftDevice.cpp.
+    // Lifetime and creating objects: D3dSoftDevice.cpp.
     ED3dResult TestCooperativeLevel() override;
     ED3dResult Reset(const D3dPresentation& presentation) override;
     ED3dResult Present() override;
@@ -53,7 +54,7 @@ public:
     ED3dResult SetVertexConstants(uint32_t first, std::span<const Coord4f> values) override;
     ED3dResult SetPixelConstants(uint32_t first, std::span<const Coord4f> values) override;
 
-    // What changes pixels: D3dSoftDeviceDraw.cpp.
+    // Drawing and copying: D3dSoftDeviceDraw.cpp.
     ED3dResult StretchRect(ID3dSurface& source, ID3dSurface& dest, ED3dFilter filter) override;
     ED3dResult GetRenderTargetData(ID3dSurface& target, ID3dSurface& dest) override;
     ED3dResult UpdateTexture(ID3dTexture& source, ID3dTexture& dest) override;
@@ -73,7 +74,7 @@ private:
     void DropManaged();
     void DropIdleImages();
 
-    // A picture on its way to the window.
+    // A picture that is being copied for the window.
     struct Frame {
         TArray<uint32_t> pixels;
         Coord2u size = {};
@@ -93,17 +94,17 @@ private:
     const std::shared_ptr<D3dMemory> m_memory;
     D3dPresentation m_presentation;
     std::shared_ptr<CD3dSurface> m_backBuffer, m_ownDepth;
-    uint32_t m_losses = 0;  // the machine's, at the last reset
+    uint32_t m_losses = 0;  // the machine's count at the last reset
     bool m_needsReset = true;
     bool m_isInScene = false;
     D3dGammaRamp m_gamma = {};
     Frame m_frames[2];
     Frame* m_unshown = nullptr;
-    uint32_t m_looks = 0;  // at textures that may be idle
+    uint32_t m_looks = 0;  // counts the textures that were checked for idleness
     CD3dPace m_pace;
 
     D3dDeviceState m_state;
-    // Of the current targets, for draws that read them. Other targets end them.
+    // Copies of the current targets, for draws that read them. Changing the targets clears this.
     std::map<const CD3dTexture*, std::shared_ptr<const CSoftImage>> m_snapshots;
     CD3dPixelShader m_stages;
     CSoftRenderer m_renderer;

@@ -7,7 +7,7 @@ constexpr uint32_t OPAQUE = 0xFF000000;
 
 uint32_t GetCorners(ED3dPrimitive primitive) { return primitive == D3D_LINES ? 2 : 3; }
 
-// Of each byte, by 256ths.
+// Mixes each byte. `ofB` is the share of b, in 256ths.
 uint32_t MixPixels(uint32_t a, uint32_t b, uint32_t ofB) {
     const auto mixTwo = [&](uint32_t shift) {
         return ((a >> shift & 0xFF00FF) * (256 - ofB) + (b >> shift & 0xFF00FF) * ofB + 0x800080) >> 8 &
@@ -17,7 +17,7 @@ uint32_t MixPixels(uint32_t a, uint32_t b, uint32_t ofB) {
 }
 
 void StretchRow(const SoftPlane& source, const SoftPlane& dest, uint32_t y, bool isSmooth) {
-    // In 256ths of the source's pixels.
+    // Positions are in 256ths of the source's pixels.
     const auto find = [isSmooth](uint32_t place, uint32_t destSize, uint32_t sourceSize) {
         const auto middle = static_cast<uint32_t>((place * uint64_t{2} + 1) * sourceSize * 128 / destSize);
         return isSmooth ? std::clamp(middle, 128u, sourceSize * 256 - 128) - 128 : middle & ~0xFFu;
@@ -155,7 +155,7 @@ ED3dResult CD3dSoftDevice::DrawIndexed(ED3dPrimitive primitive, uint32_t baseVer
     return Submit(std::move(draw), baseVertex);
 }
 
-// One for all draws into the same targets: each new one would have to wait for what was drawn before it.
+// One snapshot serves all draws to the same targets. Each new one would have to wait for the draws before it.
 std::shared_ptr<const CSoftImage> CD3dSoftDevice::GetSnapshot(CD3dTexture& texture) {
     std::shared_ptr<const CSoftImage>& snapshot = m_snapshots[&texture];
     if (!snapshot) {

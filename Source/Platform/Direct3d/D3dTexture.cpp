@@ -20,7 +20,7 @@ ED3dResult CD3dSurface::Lock(D3dLockedRect& locked, uint32_t flags) {
         if (memory.renderer) memory.renderer->Finish();
         D3dFormatEncode(m_desc.format, plane, GetBytes());
     }
-    // Draws that wait may yet decode what was there.
+    // Pending draws may still have to decode the old contents, so they keep the old bytes.
     if (m_texture.IsDecodedInParts() && !(flags & D3D_LOCK_READ_ONLY))
         m_bytes = std::make_shared<ByteArray>(*ShareBytes());
     m_lockFlags = flags;
@@ -161,7 +161,7 @@ std::shared_ptr<CSoftImage>& CD3dTexture::GetImage() {
     return m_image;
 }
 
-// Most of the time goes into finding the memory, so that too is done on all cores.
+// Most of the time is spent on allocating the memory, so all cores do it.
 void CD3dTexture::FillWithZeros() {
     constexpr uint32_t PARTS = 32;
     const auto fill = [image = m_image](uint32_t part) { image->FillWithZeros(part, PARTS); };
@@ -178,7 +178,7 @@ TArray<std::shared_ptr<const ByteArray>> CD3dTexture::SharePictures() {
     return pictures;
 }
 
-// A new map shows hundreds of textures for the first time, and no frame should wait for them all.
+// Decodes the texture in the background: a new map shows hundreds of new textures at once.
 void CD3dTexture::DecodeAll() {
     const uint32_t levels = m_image->GetLevels();
     const TArray<std::shared_ptr<const ByteArray>> pictures = SharePictures();

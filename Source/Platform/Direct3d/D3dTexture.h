@@ -1,4 +1,4 @@
-// Textures and their surfaces. A surface by itself is the one level of a texture that nobody sees.
+// Textures and their surfaces. A surface without a texture is the only level of a hidden one.
 #pragma once
 
 #include "Platform/Direct3d/D3dMemory.h"
@@ -17,24 +17,24 @@ public:
     const CD3dTexture& GetTexture() const { return m_texture; }
     uint32_t GetLevel() const { return m_level; }
     void AllowLocks() { m_isLockable = true; }
-    SoftTarget GetTarget();                                 // of the default pool
-    std::byte* GetBytes() { return ShareBytes()->data(); }  // in its format
+    SoftTarget GetTarget();                                 // only in the default pool
+    std::byte* GetBytes() { return ShareBytes()->data(); }  // in the surface's format
     const std::shared_ptr<ByteArray>& ShareBytes();
-    // What a rectangle of the first level is here, into the plane.
+    // Decodes this level's part of a rectangle in the first level.
     void Decode(const TRect<uint32_t>& rect, const SoftPlane& plane);
 
 private:
     CD3dTexture& m_texture;
     uint32_t m_level, m_face;
     D3dSurfaceDesc m_desc;
-    std::shared_ptr<ByteArray> m_bytes;  // shared with who decodes them
+    std::shared_ptr<ByteArray> m_bytes;  // shared with threads that decode them
     std::optional<uint32_t> m_lockFlags;
-    bool m_isLockable = false;  // though it is of the default pool
+    bool m_isLockable = false;  // even in the default pool
 };
 
 class CD3dTexture final : public ID3dTexture, public std::enable_shared_from_this<CD3dTexture> {
 public:
-    // The description was checked.
+    // The caller must have checked the description.
     static TD3dMade<CD3dTexture> Create(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc& desc,
                                         D3dMultisample multisample = {});
     CD3dTexture(std::shared_ptr<D3dMemory> memory, const D3dTextureDesc& desc, D3dMultisample multisample);
@@ -48,17 +48,19 @@ public:
     void Preload() override { Use(); }
     bool IsInVideoMemory() const override { return m_claim != nullptr; }
 
-    // Brings a managed one into video memory; false when nothing makes room for it.
+    // Moves a managed texture to video memory. Returns false if there isn't enough, even after evicting
+    // others.
     bool Use();
     void Evict();
-    // What video memory holds, up to date.
+    // The decoded texels, up to date.
     std::shared_ptr<CSoftImage>& GetImage();
-    // Lets go of that if it wasn't used for a while. The surfaces' bytes stay, and take a fraction of it.
+    // Drops the decoded texels if they haven't been used for a while. The surfaces keep the encoded bytes,
+    // which are much smaller.
     void DropIdleImage();
-    // Copies what is dirty into an image whose first level is this one's `firstLevel`. Draws that wait keep
-    // the image as it was, and another takes its place.
+    // Copies the dirty parts to an image whose first level is `firstLevel` of this texture. If pending draws
+    // use the image, it is replaced by a copy.
     void Upload(std::shared_ptr<CSoftImage>& image, uint32_t firstLevel);
-    // Until then other threads read the surfaces' bytes, and write the image.
+    // Waits until other threads no longer read the surfaces' bytes or write the image.
     void FinishDecoding();
     bool IsDecodedInParts() const { return m_image && m_image->IsDecodedInParts(); }
     D3dMemory& GetMemory() const { return *m_memory; }
@@ -67,20 +69,21 @@ private:
     uint32_t GetFaces() const { return m_desc.isCube ? SOFT_CUBE_FACES : 1; }
     uint64_t GetVideoBytes() const;
     void FillWithZeros();
-    // So that it takes much memory, and mostly a part of it is seen.
+    // Whether the texture takes so much memory that it is decoded in parts, as usually only a part is
+    // visible.
     bool IsLarge() const { return !m_desc.isCube && m_desc.size.x * m_desc.size.y >= 1024 * 1024; }
-    TArray<std::shared_ptr<const ByteArray>> SharePictures();  // of the levels that are kept, for each face
+    TArray<std::shared_ptr<const ByteArray>> SharePictures();  // bytes of each face's kept levels
     void DecodeAll();
     void DecodeInParts();
     void DropImage();
 
     std::shared_ptr<D3dMemory> m_memory;
     D3dTextureDesc m_desc;
-    TArray<CD3dSurface> m_surfaces;  // the levels of one face after the other
+    TArray<CD3dSurface> m_surfaces;  // all levels of the first face, then of the next one
     std::unique_ptr<CD3dClaim> m_claim;
-    std::shared_ptr<CSoftImage> m_image;  // made when something needs it
+    std::shared_ptr<CSoftImage> m_image;  // created when needed
     std::optional<TRect<uint32_t>> m_dirty;
-    std::optional<uint64_t> m_decoding;  // the renderer's job
+    std::optional<uint64_t> m_decoding;  // the renderer's job that decodes the image
     uint32_t m_detail = 0, m_priority = 0;
     uint64_t m_lastUse = 0;
     uint32_t m_lastUseMs = 0;

@@ -12,8 +12,8 @@ class IWindow;
 
 enum ED3dResult : uint32_t {
     D3D_OK,
-    D3D_DEVICE_LOST,       // and it can't be reset yet
-    D3D_DEVICE_NOT_RESET,  // it was lost, and can be reset now
+    D3D_DEVICE_LOST,       // can't be reset yet
+    D3D_DEVICE_NOT_RESET,  // was lost, and can be reset now
     D3D_DRIVER_ERROR,
     D3D_NOT_AVAILABLE,
     D3D_INVALID_CALL,
@@ -21,7 +21,7 @@ enum ED3dResult : uint32_t {
     D3D_OUT_OF_MEMORY,
 };
 
-// What a call has made, or null and the reason.
+// The created object, or null and the reason.
 template <class T>
 struct TD3dMade {
     TD3dMade(std::shared_ptr<T> made) : object(std::move(made)) {}
@@ -31,7 +31,7 @@ struct TD3dMade {
     ED3dResult result = D3D_OK;
 };
 
-// Channels are named from the highest bits of a little-endian word down.
+// Channels are named from the highest to the lowest bits of a little-endian word.
 enum ED3dFormat : uint32_t {
     D3D_FORMAT_NONE,
     D3D_FORMAT_A8R8G8B8,
@@ -52,24 +52,24 @@ enum ED3dFormat : uint32_t {
     D3D_FORMAT_DXT3,
     D3D_FORMAT_DXT4,
     D3D_FORMAT_DXT5,
-    D3D_FORMAT_INTZ,  // depth and stencil, which can also be sampled
+    D3D_FORMAT_INTZ,  // depth and stencil; can also be sampled
     D3D_FORMAT_D24S8,
     D3D_FORMAT_D16,
     D3D_FORMATS,
 };
 
 enum ED3dPool : uint32_t {
-    D3D_POOL_DEFAULT,  // video memory: it must be released before a reset
-    D3D_POOL_MANAGED,  // copied to video memory when it is drawn with, so it survives a reset
-    D3D_POOL_SYSTEM,   // textures there can't be drawn with
+    D3D_POOL_DEFAULT,  // video memory; must be released before a reset
+    D3D_POOL_MANAGED,  // copied to video memory when used, so it survives a reset
+    D3D_POOL_SYSTEM,   // system memory; its textures can't be used for drawing
 };
 
 enum ED3dUsage : uint32_t { D3D_USAGE_PLAIN, D3D_USAGE_RENDER_TARGET, D3D_USAGE_DEPTH_STENCIL };
 enum ED3dDeviceType : uint32_t { D3D_DEVICE_HARDWARE = 1, D3D_DEVICE_REFERENCE };
 
-// Otherwise a count of samples.
+// Types of multisampling. All other values are the number of samples.
 constexpr uint32_t D3D_MULTISAMPLE_NONE = 0;
-constexpr uint32_t D3D_MULTISAMPLE_NONMASKABLE = 1;  // the quality says how many
+constexpr uint32_t D3D_MULTISAMPLE_NONMASKABLE = 1;  // the quality decides the number of samples
 struct D3dMultisample {
     uint32_t type = D3D_MULTISAMPLE_NONE;
     uint32_t quality = 0;
@@ -88,21 +88,21 @@ struct D3dIdentifier {
     uint64_t driverVersion = uint64_t{1} << 48;  // four parts of 16 bits
 };
 
-// The defaults are all that the renderer can do.
+// The defaults are the renderer's full capabilities.
 struct D3dCaps {
     bool hasHardwareRasterization = true;
     bool hasHardwareTransform = true;
     bool hasFullScreenGamma = true;
     bool hasLinearMipFilter = true;
     bool hasCubeMipmaps = true;
-    bool takesAnyTextureSize = true;  // else only powers of two
-    uint32_t maxAnisotropy = 16;      // 1: no such filter
+    bool takesAnyTextureSize = true;  // otherwise only powers of two
+    uint32_t maxAnisotropy = 16;      // 1: no anisotropic filter
     uint32_t maxTextureSize = 8192;
     uint32_t maxClipPlanes = 0;
     uint32_t maxBlendStages = D3D_STAGES;
     uint32_t maxSimultaneousTextures = D3D_STAGES;
     uint32_t maxVertexConstants = D3D_VERTEX_CONSTANTS;
-    // 0x104 is 1.4, and 0 none.
+    // 0x104 stands for 1.4, and 0 for none.
     uint32_t vertexShaderVersion = 0x300;
     uint32_t pixelShaderVersion = 0x300;
 };
@@ -115,20 +115,20 @@ struct D3dDisplayMode {
 
 enum ED3dInterval : uint32_t { D3D_INTERVAL_DEFAULT, D3D_INTERVAL_ONE, D3D_INTERVAL_IMMEDIATE };
 
-// The window's owner places it; the device only shows frames in it.
+// The window's owner controls its position. The device only shows frames in it.
 struct D3dPresentation {
-    IWindow* window = nullptr;  // outlives the device; without one frames go nowhere
+    IWindow* window = nullptr;  // must outlive the device; without a window, frames aren't shown
     Coord2u size = {};
     ED3dFormat format = D3D_FORMAT_X8R8G8B8;
     ED3dFormat depthFormat = D3D_FORMAT_D24S8;
     D3dMultisample multisample = {};
     bool isWindowed = true;
-    bool isLockable = false;   // the back buffer
-    uint32_t refreshRate = 0;  // of full screen; 0 takes the usual one
+    bool isLockable = false;   // for the back buffer
+    uint32_t refreshRate = 0;  // for full screen; 0 for the default
     ED3dInterval interval = D3D_INTERVAL_DEFAULT;
 };
 
-// Where vertices are worked on.
+// Where vertices are processed.
 enum ED3dBehavior : uint32_t {
     D3D_CREATE_PURE = 0x10,
     D3D_CREATE_SOFTWARE_VERTICES = 0x20,

@@ -8,7 +8,8 @@ namespace {
 
 constexpr char LABEL[] = "Tessarine";
 constexpr char REALM[] = "server";
-// The secret is the account's name and the password with this between them, so that one item replaces both.
+// Separates the account's name from the password: both are stored as one secret, so that one write replaces
+// both.
 constexpr char SEPARATOR = '\n';
 
 const SecretSchema* GetSchema() {
@@ -17,7 +18,7 @@ const SecretSchema* GetSchema() {
     return schema;
 }
 
-// What each call into libsecret needs.
+// The cancellation and error objects for a call of libsecret.
 class Call {
 public:
     explicit Call(std::stop_token stop) {
@@ -45,7 +46,7 @@ private:
 
 Result<std::optional<KeyringCredential>> KeyringRead(const std::string& realm, std::stop_token stop) {
     Call call(std::move(stop));
-    // Freeing it wipes it.
+    // secret_password_free wipes the text.
     const std::unique_ptr<gchar, decltype(&secret_password_free)> found(
         secret_password_lookup_sync(GetSchema(), call.cancellable, &call.error, REALM, realm.c_str(),
                                     nullptr),

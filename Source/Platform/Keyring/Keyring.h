@@ -1,6 +1,6 @@
-// The one remembered password, in the desktop's keyring (the Secret Service, through libsecret) and nowhere
-// else. Every call may wait for the player to unlock the keyring, so none is for the interactive thread;
-// stopping the token ends it.
+// Stores the remembered password in the desktop's keyring (the Secret Service, through libsecret), and
+// nowhere else. Each call may wait for the player to unlock the keyring, so don't call from the interactive
+// thread. Stopping the token ends the call.
 //
 //     TRY(KeyringWrite(server, {u"somebody@example.com", password}, stop));
 #pragma once
@@ -16,10 +16,10 @@ struct KeyringCredential {
     CSecret password;
 };
 
-// They fail where there is no keyring. The realm keeps apart the passwords for different servers, so that
-// none is ever offered to the wrong one.
+// All functions fail if there is no keyring. `realm` separates the passwords of different servers, so that
+// none is ever sent to the wrong one.
 Result<std::optional<KeyringCredential>> KeyringRead(const std::string& realm, std::stop_token stop = {});
 Result<void> KeyringWrite(const std::string& realm, const KeyringCredential& credential,
                           std::stop_token stop = {});
-// It is no failure when there was none.
+// Succeeds if there was no password.
 Result<void> KeyringDelete(const std::string& realm, std::stop_token stop = {});

@@ -18,7 +18,7 @@ bool IsInRange(const NavMeshData::Vertex& vertex) {
            std::max({vertex.x, vertex.y, vertex.z}) <= NAV_MESH_MAX_COORDINATE;
 }
 
-// The convex hull, clockwise: the upper chain from the left, then the lower one back.
+// The convex hull, clockwise: the upper part from left to right, then the lower part back.
 TArray<NavMeshLine> GetHull(TArray<Coord2i> points) {
     std::ranges::sort(points, {}, [](Coord2i point) { return std::pair(point.x, point.y); });
     TArray<NavMeshLine> hull;
@@ -40,14 +40,14 @@ struct Collision {
     NavMeshLine line;
 };
 
-// Only what goes inside collides, not what runs along the outline or touches a corner.
+// A collision enters the outline. Moving along it or touching a corner isn't one.
 std::optional<Collision> Enter(std::span<const NavMeshLine> outline, Coord2i from, Coord2i to) {
     std::optional<Collision> entry;
     double exit = 1;
     for (const NavMeshLine& line : outline) {
         double before = double(line.GetDepth(from));
         const double after = double(line.GetDepth(to));
-        // Rounding to whole coordinates may have left the agent a little inside.
+        // Rounding to integers may have put the agent slightly inside.
         if (before > 0 && before < after && before <= std::hypot(line.Vector().x, line.Vector().y))
             before = 0;
         if (before <= 0 && after <= 0) return {};
@@ -61,7 +61,7 @@ std::optional<Collision> Enter(std::span<const NavMeshLine> outline, Coord2i fro
     return entry && entry->fraction < exit ? entry : std::nullopt;
 }
 
-// For an agent that was put down too near an edge: it may move, but not over that.
+// For an agent that starts too close to an edge: it may move, but not across the edge.
 std::optional<Collision> Cross(const NavMeshLine& edge, Coord2i from, Coord2i to) {
     const double before = double(edge.GetDepth(from)), after = double(edge.GetDepth(to));
     const NavMeshLine motion = {from, to};

@@ -1,6 +1,6 @@
-// What the client wants of the Steam platform: whether it runs under it, on which device, and a ticket that
-// proves the user to the portal. This build has no binding to the platform, so it is inactive unless a
-// stand-in is set. For the interactive thread.
+// The Steam platform, as far as the client uses it: whether it is active, on which device, and a ticket that
+// identifies the user to the portal. This build isn't connected to Steam, so the platform is inactive unless
+// a stand-in is set. For the interactive thread.
 //
 //     const CSteamStandIn steam({.userId = 7});                    // a test
 //     if (SteamIsActive()) Use(SteamGetTicket());
@@ -13,7 +13,7 @@
 
 bool SteamIsActive();
 bool SteamIsDeck();
-// Nothing when the platform is inactive or doesn't give one.
+// Nothing if the platform is inactive or doesn't issue a ticket.
 std::optional<std::string> SteamGetTicket();
 
 struct SteamUser {
@@ -22,7 +22,7 @@ struct SteamUser {
     bool getsTickets = true;
 };
 
-// Makes the platform active as long as it lives.
+// Activates the platform while it exists.
 class CSteamStandIn {
 public:
     explicit CSteamStandIn(const SteamUser& user);
@@ -30,7 +30,7 @@ public:
     CSteamStandIn(const CSteamStandIn&) = delete;
     CSteamStandIn& operator=(const CSteamStandIn&) = delete;
 
-    // The platform's side, for a portal in the same process and on any thread: whom the ticket was given to.
-    // Each ticket serves once.
+    // Returns the user to whom the ticket was issued. Each ticket can be used only once. For a portal in the
+    // same process; any thread may call.
     static std::optional<uint64_t> Redeem(std::string_view ticket);
 };

@@ -1,7 +1,6 @@
 // The agent views: characters, gadgets and items as the player sees and hears them, and his targets. This
 // header is for the interface; the game-state clients use Link/AvLink.h. The views' broadcasts are in
 // Vq/Ui/Msg/UiMsgAgentView.h.
-// things by the messages of Vq/Ui/Msg/UiMsgAgentView.h.
 //
 //     AvInit();                                    // for each map, before its first agent
 //     AvSetCamera(eye, target);                    // each frame, with projection and view set

@@ -3,16 +3,16 @@
 namespace {
 
 struct Merging {
-    // Copies, which the compiler knows that no pixel overwrites.
+    // Copies, so that the compiler knows that writing pixels doesn't change them.
     SoftStates states;
     SoftPlane color, depth;
     bool makesDepth, mergesDepth;
-    bool isEven;  // all of it has the first group's colour
+    bool isEven;  // all pixels have the first group's colour
     std::span<const Coord2i> places;
     const SimdInts* depths;
 };
 
-// Changes `covered` to what is left of it.
+// Removes pixels from `covered` that fail the depth or stencil test.
 SOFT_KERNEL void Merge(const Merging& merging, const SoftPixelProgram& program, CSoftRegisters& registers,
                        SimdInts* covered) {
     const SoftStates states = merging.states;
@@ -48,8 +48,8 @@ SOFT_KERNEL void MergeKept(const SoftStates& drawStates, const SoftPlane& drawDe
     }
 }
 
-// Takes what isn't kept out of `covered`. Groups of which something is left close their ranks, in the
-// registers too; `from` tells where they were.
+// Removes dropped pixels from `covered`, and then empty groups, also from the registers. `from` gets the old
+// positions of the remaining groups.
 SOFT_KERNEL uint32_t Compact(const SoftPixelProgram& program, CSoftRegisters& registers, uint32_t count,
                              SimdInts* covered, uint32_t* from) {
     const SoftStream keep = registers.Read(program.outputs.data()[SOFT_OUTPUT_KEEP]);
@@ -94,7 +94,7 @@ void CSoftBatch::Shade() {
         const uint32_t uniforms = onlyMarks ? m_draw->keepUniforms : m_draw->pixelUniforms;
         SoftLoadUniforms(*m_program, m_pass.uniforms.data() + uniforms, m_registers);
     }
-    // Much of a blade of grass or a leaf is nothing, and needs no colour.
+    // Many pixels of grass and leaves are transparent. They are dropped before the rest of the program runs.
     const SoftBindings bindings = {m_draw->samplers.data()};
     std::span<const SoftStep> steps = m_program->steps;
     if (!onlyMarks && program.dropsPixels) {

@@ -1,11 +1,11 @@
-// Groups of pixels that wait for their program, so that each of its steps is done for many at once. They may
-// come from many triangles of one draw.
+// Groups of pixels that wait for their shader program, so that each of its steps runs for many groups at
+// once. They can come from several triangles of one draw.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftMerge.h"
 #include "Platform/Direct3d/Soft/SoftTranslator.h"
 
-// A value across a triangle, by the weights of its second and third corner.
+// A value that is interpolated across a triangle, using the weights of its second and third corner.
 struct SoftGradient {
     float first, toSecond, toThird;
 
@@ -28,8 +28,7 @@ struct SoftCorners {
           c(parcel.vertices.data()[triangle.vertices[2]]) {}
 };
 
-// The weights of a triangle's second and third corner: the areas that a pixel spans with the sides across
-// from them.
+// The barycentric weights of a triangle's second and third corner.
 struct SoftWeights {
     Coord2i origin;  // the first corner, in subpixels
     Coord2f ofSecond, ofThird;
@@ -43,19 +42,19 @@ struct SoftWeights {
     }
 };
 
-// Which triangle is seen in each pixel of a tile, as long as its colour is still to be found. 0 stands for
+// The triangle that is visible in each pixel of a tile, if its colour has yet to be computed. 0 stands for
 // none.
 using SoftMarks = SimdInts[SOFT_TILE_SIZE / SOFT_GROUP_HEIGHT][SOFT_TILE_SIZE / SOFT_GROUP_WIDTH];
 
 enum ESoftBatchKind {
-    SOFT_BATCH_COLORS,            // where nothing can cover them any more
-    SOFT_BATCH_COLORS_AND_MARKS,  // the same, and the marks that they cover go
-    SOFT_BATCH_MARKS,             // only finds out which pixels are kept, and marks them
+    SOFT_BATCH_COLORS,            // for pixels that no later triangle can cover
+    SOFT_BATCH_COLORS_AND_MARKS,  // the same, and removes the marks of covered pixels
+    SOFT_BATCH_MARKS,             // only finds the pixels that aren't dropped, and marks them
 };
 
 class CSoftBatch {
 public:
-    // The marks are of the tile that begins at `tileStart`.
+    // `marks` belong to the tile that begins at `tileStart`.
     SIMD_INLINE CSoftBatch(const SoftPass& pass, CSoftRegisters& registers, Coord2i tileStart,
                            SoftMarks& marks)
         : m_pass(pass), m_registers(registers), m_tileStart(tileStart), m_marks(marks) {}
@@ -82,7 +81,7 @@ public:
                       ReadsOnlySolids(draw);
     }
 
-    // For the groups that follow.
+    // Sets the triangle of the next groups.
     SIMD_INLINE void SetTriangle(const SoftCorners& corners, int32_t mark = 0) {
         const auto& [parcel, triangle, a, b, c] = corners;
         if (m_isEven) Finish();
@@ -143,7 +142,7 @@ private:
     }
 
     void Shade();
-    // Returns how many groups are left.
+    // Returns the number of remaining groups.
     uint32_t DropPixels(uint32_t count);
 
     const SoftPass& m_pass;
@@ -155,16 +154,16 @@ private:
     const SoftProgram* m_program = nullptr;
     ESoftBatchKind m_kind = SOFT_BATCH_COLORS;
     bool m_hasUniforms = false;
-    bool m_mergesDepth = false;  // only now, since the program has a say in it
-    bool m_canBeEven = false;    // its textures have single colours
+    bool m_mergesDepth = false;  // after the program, which can drop pixels or set the depth
+    bool m_canBeEven = false;    // all its textures have a single colour
     std::span<const SoftProgram::Source> m_inputs;
     uint32_t m_varyings = 0;
     SimdFloats* m_rows[SOFT_VARYINGS];
-    uint32_t m_values[SOFT_VARYINGS];  // where they stand among a vertex's
+    uint32_t m_values[SOFT_VARYINGS];  // their positions among a vertex's values
 
-    // Of the triangle
+    // The current triangle
     int32_t m_mark = 0;
-    bool m_isEven = false;  // it has one colour, which is found once
+    bool m_isEven = false;  // the whole triangle has one colour, which is computed once
     bool m_isFront = false;
     SoftGradient m_inverseW = {};
     float m_secondW = 0, m_thirdW = 0;

@@ -39,7 +39,7 @@ std::optional<SoftValue> CSoftBuilder::Simplify(ESoftOp op, SoftValue a, SoftVal
     switch (op) {
         case SOFT_OP_ADD:
             if (a.Is(0) || b.Is(0)) return a.Is(0) ? b : a;
-            // Nothing is fused, so one step gives what the two would.
+            // SOFT_OP_MULTIPLY_ADD rounds after each operation, so the result stays the same.
             for (const auto& [product, other] : {std::pair(b, a), std::pair(a, b)})
                 if (const Node node = m_nodes[product.node]; node.op == SOFT_OP_MULTIPLY)
                     return Add({SOFT_OP_MULTIPLY_ADD, 0, {node.operands[0], node.operands[1], other.node}});
@@ -71,12 +71,12 @@ SoftValue CSoftBuilder::Compute(ESoftOp op, SoftValue a, SoftValue b, SoftValue 
 SoftVector CSoftBuilder::ComputeFour(ESoftOp op, const SoftVector& operands, uint32_t detail) {
     const SoftValue first =
         Add({op, detail, {operands[0].node, operands[1].node, operands[2].node, operands[3].node}});
-    // So the others follow it at once.
+    // Added at once, so that the other results directly follow the first.
     return SoftEach([&](uint32_t i) { return i ? Add({SOFT_OP_FURTHER_RESULT, i, {first.node}}) : first; });
 }
 
-// Gives the values that are needed their places. A row serves again once its value was read for the last
-// time, which keeps a batch inside the processor's first cache.
+// Assigns a register to each value that is needed. A row is reused after its value's last use, which keeps a
+// batch in the processor's first-level cache.
 class CSoftBuilder::CLayout {
 public:
     CLayout(const TArray<Node>& nodes, std::span<const SoftValue> outputs, std::optional<SoftValue> first)
@@ -105,10 +105,10 @@ public:
 private:
     static constexpr uint32_t UNUSED = 0, TO_THE_END = ~0u;
     struct Value {
-        uint32_t lastUse = UNUSED;  // a time
+        uint32_t lastUse = UNUSED;  // as returned by GetTime
         SoftPlace place;
-        bool isRead = false;      // and not only followed by a further result
-        bool isOnlyPlace = true;  // where textures are read
+        bool isRead = false;      // not only used by a further result
+        bool isOnlyPlace = true;  // only used as a texture coordinate
         bool isFirst = false;
         bool hasRow = false;
     };
@@ -123,7 +123,7 @@ private:
                 m_values[i].isFirst = m_values[m_nodes[i].operands[0]].isFirst;
     }
 
-    // When a node is computed.
+    // The time at which a node is computed.
     uint32_t GetTime(uint32_t node) const {
         return node + (m_values[node].isFirst ? 0 : static_cast<uint32_t>(m_nodes.Count()));
     }
@@ -212,7 +212,7 @@ private:
     void FreeRow(uint32_t node) {
         if (m_values[node].place.isVarying) m_free.Add(m_values[node].place.group);
         m_values[node].hasRow = false;
-        m_values[node].lastUse = TO_THE_END;  // only once, though a step may read it twice
+        m_values[node].lastUse = TO_THE_END;  // frees the row only once if a step reads it twice
     }
 
     const TArray<Node>& m_nodes;

@@ -1,5 +1,5 @@
-// Makes a program from formulas. What is computed twice is computed once, what no output needs is left out,
-// and what is the same for all vertices or pixels is done once for a draw.
+// Builds a shader program from expressions. Common subexpressions are computed once, unused values are
+// removed, and values that are the same for all vertices or pixels are computed once per draw.
 //
 //     CSoftBuilder builder;
 //     const SoftValue dimmed = builder.Input(0) * builder.Uniform(4) + 0.25f;
@@ -12,7 +12,7 @@
 
 class CSoftBuilder;
 
-// A float that a program computes. It belongs to its builder.
+// A float that a program computes. Belongs to its builder.
 struct SoftValue {
     CSoftBuilder* builder = nullptr;
     uint32_t node = 0;
@@ -30,7 +30,7 @@ public:
     SoftValue Uniform(uint32_t id);
     SoftValue Input(uint32_t id);
     SoftVector Literals(const Coord4f& values);
-    SoftVector Uniforms(uint32_t index);  // a register of four
+    SoftVector Uniforms(uint32_t index);  // a register with four floats
     SoftVector Inputs(uint32_t firstId);
 
     SoftValue Compute(ESoftOp op, SoftValue a, SoftValue b = {}, SoftValue c = {}, uint32_t detail = 0);
@@ -38,11 +38,11 @@ public:
 
     bool IsLiteral(SoftValue value, float literal) const;
     size_t GetSize() const { return m_nodes.Count(); }
-    // What `first` needs is computed before all else; see SoftProgram::firstSteps.
+    // The steps for `first` come before all others; see SoftProgram::firstSteps.
     SoftProgram Finish(std::span<const SoftValue> outputs, std::optional<SoftValue> first = {}) const;
 
 private:
-    // An operand that it doesn't have is node 0.
+    // Missing operands are node 0.
     struct Node {
         ESoftOp op;
         uint32_t detail = 0;
@@ -55,7 +55,7 @@ private:
     SoftValue Add(const Node& node);
     std::optional<SoftValue> Simplify(ESoftOp op, SoftValue a, SoftValue b, SoftValue c);
 
-    TArray<Node> m_nodes;  // each behind its operands
+    TArray<Node> m_nodes;  // each after its operands
     std::map<Node, uint32_t> m_known;
 };
 
@@ -64,7 +64,7 @@ inline bool SoftValue::Is(float literal) const { return builder->IsLiteral(*this
 inline SoftValue SoftCompute(ESoftOp op, SoftValue a, SoftValue b = {}, SoftValue c = {}) {
     return a.builder->Compute(op, a, b, c);
 }
-// `outcomes` are of ESoftOutcome.
+// `outcomes` is a set of ESoftOutcome.
 inline SoftValue SoftTest(uint32_t outcomes, SoftValue a, SoftValue b) {
     return a.builder->Compute(SOFT_OP_COMPARE, a, b, {}, outcomes);
 }

@@ -1,6 +1,6 @@
-// Threads that do jobs in the order in which they come, and sleep in between. A job has two halves, of many
-// tasks each: its preparations may be done while earlier jobs go on, so that no thread stands idle at a job's
-// end. Whoever waits for a job helps. Jobs are added by one thread.
+// Threads that carry out jobs in order, and sleep when there are none. A job has two parts, each with many
+// tasks. Its preparations can run while earlier jobs continue, so that no thread is idle at the end of a job.
+// A thread that waits for a job helps. Only one thread adds jobs.
 //
 //     const uint64_t job = crew.Add({.preparations = parcels, .prepare = …, .tasks = tiles, .work = …});
 //     crew.Wait(job);
@@ -21,15 +21,15 @@ public:
         uint32_t preparations = 0;
         Work prepare = {};
         uint32_t tasks = 0;  // at least one
-        Work work = {};      // when all is prepared and every earlier job has ended
+        Work work = {};      // runs when all preparations are done and all earlier jobs have ended
         std::function<void()> end = {};
     };
 
-    // The caller is member 0. The others start with the first job.
+    // The caller is member 0. The other members' threads start with the first job.
     explicit CSoftCrew(uint32_t members) : m_members(members) {}
 
     uint32_t GetMembers() const { return m_members; }
-    uint64_t Add(Job&& job);  // returns its number
+    uint64_t Add(Job&& job);  // returns the job's number
     bool HasEnded(uint64_t job);
     void Wait(uint64_t job);
 
@@ -53,5 +53,5 @@ private:
     std::condition_variable_any m_hasNews;
     std::deque<Begun> m_jobs;
     uint64_t m_added = 0, m_ended = 0;
-    TArray<std::jthread> m_threads;  // last, so that they end first
+    TArray<std::jthread> m_threads;  // declared last, so that they end first
 };

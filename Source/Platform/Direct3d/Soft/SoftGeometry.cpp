@@ -4,13 +4,14 @@
 
 namespace {
 
-// Triangles are cut only this many pixels from the viewport's middle, where the rasterizer's integers end.
+// Triangles are clipped only at this distance from the viewport's centre, in pixels: the limit of the
+// rasterizer's integers.
 constexpr float GUARD_BAND = 8000;
 
 enum EPlane : uint32_t { NEAR, FAR, LEFT, RIGHT, BOTTOM, TOP, PLANES };
-constexpr uint32_t UNUSABLE = 1 << PLANES;  // the position is no number
+constexpr uint32_t UNUSABLE = 1 << PLANES;  // the position isn't finite
 
-constexpr uint32_t POSITION_VALUES = 4;  // stand before a vertex's varyings
+constexpr uint32_t POSITION_VALUES = 4;  // come before a vertex's varyings
 constexpr uint32_t NOT_KEPT = UINT32_MAX;
 
 template <class T>
@@ -86,8 +87,8 @@ void CSoftGeometry::PrepareSlice(const SoftPass& pass, const SoftSlice& slice) {
         SortByDepth(std::span(m_touches).subspan(firstTouch));
 }
 
-// Leaves and the like hide each other too, but only where their programs have found out that they are. With
-// the nearest first, these run for few that can't be seen.
+// Sorts alpha-tested triangles, such as leaves, from near to far. They hide each other only once their
+// programs have decided which pixels to keep, so this saves running programs for hidden pixels.
 void CSoftGeometry::SortByDepth(std::span<Touch> touches) {
     m_distances.Clear();
     for (const Touch& touch : touches) {
@@ -117,7 +118,7 @@ void CSoftGeometry::FindVertices(const SoftSlice& slice) {
     for (const uint16_t* end = indices + count; indices != end; indices += corners) {
         if (std::max({indices[0], indices[1], indices[corners - 1]}) >= m_draw->vertexCount) continue;
         for (const uint16_t index : std::span(indices, corners)) {
-            // What earlier slices have left there fails this check, so nothing needs clearing.
+            // Old values of earlier slices fail this check, so the array needn't be cleared.
             if (seen[index] >= found || sources[seen[index]] != index) sources[seen[index] = found++] = index;
             *corner++ = seen[index];
         }
@@ -163,7 +164,7 @@ CSoftGeometry::Shaded CSoftGeometry::Project(uint32_t values) const {
     const uint32_t outside = (z < 0) << NEAR | (z > w) << FAR | (x < -reachX) << LEFT |
                              (x > reachX) << RIGHT | (y < -reachY) << BOTTOM | (y > reachY) << TOP |
                              (std::isfinite(x + y + z + w) ? 0 : UNUSABLE);
-    // Rounding may leave a vertex that was cut a little outside.
+    // Rounding can leave a clipped vertex slightly outside.
     const auto keepInside = [](float value, float reach) { return std::min(reach, std::max(-reach, value)); };
     return {{{Round(m_middle.x + keepInside(x * inverseW, m_guardBand.x) * m_halfSize.x),
               Round(m_middle.y - keepInside(y * inverseW, m_guardBand.y) * m_halfSize.y)},
@@ -174,7 +175,7 @@ CSoftGeometry::Shaded CSoftGeometry::Project(uint32_t values) const {
             NOT_KEPT};
 }
 
-// Negative beyond the plane.
+// Negative on the outer side of the plane.
 float CSoftGeometry::GetDistance(uint32_t vertex, uint32_t plane) const {
     const float* position = m_values.data() + m_vertices[vertex].vertex.values;
     const float x = position[0], y = position[1], z = position[2], w = position[3];
@@ -183,7 +184,7 @@ float CSoftGeometry::GetDistance(uint32_t vertex, uint32_t plane) const {
     return distances[plane];
 }
 
-// Always from the inside, so that triangles which share the side get the same vertex.
+// Always computed from the inner vertex, so that triangles with a common edge get the same new vertex.
 uint32_t CSoftGeometry::Cut(uint32_t inside, uint32_t outside, uint32_t plane) {
     const float distance = GetDistance(inside, plane),
                 share = distance / (distance - GetDistance(outside, plane));
@@ -211,11 +212,12 @@ void CSoftGeometry::ClipTriangle(uint32_t a, uint32_t b, uint32_t c) {
     const uint32_t crossed = outside(a) | outside(b) | outside(c);
     if (outside(a) & outside(b) & outside(c) || crossed & UNUSABLE) return;
 
-    // A plane adds one corner; with rounding, half as many as there are at the worst.
+    // Each plane adds one corner. With rounding errors, at worst half as many as there are.
     std::array<uint32_t, 32> corners = {a, b, c}, kept;
     uint32_t count = 3;
     for (uint32_t plane = 0; plane < PLANES; ++plane) {
-        // Behind the eye the sides mean nothing, so they are all checked once that part is gone.
+        // Positions behind the camera give wrong results for the side planes. So if the near plane cuts the
+        // triangle, all planes are checked.
         if (!(crossed & (1 << plane | 1 << NEAR))) continue;
         uint32_t keptCount = 0;
         for (uint32_t i = 0; i < count; ++i) {
@@ -230,7 +232,7 @@ void CSoftGeometry::ClipTriangle(uint32_t a, uint32_t b, uint32_t c) {
     for (uint32_t i = 2; i < count; ++i) AddFace(corners[0], corners[i - 1], corners[i]);
 }
 
-// A band that covers one pixel in each column, or in each row when it is steep.
+// Draws a line as a band that covers one pixel in each column, or in each row if it is steep.
 void CSoftGeometry::AddLine(uint32_t from, uint32_t to) {
     const auto getPlace = [this](uint32_t vertex) -> Coord2i& { return m_vertices[vertex].vertex.place; };
     const Coord2i way = getPlace(to) - getPlace(from);
@@ -310,7 +312,7 @@ void CSoftGeometry::CopyKept() {
     m_kept.Clear();
 }
 
-// By counting, which keeps the order within a tile.
+// A counting sort, which keeps the order within each tile.
 void CSoftGeometry::SortByTiles() {
     TArray<uint32_t>& starts = m_parcel->binStarts;
     starts.Clear();

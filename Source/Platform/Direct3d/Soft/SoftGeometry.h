@@ -1,5 +1,5 @@
-// The first half of drawing: shades a parcel's vertices, clips and culls its primitives, and sorts the
-// triangles that remain by the tiles that they touch. Each thread has one of these.
+// The first stage of drawing: shades a parcel's vertices, clips and culls its primitives, and sorts the
+// remaining triangles by the tiles that they touch. Each thread has its own object.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftDraw.h"
@@ -9,10 +9,10 @@ public:
     void Prepare(const SoftPass& pass, std::span<const SoftSlice> slices, SoftParcel& parcel);
 
 private:
-    // A vertex of the slice. Only those that triangles need go into the parcel.
+    // A shaded vertex of the slice. Only those that triangles need are copied to the parcel.
     struct Shaded {
-        SoftVertex vertex;  // its values, which begin with the position, are in m_values
-        uint32_t outside;   // a bit for each plane that it lies beyond
+        SoftVertex vertex;  // its values in m_values begin with the position
+        uint32_t outside;   // a bit for each plane whose outer side contains it
         uint32_t kept;      // its index in the parcel, or NOT_KEPT
     };
     struct Touch {
@@ -44,15 +44,15 @@ private:
     uint32_t m_drawIndex = 0;
     Coord2u m_tiles = {};
     Coord2f m_middle = {}, m_halfSize = {};  // of the viewport, in subpixels
-    Coord2f m_guardBand = {};                // in its half sizes
+    Coord2f m_guardBand = {};                // in half sizes of the viewport
 
     CSoftRegisters m_registers;
-    TArray<uint32_t> m_sources;  // the buffer's vertices that the slice uses, each once
-    TArray<uint32_t> m_seen;     // for each index, a guess at its place in m_sources
+    TArray<uint32_t> m_sources;  // the buffer's vertices that the slice uses, without duplicates
+    TArray<uint32_t> m_seen;     // for each index, its possible position in m_sources
     TArray<float> m_values;
     TArray<Shaded> m_vertices;
-    TArray<uint32_t> m_corners;  // of the slice's primitives, among its vertices
-    TArray<uint32_t> m_kept;     // among them
+    TArray<uint32_t> m_corners;  // of the slice's primitives, as indices into m_vertices
+    TArray<uint32_t> m_kept;     // indices into m_vertices
     TArray<Touch> m_touches;
     TArray<Distance> m_distances;
 };

@@ -44,11 +44,11 @@ SoftPlane CSoftImage::GetPlane(uint32_t* texels, uint32_t level, uint32_t face) 
 void CSoftImage::NeedRows(uint32_t level, float top, float bottom) const {
     const SoftPlane plane = GetPlane(m_rows->GetTexels(), level, 0);
     const auto height = static_cast<int32_t>(plane.size.y);
-    // With the neighbours that a filter mixes.
+    // Includes the neighbouring rows that a filter mixes.
     const auto first = static_cast<int32_t>(std::floor(top * static_cast<float>(height) - 1)),
                last = static_cast<int32_t>(std::floor(bottom * static_cast<float>(height) + 1));
     if (last - first >= height) return m_rows->Need(level, plane, 0, plane.size.y - 1);
-    // Above the first row lies the last one.
+    // Wraps around: the last row is above the first one.
     const auto wrap = [&](int32_t row) { return static_cast<uint32_t>((row % height + height) % height); };
     if (wrap(first) <= wrap(last)) return m_rows->Need(level, plane, wrap(first), wrap(last));
     m_rows->Need(level, plane, wrap(first), plane.size.y - 1);

@@ -1,10 +1,10 @@
-// Arithmetic on a group: eight vertices, or 4 × 2 pixels with the upper row in the first four lanes.
+// SIMD arithmetic on a group: eight vertices, or 4 × 2 pixels with the upper row in the first four lanes.
 #pragma once
 
 #include "Base/Rtl/Float4.h"
 #include "Base/Rtl/Simd.h"
 
-// A kernel with all that it calls inside it, so that all of it uses the machine's widest registers.
+// Marks a function whose calls are all inlined, so that it uses the processor's widest registers throughout.
 #define SOFT_KERNEL [[gnu::flatten]] SIMD_KERNEL
 
 typedef uint32_t SoftWords __attribute__((vector_size(4 * SIMD_LANES)));
@@ -16,7 +16,7 @@ constexpr SimdInts SOFT_LANE_Y = {0, 0, 0, 0, 1, 1, 1, 1};
 SIMD_INLINE SimdFloats SoftSplat(float value) { return value - SimdFloats{}; }
 SIMD_INLINE SimdInts SoftSplat(int32_t value) { return value - SimdInts{}; }
 
-// What is no number becomes `low`.
+// NaN becomes `low`.
 SIMD_INLINE SimdFloats SoftClamp(const SimdFloats& v, float low, float high) {
     return SimdMin(SimdMax(v, SoftSplat(low)), SoftSplat(high));
 }
@@ -33,11 +33,11 @@ SIMD_INLINE SimdFloats SoftFloor(const SimdFloats& v) {
 SIMD_INLINE SimdFloats SoftSqrt(const SimdFloats& v) {
     return SoftJoin(_mm_sqrt_ps(SoftLowHalf(v)), _mm_sqrt_ps(SoftHighHalf(v)));
 }
-// Whether any lane is negative, as those are in which a comparison held.
+// Whether any lane is negative. Comparisons give negative lanes where they are true.
 SIMD_INLINE bool SoftAny(const SimdInts& v) {
     return _mm_movemask_ps(_mm_or_ps(SoftLowHalf(SimdFloats(v)), SoftHighHalf(SimdFloats(v))));
 }
-// A bit for each lane that is negative.
+// Has a bit for each negative lane.
 SIMD_INLINE uint32_t SoftGetMask(const SimdInts& v) {
     return static_cast<uint32_t>(_mm_movemask_ps(SoftLowHalf(SimdFloats(v))) |
                                  _mm_movemask_ps(SoftHighHalf(SimdFloats(v))) << 4);
@@ -49,9 +49,9 @@ SIMD_INLINE int32_t SoftGetLargest(const SimdInts& v) {
     return std::max(b[0], b[1]);
 }
 
-// Of positive numbers, to about six digits.
+// For positive numbers, accurate to about six digits.
 SIMD_INLINE SimdFloats SoftLog2(const SimdFloats& v) {
-    // The mantissa is taken from √½ to √2, where the series of the area tangent falls quickly.
+    // Scales the mantissa to √½ … √2, where the series of the inverse hyperbolic tangent converges quickly.
     constexpr int32_t ROOT_OF_HALF = 0x3F3504F3;
     const SimdInts exponent = (SimdInts(v) - ROOT_OF_HALF) >> 23;
     const auto mantissa = SimdFloats(SoftWords(v) - (SoftWords(exponent) << 23));
@@ -66,7 +66,7 @@ SIMD_INLINE SimdFloats SoftExp2(const SimdFloats& v) {
     return series * SimdFloats((SimdToInts(whole) + 127) << 23);
 }
 
-// The change from one pixel to the next, which the four pixels of a square share.
+// The difference between neighbouring pixels, shared by the four pixels of a square.
 SIMD_INLINE SimdFloats SoftSlopeX(const SimdFloats& v) {
     return __builtin_shufflevector(v, v, 1, 1, 3, 3, 1, 1, 3, 3) -
            __builtin_shufflevector(v, v, 0, 0, 2, 2, 0, 0, 2, 2);
@@ -76,7 +76,7 @@ SIMD_INLINE SimdFloats SoftSlopeY(const SimdFloats& v) {
            __builtin_shufflevector(v, v, 0, 0, 2, 2, 0, 0, 2, 2);
 }
 
-// `outcomes` is a set of these.
+// Results of a comparison. `outcomes` is a set of them.
 enum ESoftOutcome : uint32_t { SOFT_LESS = 1, SOFT_EQUAL = 2, SOFT_GREATER = 4, SOFT_ANY_OUTCOME = 7 };
 template <class Lanes>
 SIMD_INLINE SimdInts SoftCompare(uint32_t outcomes, const Lanes& a, const Lanes& b) {
@@ -91,11 +91,11 @@ SIMD_INLINE SimdInts SoftCompare(uint32_t outcomes, const Lanes& a, const Lanes&
     }
 }
 
-// Red, green, blue and alpha.
+// The channels are red, green, blue and alpha.
 struct SoftColors {
     SimdFloats channels[4];
 };
-// From ARGB to 0 … 255.
+// Converts ARGB to floats from 0 to 255.
 SIMD_INLINE SoftColors SoftUnpack(const SoftWords& argb) {
     return {{SimdToFloats(SimdInts(argb >> 16 & 0xFF)), SimdToFloats(SimdInts(argb >> 8 & 0xFF)),
              SimdToFloats(SimdInts(argb & 0xFF)), SimdToFloats(SimdInts(argb >> 24))}};

@@ -1,4 +1,4 @@
-// How a group of pixels meets what the targets hold: the depth and stencil tests, and blending.
+// Combines a group of pixels with the targets: depth and stencil tests, and blending.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftDraw.h"
@@ -30,7 +30,7 @@ SIMD_INLINE SimdInts SoftChangeStencil(const SoftStates& states, const SimdInts&
     }
 }
 
-// From 0 … 1 to what the plane holds.
+// Converts a depth of 0 … 1 to the plane's format.
 SIMD_INLINE SimdInts SoftQuantizeDepth(const SoftPlane& plane, const SimdFloats& depth) {
     return SimdToInts(SoftClamp(depth, 0, 1) * SoftGetDepthMax(plane.kind));
 }
@@ -39,7 +39,7 @@ SIMD_INLINE SimdInts SoftTestDepth(const SoftStates& states, const SoftWords& he
     return SoftCompare(states.depthOutcomes, depth, SimdInts(held >> SOFT_STENCIL_BITS));
 }
 
-// Tests the covered pixels, writes those that pass, and tells them.
+// Tests the covered pixels, writes the depth and stencil of those that pass, and returns them.
 SIMD_INLINE SimdInts SoftMergeDepth(const SoftStates& states, const SoftPlane& plane, Coord2i at,
                                     const SimdInts& depth, const SimdInts& inside) {
     const SoftWords held = SoftLoadGroup(plane, at);
@@ -53,7 +53,7 @@ SIMD_INLINE SimdInts SoftMergeDepth(const SoftStates& states, const SoftPlane& p
     return covered;
 }
 
-// All of 0 … 1.
+// Factors and colours are from 0 to 1.
 SIMD_INLINE SoftColors SoftGetBlendFactors(ED3dBlend blend, const SoftColors& source,
                                            const SoftColors& dest) {
     const auto all = [](const SimdFloats& factor) { return SoftColors{{factor, factor, factor, factor}}; };
@@ -100,7 +100,7 @@ SIMD_INLINE SoftWords SoftBlend(const SoftStates& states, const SoftColors& sour
     return toByte(3) << 24 | toByte(0) << 16 | toByte(1) << 8 | toByte(2);
 }
 
-// A target of floats takes red as it comes.
+// A target with float texels stores red unchanged.
 SIMD_INLINE void SoftMergeColor(const SoftStates& states, const SoftPlane& plane, Coord2i at,
                                 const SoftColors& colors, const SimdInts& covered) {
     SoftWords held = SoftLoadGroup(plane, at);

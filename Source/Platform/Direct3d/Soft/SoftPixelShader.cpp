@@ -45,7 +45,7 @@ public:
 
     Result<Pixel> Run() {
         TRY(Translate());
-        // Early versions leave the colour in their first temporary.
+        // Before version 2.0, the colour is in the first temporary register.
         if (GetModel() < 0x200)
             m_color = *TRY(GetRegister(ShaderReadParameter(ShaderMakeParameter(SHADER_REGISTER_TEMP, 0))));
         return Pixel{GetModel() < 0x200 && m_options.hasFog ? SoftSaturate(m_color) : m_color, m_keep,
@@ -79,7 +79,7 @@ private:
     Result<SoftVector> ReadTexture(const ShaderInstruction& instruction) {
         const EShaderOp op = instruction.info->op;
         const auto parameters = instruction.parameters;
-        // Early versions read the sampler that has the number of the register which they write.
+        // Before version 2.0, an instruction reads the sampler with the number of its destination register.
         const bool namesSampler = GetModel() >= 0x200 && op != SHADER_OP_TEXBEM;
         const uint32_t sampler = ShaderReadParameter(parameters[namesSampler ? 2 : 0]).index;
         if (sampler >= D3D_STAGES) return Fail("there is no sampler %u", sampler);
@@ -134,7 +134,7 @@ private:
     bool m_makesDepth = false;
 };
 
-// What a stage can take as arguments, in the order of ED3dStageArg.
+// Values for the arguments of a stage, indexed by ED3dStageArg.
 using StageSources = std::array<SoftVector, 4>;
 
 SoftValue Combine(const SoftStage::Channel& channel, const StageSources& sources, uint32_t component) {

@@ -6,11 +6,11 @@ namespace {
 
 struct Level {
     float width, height;   // in 256ths of a texel
-    int32_t lastU, lastV;  // where texels begin there: the last place, or for wrapping a mask
+    int32_t lastU, lastV;  // the maximum position, or for wrapping a mask
     int32_t pitch, start;
 };
 
-// The first of two neighbouring texels, and how much of the second there is.
+// The first of two neighbouring texels, and the share of the second.
 struct Between {
     SimdInts texel, fraction;
 };
@@ -62,7 +62,7 @@ public:
         }
     }
 
-    // Has the rows decoded that the groups read.
+    // Decodes the rows that the groups read.
     SIMD_INLINE void Prepare(const CSoftImage& image, const SoftSampling& sampling, uint32_t groups) const {
         constexpr float farAway = 1e4f;
         SimdFloats top = SoftSplat(farAway), bottom = SoftSplat(-farAway);
@@ -114,7 +114,8 @@ public:
     }
 
 private:
-    // Of the group's two squares, with a fraction if it counts. The first and third lane are enough for that.
+    // Finds the levels for both 2 × 2 squares of a group, with fractions if levels are mixed. The first and
+    // third lane suffice.
     SIMD_INLINE void FindLevels(const SimdFloats& u, const SimdFloats& v, int32_t (&levels)[2]) const {
         const auto getSquares = [this](Float4 slopeU, Float4 slopeV) {
             slopeU *= m_width, slopeV *= m_height;
@@ -128,7 +129,7 @@ private:
                                           getSquares(SoftHighHalf(u) - upperU, SoftHighHalf(v) - upperV));
         constexpr int32_t exponentBits = 23, bias = 127;
         if (MIXES_LEVELS) {
-            // Half the logarithm, to a thousandth.
+            // Half the logarithm, accurate to a thousandth.
             const Int4 exponents = (Int4(squares) >> exponentBits) - bias;
             const Float4 rest =
                 __builtin_convertvector(Int4(squares) & ((1 << exponentBits) - 1), Float4) * 0x1p-23f;
@@ -139,13 +140,13 @@ private:
             levels[1] = std::clamp(fixed[2], 0, m_lastLevel * SOFT_TEXEL);
             return;
         }
-        // The nearest level changes where the square is twice a power of four.
+        // The nearest level changes when the squared size is twice a power of four.
         const Int4 exponents = (Int4(squares * 2.f) >> exponentBits) - bias;
         levels[0] = std::clamp(exponents[0] >> 1, 0, m_lastLevel);
         levels[1] = std::clamp(exponents[2] >> 1, 0, m_lastLevel);
     }
 
-    // The squares mostly lie between the same levels, and differ in how much they take of each.
+    // Usually both squares read the same two levels, and only mix them differently.
     SIMD_INLINE SoftSplitTexels Read(const SimdFloats& u, const SimdFloats& v,
                                      const int32_t (&levels)[2]) const {
         constexpr int32_t bits = MIXES_LEVELS ? SOFT_FRACTION_BITS : 0, mask = (1 << bits) - 1;
@@ -166,7 +167,7 @@ private:
         return SoftMix(texels, ReadLevel<WRAPS_U, WRAPS_V>(m_texels, u, v, m_levels[level + 1]), fractions);
     }
 
-    // Of the first square and of the second.
+    // Takes the first square's texels from `first`, and the second square's from `second`.
     SIMD_INLINE static SoftSplitTexels Join(const SoftSplitTexels& first, const SoftSplitTexels& second) {
         const auto join = [](const SoftShorts& a, const SoftShorts& b) {
             return SoftShorts(__builtin_shufflevector(SimdInts(a), SimdInts(b), 0, 1, 10, 11, 4, 5, 14, 15));

@@ -1,5 +1,5 @@
-// Reads the textures that nearly all pixels read: colours, filtered as usual, with sides that are powers of
-// two where they wrap.
+// A fast sampler for the most common textures: colours with usual filters, whose sizes are powers of two if
+// they wrap.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftSampler.h"

@@ -44,7 +44,7 @@ SIMD_INLINE void Sample(const SoftStep& step, const SoftSampler& sampler, CSoftR
     SoftSample(sampler, sampling, groups);
 }
 
-// Operands that are the same for all stay in their registers.
+// Uniform operands are read only once.
 template <bool VARIES_A, bool VARIES_B, bool VARIES_C, class Function>
 SIMD_INLINE void RunStep(Function function, const SimdFloats* a, const SimdFloats* b, const SimdFloats* c,
                          SimdFloats* result, uint32_t groups) {

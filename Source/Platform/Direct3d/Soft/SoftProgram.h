@@ -1,5 +1,5 @@
-// A shader as the renderer runs it: a straight list of steps on single floats, each done for a whole batch of
-// vertices or pixels before the next, so that finding out what a step is costs next to nothing.
+// A shader as the renderer runs it: a list of steps on single floats, without branches. Each step runs for a
+// whole batch of vertices or pixels, so that decoding the steps costs very little.
 //
 //     SoftLoadUniforms(program, uniforms, registers);
 //     registers.Get(program.inputs[0].place)[group] = …;
@@ -11,39 +11,39 @@
 constexpr uint32_t SOFT_BATCH_GROUPS = 16;
 constexpr uint32_t SOFT_BATCH_SIZE = SOFT_BATCH_GROUPS * SIMD_LANES;
 
-// Of the operands a, b, c and d. None makes an infinity of a zero.
+// Operations on the operands a, b, c and d. None turns a zero into infinity.
 enum ESoftOp : uint8_t {
     SOFT_OP_ADD,
     SOFT_OP_SUBTRACT,
     SOFT_OP_MULTIPLY,
     SOFT_OP_MULTIPLY_ADD,
-    SOFT_OP_MIX,  // from a to b by c
+    SOFT_OP_MIX,  // interpolates from a to b by c
     SOFT_OP_MIN,
     SOFT_OP_MAX,
     SOFT_OP_SATURATE,
     SOFT_OP_ABS,
     SOFT_OP_FLOOR,
     SOFT_OP_RECIPROCAL,
-    SOFT_OP_RECIPROCAL_ROOT,  // this and the logarithm ignore the sign
+    SOFT_OP_RECIPROCAL_ROOT,  // this and SOFT_OP_LOG2 ignore the sign
     SOFT_OP_LOG2,
     SOFT_OP_EXP2,
     SOFT_OP_SINE,
-    SOFT_OP_COMPARE,  // 1 when a is to b as one of the ESoftOutcome in `detail`, else 0
-    SOFT_OP_SELECT,   // b unless a is 0, else c
+    SOFT_OP_COMPARE,  // 1 if comparing a with b gives one of the ESoftOutcome in `detail`, else 0
+    SOFT_OP_SELECT,   // b if a isn't 0, else c
     SOFT_OP_SLOPE_X,
     SOFT_OP_SLOPE_Y,
-    // These have four results.
-    SOFT_OP_LOOK_UP,       // register a + `detail` of the table; zeros outside it
-    SOFT_OP_SAMPLE,        // sampler `detail` at a, b and c, with the mipmap bias d
-    SOFT_OP_SAMPLE_LEVEL,  // d is the level itself
-    // Only while a program is built.
+    // Operations with four results:
+    SOFT_OP_LOOK_UP,       // register a + `detail` of the table; zeros outside the table
+    SOFT_OP_SAMPLE,        // sampler `detail` at (a, b, c), with the mipmap bias d
+    SOFT_OP_SAMPLE_LEVEL,  // the same, but d is the mipmap level
+    // Only used while a program is built:
     SOFT_OP_LITERAL,
     SOFT_OP_UNIFORM,
     SOFT_OP_INPUT,
     SOFT_OP_FURTHER_RESULT,
 };
 
-// Where a value stands among the registers. One that is the same for all has a single group.
+// The position of a value in the registers. A uniform value has only one group.
 struct SoftPlace {
     uint32_t group : 31 = 0;
     uint32_t isVarying : 1 = 0;
@@ -51,7 +51,7 @@ struct SoftPlace {
 
 struct SoftStep {
     ESoftOp op;
-    bool needsOnlyLast;  // of four results
+    bool needsOnlyLast;  // the last of four results
     uint32_t detail;
     SoftPlace operands[4], results[4];
 };
@@ -60,7 +60,7 @@ struct SoftProgram {
     struct Source {
         uint32_t id;
         SoftPlace place;
-        bool isOnlyPlace = false;  // where textures are read
+        bool isOnlyPlace = false;  // only used as a texture coordinate
     };
     struct Literal {
         float value;
@@ -72,21 +72,21 @@ struct SoftProgram {
     };
 
     TArray<Literal> literals;
-    TArray<Source> uniforms;  // an id counts the floats of the device's constants
-    TArray<Source> inputs;    // by rising ids
+    TArray<Source> uniforms;  // an id is an index into the floats of the device's constants
+    TArray<Source> inputs;    // sorted by id
     TArray<SoftStep> uniformSteps, steps;
-    // So many steps come first, which find the value that was asked for first. Of what there is then, the
-    // rest needs these.
+    // The number of steps that compute the value that was requested to come first, and the values of these
+    // steps that the other steps need.
     uint32_t firstSteps = 0;
     TArray<SoftPlace> neededLater;
     TArray<SoftPlace> outputs;
-    uint32_t rows = 0;      // of registers
-    uint32_t samplers = 0;  // a bit for each that it reads
+    uint32_t rows = 0;      // number of register rows
+    uint32_t samplers = 0;  // a bit for each sampler that it reads
     bool looksUp = false;
-    TArray<Definition> definitions;  // the shader's own constants, which belong into its table
+    TArray<Definition> definitions;  // the shader's own constants, which must be copied to its table
 };
 
-// One thread's room for running programs.
+// The registers of one thread.
 class CSoftRegisters {
 public:
     void Reserve(uint32_t rows) {
@@ -107,8 +107,8 @@ struct SoftBindings {
     std::span<const Coord4f> table = {};
 };
 
-// `uniforms` has a value for each of the program's. They last for any number of runs.
+// `uniforms` has the values of the program's uniforms in order. They stay loaded for any number of runs.
 void SoftLoadUniforms(const SoftProgram& program, const float* uniforms, CSoftRegisters& registers);
-// All of a program's steps, or the first and then the others.
+// Runs all steps of a program, or first the firstSteps and then the others.
 void SoftRun(std::span<const SoftStep> steps, const SoftBindings& bindings, CSoftRegisters& registers,
              uint32_t groups);

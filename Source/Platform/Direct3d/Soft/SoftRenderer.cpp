@@ -3,9 +3,9 @@
 namespace {
 
 constexpr uint32_t PARCEL_PRIMITIVES = 2048;
-constexpr uint32_t DRAW_WEIGHT = 16;   // as many primitives cost as much as starting a draw
-constexpr uint32_t PARCELS_MAX = 128;  // then they are drawn, which bounds the memory
-constexpr size_t SPARE_DRAWS = 128;    // so many a pass may have had whose memory another gets
+constexpr uint32_t DRAW_WEIGHT = 16;   // starting a draw costs as much as this many primitives
+constexpr uint32_t PARCELS_MAX = 128;  // then the pass is drawn, which limits the memory
+constexpr size_t SPARE_DRAWS = 128;    // passes with more draws aren't reused
 constexpr uint32_t BAND_ROWS = 32;
 
 SOFT_KERNEL void Fill(const SoftPlane& plane, RectI rect, uint32_t value, uint32_t keptBits) {
@@ -77,7 +77,7 @@ uint32_t CSoftRenderer::KeepUniforms(const SoftProgram& program, std::span<const
     return static_cast<uint32_t>(first);
 }
 
-// Puts the last draw into parcels.
+// Distributes the last draw to parcels.
 void CSoftRenderer::Pack(uint32_t primitives) {
     for (uint32_t first = 0; first < primitives;) {
         if (!m_room) {
@@ -133,14 +133,15 @@ void CSoftRenderer::Flush() {
     m_room = 0;
 }
 
-// Passes that have ended let go of all that they point to. That happens on the caller's thread, so that he
-// can tell what is still in use.
+// Releases everything that finished passes point to. Done on the caller's thread, so that the caller's
+// reference counts are reliable.
 void CSoftRenderer::TakeBack() {
     while (!m_begun.empty() && m_crew.HasEnded(m_begun.front().job)) {
         std::unique_ptr<SoftPass> pass = std::move(m_begun.front().pass);
         m_begun.pop_front();
         m_begunParcels -= pass->parcelStarts.Count();
-        // A frame has few large passes. If they were kept, in time all would take as much as the largest.
+        // A frame has few large passes. If they were reused, eventually all passes would be as large as the
+        // largest.
         if (pass->draws.Count() > SPARE_DRAWS) {
             m_lastLarge = pass->draws.Count();
             continue;

@@ -1,13 +1,13 @@
-// Gathers clears and draws for one target, and does them on all cores: first the geometry in parcels, then
-// the pixels in tiles. Meanwhile the caller goes on. The picture doesn't depend on how many threads there
-// are. Calls come from one thread.
+// Collects clears and draws for one target, and carries them out on all cores while the caller continues:
+// first the geometry in parcels, then the pixels in tiles. The result doesn't depend on the number of
+// threads. All calls come from one thread.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftCrew.h"
 #include "Platform/Direct3d/Soft/SoftGeometry.h"
 #include "Platform/Direct3d/Soft/SoftTile.h"
 
-// Things that nobody uses, which keep their memory as long as it is needed again and again. Any thread.
+// A pool of unused objects, which keep their memory while they are needed regularly. Any thread may call.
 template <class T>
 class TSoftSpares {
 public:
@@ -19,7 +19,8 @@ public:
         return spare;
     }
     void GiveBack(std::unique_ptr<T> spare) {
-        // A map that is being loaded takes many times what a frame does.
+        // Large enough that loading a map, which needs far more objects than a frame, doesn't count as
+        // regular use.
         constexpr uint32_t RETURNS = 4096;
         const std::unique_lock lock(m_mutex);
         m_idle.Add(std::move(spare));
@@ -31,7 +32,7 @@ public:
 private:
     std::mutex m_mutex;
     TArray<std::unique_ptr<T>> m_idle;
-    size_t m_leastIdle = 0;  // since some were last let go
+    size_t m_leastIdle = 0;  // the minimum since objects were last freed
     uint32_t m_returns = 0;
 };
 
@@ -40,22 +41,23 @@ public:
     explicit CSoftRenderer(uint32_t threads);
     ~CSoftRenderer();
 
-    // For what follows. The depth is none, or at least as large.
+    // Sets the targets for the following calls. The depth target may be missing, or must be at least as
+    // large.
     void SetTargets(const SoftTarget& color, const SoftTarget& depth);
     void Clear(const SoftClear& clear);
-    // The constants are copied; what the draw points to must stay as it is until Finish. Its viewport lies
-    // inside the target, and isn't empty.
+    // Copies the constants. Everything else that the draw points to must stay unchanged until Finish. The
+    // viewport must be inside the target and not empty.
     void Draw(SoftDraw&& draw, std::span<const Coord4f, D3D_VERTEX_CONSTANTS> vertexConstants,
               std::span<const Coord4f, SOFT_PIXEL_REGISTERS> pixelConstants);
-    // What was gathered is drawn from now on.
+    // Starts drawing what has been collected.
     void Flush();
-    // Afterwards the targets hold everything, and the renderer points to nothing.
+    // Waits until everything has been drawn. Then the renderer holds no objects.
     void Finish();
 
-    // Prepares things for what is drawn from now on, on all cores, while earlier draws go on.
+    // Prepares data for the following draws, on all cores, while earlier draws continue.
     uint64_t AddBefore(uint32_t parts, std::function<void(uint32_t part)> prepare, std::function<void()> end);
 
-    // Calls the function for bands of rows, on all cores, when all that came before it is drawn.
+    // Calls the function for bands of rows, on all cores, once everything before has been drawn.
     uint64_t AddForRows(uint32_t rows, std::function<void(uint32_t first, uint32_t end)> function);
     void ForRows(uint32_t rows, std::function<void(uint32_t first, uint32_t end)> function) {
         Wait(AddForRows(rows, std::move(function)));
@@ -78,12 +80,12 @@ private:
     void Pack(uint32_t primitives);
     void TakeBack();
 
-    std::unique_ptr<SoftPass> m_pass = std::make_unique<SoftPass>();  // that is being gathered
-    uint32_t m_room = 0;  // for primitives in the last of its parcels
+    std::unique_ptr<SoftPass> m_pass = std::make_unique<SoftPass>();  // the one being collected
+    uint32_t m_room = 0;                                              // for primitives in its last parcel
     std::deque<Begun> m_begun;
     size_t m_begunParcels = 0;
     uint64_t m_lastJob = 0;
-    size_t m_lastLarge = 0;  // the draws of a large pass
+    size_t m_lastLarge = 0;  // number of draws in the last large pass
     TSoftSpares<SoftPass> m_passes;
     TSoftSpares<SoftParcel> m_parcels;
     TArray<Member> m_members;

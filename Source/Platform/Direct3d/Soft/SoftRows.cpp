@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr uint32_t ROWS_OF_BAND = 16;  // a multiple of a compressed block's
+constexpr uint32_t ROWS_OF_BAND = 16;  // a multiple of a compressed block's height
 
-// Of which the system gives only what is written to.
+// Reserves address space. The system provides memory only for pages that are written.
 uint32_t* MapTexels(size_t bytes) {
     void* texels =
         mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);

@@ -12,7 +12,7 @@ struct Spot {
     SimdInts faceStart = {};
 };
 
-// The first of two neighbouring texels, and how much of the second there is.
+// The first of two neighbouring texels, and the share of the second.
 struct Between {
     SimdInts texel, fraction;
 };
@@ -50,7 +50,7 @@ struct ByteTexels {
     }
 };
 
-// Texels that are one number.
+// Texels with a single number.
 struct WideTexels {
     bool isDepth;
 
@@ -124,7 +124,7 @@ private:
         return m_texels.GetColors(texels);
     }
 
-    // From the square of the texels that a pixel spans.
+    // `square` is the squared size of a pixel in texels.
     SIMD_INLINE SimdFloats GetLevel(const SimdFloats& square, const SoftSampling& sampling,
                                     uint32_t group) const {
         const SimdFloats bias = sampling.level[group] + m_sampler.mipBias;
@@ -156,13 +156,13 @@ private:
                          GetLevel(longer / (ratio * ratio), sampling, group));
     }
 
-    // The mean of a row of samples along the longer side of what a pixel covers.
+    // The mean of several samples along the longer axis of the pixel's area.
     SIMD_INLINE SoftColors ReadAlong(const Spot& middle, const Spot& side, const SimdFloats& ratio,
                                      const SimdFloats& level) const {
         const auto count = static_cast<uint32_t>(std::max(ratio[0], ratio[2]) + 0.5f);
         if (count == 1) return Read(middle, level);
         const float share = 1 / static_cast<float>(count);
-        // Each sample is itself as wide as the shorter side.
+        // Each sample is as wide as the shorter axis.
         const SimdFloats reach = 1 - 1 / ratio;
         SoftColors sum = {};
         for (uint32_t i = 0; i < count; ++i) {
@@ -183,8 +183,8 @@ private:
         const SimdInts isBack = (isX ? x : isY ? y : z) < 0;
         const SimdInts face = (isX ? SoftSplat(0) : isY ? SoftSplat(2) : SoftSplat(4)) - isBack;
 
-        // The point on a cube with sides of 1 moves steadily also over its edges, so its slopes give the
-        // level.
+        // Coordinates on a cube with edges of length 1 are continuous across its edges, so their slopes give
+        // the level.
         const SimdFloats scale = 0.5f / longest;
         x *= scale, y *= scale, z *= scale;
         const SimdFloats u = isX ? (isBack ? z : -z) : (isBack & ~isY) ? -x : x;
@@ -204,7 +204,7 @@ private:
     const ED3dAddress m_addressU, m_addressV;
     const int32_t m_width, m_height;
     const float m_lastLevel;
-    const int32_t m_isMagPoint, m_isMinPoint;  // as lanes hold truths
+    const int32_t m_isMagPoint, m_isMinPoint;  // as lanes represent Booleans
 };
 
 SOFT_KERNEL void SampleBytes(const SoftSampler& sampler, ByteTexels texels, const SoftSampling& sampling,

@@ -1,4 +1,5 @@
-// Reads textures for groups of pixels: point, bilinear, trilinear and anisotropic. Any thread.
+// Reads textures for groups of pixels: with point, bilinear, trilinear and anisotropic filters. Any thread
+// may call.
 #pragma once
 
 #include "Platform/Direct3d/D3dStates.h"
@@ -6,14 +7,14 @@
 #include "Platform/Direct3d/Soft/SoftLanes.h"
 
 struct SoftSampler {
-    std::shared_ptr<const CSoftImage> image;  // without one it reads (0, 0, 0, 1)
-    ED3dAddress addressU, addressV;           // the faces of a cube are always clamped
+    std::shared_ptr<const CSoftImage> image;  // without an image it reads (0, 0, 0, 1)
+    ED3dAddress addressU, addressV;           // cube faces are always clamped
     ED3dFilter magFilter, minFilter, mipFilter;
     float mipBias;
     uint32_t maxAnisotropy;
 };
 
-// A value for one group after the other, or the same for all.
+// A value for each group, or one value for all.
 struct SoftStream {
     const SimdFloats* values;
     size_t step;
@@ -27,13 +28,13 @@ struct SoftStream {
 };
 
 struct SoftSampling {
-    SoftStream coords[3];  // the third for cubes
-    SoftStream level;      // added to the one that the slopes of the coordinates ask for, unless it is given
+    SoftStream coords[3];  // the third is for cubes
+    SoftStream level;      // a bias for the level that the coordinates' slopes give, or the level itself
     bool isLevelGiven;
-    bool needsOnlyAlpha;     // then the other results may stay as they are
-    SimdFloats* results[4];  // may be where the coordinates are
+    bool needsOnlyAlpha;     // the other results may then stay unchanged
+    SimdFloats* results[4];  // may overlap the coordinates
 };
 
-// Whether it reads the same everywhere.
+// Whether the sampler reads the same colour everywhere.
 bool SoftIsSolid(const SoftSampler& sampler);
 void SoftSample(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups);

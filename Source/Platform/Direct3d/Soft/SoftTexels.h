@@ -1,16 +1,16 @@
-// What samplers do with texels once they know which they need.
+// Reading and mixing texels, for the samplers.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftLanes.h"
 
 typedef uint16_t SoftShorts __attribute__((vector_size(4 * SIMD_LANES)));
 
-// Places between texels have eight bits.
+// Positions between texels have eight fractional bits.
 constexpr int32_t SOFT_FRACTION_BITS = 8, SOFT_TEXEL = 1 << SOFT_FRACTION_BITS,
                   SOFT_HALF_TEXEL = SOFT_TEXEL / 2;
 
-// The texels at the indices, and those to their right. The indices lie in memory: reading them back is faster
-// than picking them out of their register.
+// Indices of texels. Kept in memory, since loading them one by one is faster than extracting them from a
+// register.
 struct SoftIndices {
     SimdInts lanes;
 
@@ -32,14 +32,14 @@ SIMD_INLINE void SoftLoadPairs(const uint32_t* texels, const SoftIndices& at, So
     pairs[1] = SoftWords(__builtin_shufflevector(a, b, 1, 3, 9, 11, 5, 7, 13, 15));
 }
 
-// Two channels of each texel in one go.
+// Two channels of each texel in each vector, so that they are mixed together.
 struct SoftSplitTexels {
     SoftShorts blueRed, greenAlpha;
 };
 SIMD_INLINE SoftSplitTexels SoftSplit(const SoftWords& texels) {
     return {SoftShorts(texels) & 0xFF, SoftShorts(texels) >> 8};
 }
-// `fraction` is how much of b there is.
+// `fraction` is the share of b.
 SIMD_INLINE SoftSplitTexels SoftMix(const SoftSplitTexels& a, const SoftSplitTexels& b,
                                     const SimdInts& fraction) {
     const auto ofB = SoftShorts(fraction | fraction << 16);
@@ -51,7 +51,7 @@ SIMD_INLINE SimdFloats SoftMix(const SimdFloats& a, const SimdFloats& b, const S
     return a + (b - a) * (SimdToFloats(fraction) * (1.f / SOFT_TEXEL));
 }
 
-// Between four neighbours: across by x, and down by y.
+// Bilinear interpolation: horizontally by x, and vertically by y.
 SIMD_INLINE SoftSplitTexels SoftMixFour(const SoftWords (&upper)[2], const SoftWords (&lower)[2],
                                         const SimdInts& x, const SimdInts& y) {
     const auto across = SoftShorts(x | x << 16), down = SoftShorts(y | y << 16);

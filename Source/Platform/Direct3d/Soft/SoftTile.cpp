@@ -2,22 +2,22 @@
 
 namespace {
 
-// A tile has 8 x 8 blocks, so that a row of them fills a register.
+// A tile has 8 × 8 blocks, so that one row of blocks fits into a register.
 constexpr int32_t BLOCK = SOFT_TILE_SIZE / SIMD_LANES;
 constexpr SimdInts BLOCK_COLUMNS = {0, 1, 2, 3, 4, 5, 6, 7};
 
-// Which pixels of a group lie on the inner side of an edge, for one group after the other. Places count from
-// the tile's corner.
+// The position of a group's pixels relative to an edge, while going from group to group. Positions are
+// relative to the tile's corner.
 class CEdgeWalk {
 public:
     SimdInts here;  // negative outside
 
     SIMD_INLINE CEdgeWalk(const SoftEdge& edge, const RectI& tile) : m_perX(edge.perX), m_perY(edge.perY) {
-        // From farther away than this it can't change its sign within a tile.
+        // An edge that is farther away can't cross the tile.
         constexpr int64_t FAR = 1 << 30;
         m_atCorner = static_cast<int32_t>(std::clamp(edge.At(tile.x0, tile.y0), -FAR, FAR));
     }
-    // For each block of a row, what its innermost pixel has.
+    // For each block of a row, the value of the pixel farthest inside the edge.
     SIMD_INLINE SimdInts GetInnermost(int32_t row) const {
         const int32_t first = m_atCorner + row * BLOCK * m_perY;
         const int32_t within = (BLOCK - 1) * (std::max(m_perX, 0) + std::max(m_perY, 0));
@@ -35,7 +35,7 @@ private:
     SimdInts m_rowStart;
 };
 
-// Depth across a triangle, for each subpixel.
+// The change of depth across a triangle, per subpixel.
 struct DepthSlope {
     float first, perX, perY;
 
@@ -47,8 +47,8 @@ struct DepthSlope {
     }
 };
 
-// How far away the farthest thing in each block of a tile is, so that triangles behind all of it can be left
-// out. Things only come nearer, so old values still hold, and leave out fewer.
+// The greatest depth in each block of a tile, for skipping triangles that are completely hidden. Depths only
+// decrease, so old values stay valid, and only skip fewer triangles.
 class CFarthest {
 public:
     SIMD_INLINE CFarthest() { Forget(); }
@@ -57,12 +57,12 @@ public:
         for (SimdInts& row : m_rows) row = SoftSplat(INT32_MAX);
         m_triangles = 0;
     }
-    // The tile begins at `start`. After each triangle that was drawn.
+    // Call it after each drawn triangle. `start` is the tile's corner.
     SIMD_INLINE void Count(const SoftPlane& depth, Coord2i start) {
         constexpr uint32_t TRIANGLES = 32;
         if (++m_triangles == TRIANGLES) Measure(depth, start);
     }
-    // The rectangle lies in the tile, and counts from its corner.
+    // `rect` is inside the tile, and relative to its corner.
     SIMD_INLINE bool IsBehind(int32_t nearest, const RectI& rect) const {
         SimdInts isBefore = {};
         for (int32_t row = rect.y0 / BLOCK; row <= (rect.y1 - 1) / BLOCK; ++row)
@@ -70,7 +70,7 @@ public:
         return !SoftAny(isBefore & (BLOCK_COLUMNS >= rect.x0 / BLOCK) &
                         (BLOCK_COLUMNS <= (rect.x1 - 1) / BLOCK));
     }
-    // In which blocks of a row something so near may be seen.
+    // The blocks of a row in which something with this depth may be visible.
     SIMD_INLINE SimdInts GetBefore(int32_t nearest, int32_t row) const { return m_rows[row] >= nearest; }
 
 private:
@@ -93,11 +93,11 @@ private:
         }
     }
 
-    SimdInts m_rows[SOFT_TILE_SIZE / BLOCK];  // as the plane holds depth
+    SimdInts m_rows[SOFT_TILE_SIZE / BLOCK];  // in the plane's depth format
     uint32_t m_triangles;
 };
 
-// Whether the program's colour takes the place of all that is there, so that nobody needs to know it earlier.
+// Whether the new colour completely replaces the old one, so that it can be computed later.
 bool Replaces(const SoftStates& states, ESoftTexel kind) {
     const uint32_t all = kind == SOFT_TEXEL_OPAQUE ? 0x00FFFFFF : 0xFFFFFFFF;
     return states.sourceBlend == D3D_BLEND_ONE && states.destBlend == D3D_BLEND_ZERO &&
@@ -135,9 +135,9 @@ public:
 
 private:
     enum EWay {
-        WAY_PLAIN,  // leaves marks, with the usual states
-        WAY_MARK,   // leaves marks
-        WAY_SHADE,  // also to find out where there will be marks
+        WAY_PLAIN,  // marks pixels, with the usual states
+        WAY_MARK,   // marks pixels
+        WAY_SHADE,  // runs the program, also to find the pixels to mark
     };
 
     SIMD_INLINE void Begin(const SoftDraw& draw) {
@@ -147,13 +147,13 @@ private:
         const RectI& viewport = m_states.viewport;
         m_visible = {std::max(m_tile.x0, viewport.x0), std::max(m_tile.y0, viewport.y0),
                      std::min(m_tile.x1, viewport.x1), std::min(m_tile.y1, viewport.y1)};
-        // Behind the target's last column and row there is room for what a group has too many.
+        // Groups may extend past the target's last column and row, where planes have room for them.
         const Coord2u size = m_pass.color.plane.size;
         m_isCut = m_visible.x0 != m_tile.x0 || m_visible.y0 != m_tile.y0 ||
                   m_visible.x1 != std::min(m_tile.x1, static_cast<int32_t>(size.x)) ||
                   m_visible.y1 != std::min(m_tile.y1, static_cast<int32_t>(size.y));
 
-        // What may move things away leaves nothing known about them.
+        // If depths can increase, the known depths become invalid.
         const bool movesAway = m_states.depthOutcomes & SOFT_GREATER;
         if (movesAway && m_states.writesDepth) m_farthest.Forget();
         m_canBeBehind = !movesAway && !program.makesDepth;
@@ -162,7 +162,7 @@ private:
         const bool usesDepth = m_states.writesDepth || m_states.stencilPass != D3D_STENCIL_KEEP ||
                                (m_states.depthOutcomes & m_states.stencilOutcomes) != SOFT_ANY_OUTCOME;
         m_mergesDepthEarly = usesDepth && !hasSay;
-        // While depth only comes nearer, what is hidden now stays so, whatever the batch will write.
+        // If depths only decrease, hidden pixels stay hidden, whatever the batch writes.
         m_rejectsEarly =
             usesDepth && hasSay && !program.makesDepth && !(m_states.depthOutcomes & SOFT_GREATER);
 
@@ -176,7 +176,7 @@ private:
             m_keptStencil = keepsStencil ? SOFT_STENCIL_MAX : 0;
             m_newStencil = keepsStencil ? 0 : m_states.stencilReference;
             m_way = isUsual && !m_isCut ? WAY_PLAIN : WAY_MARK;
-            // Its triangles may hide pixels that wait.
+            // The draw's triangles may hide pixels that wait in the batch.
             m_batch.Finish();
             return;
         }
@@ -198,20 +198,20 @@ private:
                m_farthest.IsBehind(GetNearest(corners), bounds);
     }
 
-    // From the tile's corner.
+    // Relative to the tile's corner.
     SIMD_INLINE RectI GetBounds(const SoftCorners& corners) const {
         const RectI bounds = SoftGetBounds(corners.a.place, corners.b.place, corners.c.place, m_visible);
         return {bounds.x0 - m_tile.x0, bounds.y0 - m_tile.y0, bounds.x1 - m_tile.x0, bounds.y1 - m_tile.y0};
     }
 
     SIMD_INLINE int32_t GetNearest(const SoftCorners& corners) const {
-        constexpr float ROUNDING = 0x1p-20f;  // between the corners
+        constexpr float ROUNDING = 0x1p-20f;  // of interpolation between the corners
         const float nearest = std::min(corners.a.depth, std::min(corners.b.depth, corners.c.depth)) +
                               m_states.depthBias - ROUNDING;
         return static_cast<int32_t>(std::clamp(nearest, 0.f, 1.f) * m_depthMax);
     }
 
-    // Calls function(at, inside, depth) for the groups that the triangle touches, block by block.
+    // Calls function(at, inside, depth) for each group that the triangle touches, block by block.
     template <class Function>
     SIMD_INLINE void ForGroups(const SoftCorners& corners, const SoftWeights& weights,
                                Function function) const {
@@ -272,7 +272,7 @@ private:
         if (SimdAny(seen)) m_room.marked.Add({&corners.parcel, &corners.triangle, 0});
     }
 
-    // The same for nearly all triangles, without what they don't need.
+    // A faster version of Mark for the usual states.
     SIMD_INLINE void MarkPlainly(const SoftCorners& corners) {
         const SoftVertex &a = corners.a, &b = corners.b, &c = corners.c;
         const RectI bounds = SoftGetBounds(a.place, b.place, c.place, m_visible);
@@ -340,7 +340,7 @@ private:
         });
     }
 
-    // Finds where each marked triangle is seen, and runs its program there.
+    // Finds the groups in which each marked triangle is visible, and runs its program for them.
     SIMD_INLINE void ShadeMarked() {
         if (m_room.marked.IsEmpty()) return;
         SimdInts* marks = m_room.marks[0];
@@ -356,7 +356,7 @@ private:
             }
         }
 
-        // By counting
+        // A counting sort by triangle.
         uint32_t end = 0;
         for (SoftTileRoom::Marked& each : m_room.marked) end = each.groups += end;
         m_room.sorted.SetCountRaw(end);
@@ -401,10 +401,10 @@ private:
     const SoftDraw* m_draw = nullptr;
     SoftStates m_states = {};
     RectI m_visible = {};
-    bool m_isCut = false;  // the viewport leaves out a part of the tile
+    bool m_isCut = false;  // the viewport excludes a part of the tile
     bool m_canBeBehind = false;
     bool m_mergesDepthEarly = false, m_rejectsEarly = false;
-    bool m_marks = false;  // rather than colours, at first
+    bool m_marks = false;  // marks pixels first, instead of computing colours
     uint32_t m_keptStencil = 0, m_newStencil = 0;
     EWay m_way = WAY_SHADE;
 };

@@ -1,19 +1,19 @@
-// The second half of drawing: fills one tile with the triangles that touch it, in their order. A tile's
-// pixels stay in the cache meanwhile, and no other thread touches them.
+// The second stage of drawing: fills one tile with the triangles that touch it, in order. The tile's pixels
+// stay in the cache, and no other thread uses them.
 //
-// A triangle that hides what is below it only leaves a mark where it is seen. Its program runs when nothing
-// can cover it any more, so what is hidden costs little, in whatever order things come. Triangles that lie
-// wholly behind what is there aren't even walked over.
+// An opaque triangle first only marks the pixels in which it is visible. Its program runs when no later
+// triangle can cover them, so hidden pixels cost little, in any drawing order. Triangles that are completely
+// behind the present contents are skipped.
 #pragma once
 
 #include "Platform/Direct3d/Soft/SoftBatch.h"
 
-// One thread's room for its work, kept from tile to tile.
+// The buffers of one thread, reused for each tile.
 struct SoftTileRoom {
     struct Marked {
         const SoftParcel* parcel;
         const SoftTriangle* triangle;
-        uint32_t groups;  // in which it is seen
+        uint32_t groups;  // number of groups in which it is visible
     };
     struct Place {
         uint32_t mark, group;
@@ -21,9 +21,9 @@ struct SoftTileRoom {
 
     CSoftRegisters registers;
     SoftMarks marks = {};
-    TArray<Marked> marked;  // by their marks, which count from 1
+    TArray<Marked> marked;  // indexed by mark − 1
     TArray<Place> places;
-    TArray<uint32_t> sorted;  // the groups of one marked triangle after the other
+    TArray<uint32_t> sorted;  // sorted by triangle
 };
 
 RectI SoftGetTileRect(const SoftPass& pass, uint32_t tile);

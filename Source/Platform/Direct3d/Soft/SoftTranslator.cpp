@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr size_t WORK_MAX = 0x10000;  // instructions or values, with all loops unrolled
+constexpr size_t WORK_MAX = 0x10000;  // for instructions and for values, with all loops unrolled
 constexpr uint32_t ROUNDS_MAX = 255;
 
 enum EModifier : uint32_t {
@@ -57,7 +57,7 @@ std::optional<uint32_t> SoftFindVarying(SoftUsage declared) {
         const uint32_t id = first + 4 * declared.index;
         return id < end ? std::optional(id) : std::nullopt;
     };
-    // A surface's directions travel in the last coordinate sets.
+    // Normals and other directions use the last coordinate sets.
     switch (declared.usage) {
         case SHADER_USAGE_COLOR: return among(SOFT_VARYING_COLORS, SOFT_VARYING_COORDS);
         case SHADER_USAGE_TEXCOORD: return among(SOFT_VARYING_COORDS, SOFT_VARYING_FOG);
@@ -111,7 +111,8 @@ Result<SoftValue> CSoftTranslator::ReadCondition(const ShaderInstruction& instru
     }
     if (!instruction.control || instruction.control >= SOFT_ANY_OUTCOME)
         return Fail("there is no comparison %u", instruction.control);
-    // Its bits are greater, equal and less: the outcomes for the operands the other way round.
+    // The control's bits are greater, equal and less. ESoftOutcome has the reverse order, so the operands are
+    // swapped.
     const SoftValue first = TRY(Read(instruction.parameters[0]))[0];
     return SoftTest(instruction.control, TRY(Read(instruction.parameters[1]))[0], first);
 }

@@ -1,5 +1,5 @@
-// Walks over shader byte code, which may come from outside, and tells a builder what it computes. Loops are
-// unrolled and both sides of a branch are computed. This is what vertex and pixel shaders have in common.
+// Translates shader byte code, which may be damaged or hostile, into a builder's expressions. Loops are
+// unrolled, and both sides of a branch are computed. This is the common part for vertex and pixel shaders.
 #pragma once
 
 #include "Base/Rtl/Result.h"
@@ -8,7 +8,7 @@
 
 class CSoftTranslator {
 protected:
-    // `constants` is how many registers of them the device has.
+    // `constants` is the device's number of constant registers.
     CSoftTranslator(CSoftBuilder& builder, std::span<const uint32_t> tokens, uint32_t constants)
         : m_builder(builder), m_reader(tokens), m_constants(constants) {}
     ~CSoftTranslator() = default;
@@ -16,16 +16,16 @@ protected:
     Result<void> Translate();
 
     virtual Result<void> Declare(uint32_t declaration, const ShaderParameter& parameter) = 0;
-    // Of any kind but temporaries and constants. Null when there is none such.
+    // Finds registers other than temporaries and constants. Null if there is none.
     virtual SoftVector* FindRegister(const ShaderParameter& parameter) = 0;
-    // False for an instruction that both kinds of shader do alike.
+    // Translates instructions that only this kind of shader has. Returns false for all others.
     virtual Result<bool> TranslateOwn(const ShaderInstruction& instruction) = 0;
 
     uint32_t GetModel() const { return m_reader.GetModel(); }
     Result<SoftVector*> GetRegister(const ShaderParameter& parameter);
     Result<SoftVector> Read(uint32_t token, uint32_t registerOffset = 0);
     Result<void> Write(uint32_t token, const SoftVector& value);
-    // 1 where the branches that are open were taken, else 0.
+    // 1 if all open branches were taken, else 0.
     SoftValue GetActive() const { return m_active; }
     const TArray<SoftProgram::Definition>& GetDefinitions() const { return m_definitions; }
 
@@ -34,8 +34,8 @@ protected:
 private:
     struct Block {
         EShaderOp op;
-        SoftValue outside, condition;  // of a branch
-        CShaderReader start;           // of a loop
+        SoftValue outside, condition;  // for a branch
+        CShaderReader start;           // for a loop
         uint32_t rounds;
     };
 
@@ -56,13 +56,14 @@ private:
     SoftValue m_active;
 };
 
-// What vertices hand to pixels, as ids of a pixel program's inputs: four for each colour and coordinate set.
+// Values that vertex programs pass to pixel programs, as ids of the latter's inputs: four for each colour and
+// coordinate set.
 enum ESoftVarying : uint32_t {
     SOFT_VARYING_COLORS = 0,
     SOFT_VARYING_COORDS = 2 * 4,
     SOFT_VARYING_FOG = SOFT_VARYING_COORDS + 8 * 4,
     SOFT_VARYINGS,
-    // These come from the rasterizer.
+    // Inputs from the rasterizer:
     SOFT_INPUT_X = SOFT_VARYINGS,
     SOFT_INPUT_Y,
     SOFT_INPUT_FACE,
@@ -75,5 +76,5 @@ struct SoftUsage {
 constexpr SoftUsage SoftReadUsage(uint32_t declaration) {
     return {declaration & 0x1F, declaration >> 16 & 0xF};
 }
-// The first id of what a shader of version 3.0 declares so.
+// The first id for an input or output that a shader of version 3.0 declares with this usage.
 std::optional<uint32_t> SoftFindVarying(SoftUsage usage);

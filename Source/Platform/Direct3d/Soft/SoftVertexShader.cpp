@@ -69,7 +69,7 @@ private:
         }
     }
 
-    // An address that is written by mov is rounded down.
+    // mov rounds down when it writes the address register.
     Result<bool> TranslateOwn(const ShaderInstruction& instruction) override {
         if (instruction.info->op != SHADER_OP_MOV ||
             ShaderReadParameter(instruction.parameters[0]).type != SHADER_REGISTER_TEXTURE)
@@ -83,7 +83,7 @@ private:
     std::array<SoftVector, 16> m_inputs;
     std::array<SoftVector, SOFT_VARYING_FOG / 4 + 1> m_varyings;
     SoftVector m_position, m_pointSize, m_address;
-    std::array<SoftVector*, 16> m_outputs = {};  // as version 3.0 declares them
+    std::array<SoftVector*, 16> m_outputs = {};  // declared by version 3.0
 };
 
 }  // namespace
