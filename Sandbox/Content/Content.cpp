@@ -9,7 +9,7 @@
 
 namespace {
 
-// It has no name on the disk, so nothing is left behind however the program ends.
+// The archive's file has no name on the disk, so it disappears however the program ends.
 Result<HArchive> CreatePassingArchive() {
     const std::string path =
         std::filesystem::temp_directory_path() / StrPrintf("tessarine-content-%x.dat", TimeGetRealNs());
@@ -21,7 +21,7 @@ Result<HArchive> CreatePassingArchive() {
 }  // namespace
 
 const CCatalog& ContentGetCatalog() {
-    // Never destroyed: a worker may still be making a file when the program ends.
+    // Never destroyed, since a worker may still be making a file when the program ends.
     static const CCatalog* const s_catalog = [] {
         auto* catalog = new CCatalog(PathFromString("../Content", PathRemoveFileName(ExeGetPath())));
         const Result<void> filled = catalog->Fill(ContentGetAreas());
@@ -42,7 +42,7 @@ CContentArchive::~CContentArchive() {
 }
 
 bool CContentArchive::Request(FileId fileId) {
-    // The catalogue names what it lacks.
+    // Reading an unknown file logs it.
     return ContentGetCatalog().Find(fileId) || ContentGetCatalog().Read(fileId);
 }
 

@@ -1,5 +1,5 @@
-// All the sandbox's content together. The file server hands it to a client; tests, gallery and benchmarks get
-// it through the ordinary file functions (they link Sandbox.Content):
+// All of the sandbox's content. The file server sends it to clients. Tests, the gallery and benchmarks link
+// Sandbox.Content, and then read it with the ordinary file functions:
 //
 //     const CContentArchive content;
 //     const HGrTexture bullet = GrTextureCreateFromFile(PICTURE_BULLET);
@@ -11,13 +11,13 @@
 #include "Base/File/PendingFile.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
 
-// Listed by the build, from the content_area() lines of CMakeLists.txt.
+// The list comes from the build: the content_area() lines of CMakeLists.txt.
 std::span<const CatalogArea> ContentGetAreas();
-// Keeps its files in Build/Content, for all kinds of build. Any thread may call.
+// Files that have been made are kept in Build/Content, for all build types. Any thread may call.
 const CCatalog& ContentGetCatalog();
 
-// While it lives, the default archive is a passing one, and the first look at a file of the catalogue puts
-// the file there, as if it had been downloaded. What a test writes or deletes there stays so.
+// While this exists, the default archive is a temporary one. A file of the catalogue is put there when it is
+// first accessed, as if it had been downloaded. Tests can write and delete files there.
 class CContentArchive final : private IFileSupplier {
 public:
     CContentArchive();

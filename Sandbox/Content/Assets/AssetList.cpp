@@ -18,13 +18,13 @@ void AssetsListFiles(CCatalog& catalog) {
                     file.flags, file.recipe ^ PhotosGetDigest());
 }
 
-// The sides of textures are powers of two.
+// Rounds up to a power of two, as textures require.
 static uint32_t GetTextureSide(uint32_t side) {
     const uint32_t below = std::bit_floor(side);
     return std::max(side < below * 3 / 2 ? below : 2 * below, 4u);
 }
 
-// Without compression: block artefacts would show in art that is drawn pixel for pixel.
+// Uncompressed, since block artefacts would be visible in interface pictures.
 ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (*paint)(CCanvas& canvas)) {
     const Coord2u used = {picture.cells.x * picture.cellDims.x, picture.cells.y * picture.cellDims.y};
     CCanvas images(used * density, picture.cells, density), sheet(picture.dims * density);
@@ -46,7 +46,7 @@ ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo) {
     return TextureFileMake(*PhotoRead(PhotosFind(photo), picture.dims), GR_FORMAT_DXT1);
 }
 
-// A form file is its own source (Engine/Frame/Form/FrameFormTable.h), less the comments.
+// Form files are text (Engine/Frame/Form/FrameFormTable.h). Only the comments are removed.
 ByteArray AssetMakeForm(std::string_view source) {
     CProfile profile;
     profile.AddText(StrFromUtf8(source));

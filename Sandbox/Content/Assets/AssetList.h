@@ -1,4 +1,4 @@
-// The lines of all tables of assets (Base/File/Asset.h), as the build hands them to the catalogue.
+// The rows of all asset tables (Base/File/Asset.h), as the build generates them for the catalogue.
 #pragma once
 
 #include "Base/File/Asset.h"
@@ -22,7 +22,7 @@ struct AssetFile {
 };
 std::span<const AssetFile> AssetGetFiles();
 
-// What their makers come down to.
+// The makers for the kinds of assets.
 ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (*paint)(CCanvas& canvas));
 ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo);
 ByteArray AssetMakeForm(std::string_view source);

@@ -1,4 +1,4 @@
-// Writes sound scripts. Operations take what was pushed before them.
+// Writes sound scripts. Operations take their arguments from a stack.
 //
 //     CScriptWriter script;
 //     script.Category("ambient").Push(script.Name(FILE_DRIP)).Do(OP_PLAY);
@@ -12,7 +12,7 @@
 
 class CScriptWriter {
 public:
-    // The number by which the script plays the file. They count from 0.
+    // Returns the number by which the script refers to the file, counted from 0.
     int32_t Name(const FilePath& file) {
         m_names.WriteString(file.GetCoded());
         return m_nameCount++;
@@ -21,12 +21,12 @@ public:
     CScriptWriter& Do(ESndScriptOp op) { return Write(op); }
     CScriptWriter& Push(int32_t value) { return Do(OP_PUSHI).Write(value); }
     CScriptWriter& PushRandom(int32_t low, int32_t high) { return Push(low).Push(high).Do(OP_RAND); }
-    // Of the next sound: see SoundSettings.cpp.
+    // Sets the category of the next sound: see SoundSettings.cpp.
     CScriptWriter& Category(std::string_view name) { return Push(SndKeyFromName(name)).Do(OP_CATEGORY); }
-    // A place to jump back to.
+    // The present position in the code, for jumping back to it.
     uint16_t Here() const { return static_cast<uint16_t>(m_code.Bytes().size()); }
     CScriptWriter& Jump(ESndScriptOp jump, uint16_t place) { return Do(jump).Write(place); }
-    // Takes a condition. The body has neither jumps nor names of its own.
+    // Runs the body if the value on the stack isn't 0. The body must have no jumps or names.
     CScriptWriter& If(const CScriptWriter& body) {
         Jump(OP_JZ, static_cast<uint16_t>(Here() + sizeof(ESndScriptOp) + sizeof(uint16_t) + body.Here()));
         for (const std::byte code : body.m_code.Bytes()) Write(std::to_integer<uint8_t>(code));
@@ -34,7 +34,7 @@ public:
     }
     CScriptWriter& Load(uint8_t local) { return Do(OP_PUSHL).Write(local); }
     CScriptWriter& Store(uint8_t local) { return Do(OP_STOREL).Write(local).Do(OP_DROP); }
-    // From the start.
+    // Jumps to the start.
     CScriptWriter& Repeat() { return Jump(OP_JMP, 0); }
 
     ByteArray Save() const {

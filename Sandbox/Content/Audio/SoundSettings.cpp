@@ -7,8 +7,8 @@
 
 namespace {
 
-// Levels are hundredths of decibels. SoundType is an ESndType. What scripts play in a category with a 3DMode
-// comes from where the script was started.
+// Levels are in hundredths of decibels. SoundType is an ESndType. Sounds in a category with a 3DMode come
+// from the position at which the script was started.
 constexpr std::string_view CATEGORIES = R"(
 [default]
 Effects=-600

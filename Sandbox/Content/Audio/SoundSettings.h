@@ -1,5 +1,5 @@
-// What the sound module reads at its start: the categories that scripts may choose, and the rooms.
+// The sound module's settings: the categories that scripts can choose, and the reverb of rooms.
 #pragma once
 
-// In the order of the reverb file, as scripts name them.
+// Indices in the reverb file, which scripts use.
 enum ESoundRoom { SOUND_ROOM_FIELD, SOUND_ROOM_WOOD, SOUND_ROOM_STREET, SOUND_ROOM_HALL, SOUND_ROOM_CAVE };

@@ -20,7 +20,7 @@ constexpr float END_FADE_SECONDS = 0.005f;
 
 size_t ToSamples(float seconds) { return static_cast<size_t>(seconds * RATE); }
 
-// Calls `function`(sample, seconds since the start) while the envelope can be heard.
+// Calls `function`(sample, seconds since the start) while the envelope is audible.
 template <class Function>
 void ForAudible(std::span<float> samples, const SynthEnvelope& envelope, Function&& function) {
     const float length = envelope.attack + envelope.hold + envelope.decay * INAUDIBLE_DECAYS;
@@ -38,7 +38,7 @@ struct Mp3 {
 
 Mp3 EncodeMp3(std::span<const float> samples) {
     constexpr int KBPS = 96, DECODER_DELAY = 529, RESERVE_BYTES = 16'384;
-    // The encoder fills shared tables when it starts.
+    // The encoder initialises shared tables when it starts.
     static std::mutex s_mutex;
     const std::lock_guard lock(s_mutex);
     const std::unique_ptr<lame_global_flags, decltype(&lame_close)> encoder(lame_init(), lame_close);
@@ -99,13 +99,13 @@ CSynth& CSynth::AddNoise(const SynthNoise& noise) {
         const float band = (bandState + warped * (white - lowState)) / (1 + warped * (warped + damping));
         bandState = 2 * band - bandState;
         lowState += 2 * warped * band;
-        // A narrow band is as loud as a wide one.
+        // Makes narrow bands as loud as wide ones.
         sample += band * std::sqrt(damping / warped) * noise.envelope.At(time);
     });
     return *this;
 }
 
-// Comb filters side by side, whose delays share no factor.
+// Parallel comb filters, whose delays have no common factor.
 CSynth& CSynth::AddRoom(float decay, float gain) {
     constexpr size_t DELAYS[] = {881, 1087, 1277, 1487, 1699, 1931};
     constexpr float DULLING = 0.35f;
@@ -140,7 +140,7 @@ ByteArray CSynth::Encode(float peak) const {
     float loudest = 1e-6f;
     for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
     for (size_t i = 0; i < samples.Count(); ++i) {
-        // A clip that is cut off while it sounds would click.
+        // Fades out the end, since a clip that is cut off would click.
         const float left = static_cast<float>(samples.Count() - i) / RATE;
         samples[i] *= peak / loudest * (m_isLoop ? 1 : std::min(left / END_FADE_SECONDS, 1.0f));
     }

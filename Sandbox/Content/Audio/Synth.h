@@ -1,4 +1,4 @@
-// Sound synthesis: a mono clip that is built up from layers, and encoded as a sound file of the client's.
+// Sound synthesis: builds a mono clip from layers, and encodes it as a sound file for the client.
 //
 //     CSynth knock(0.3f);
 //     knock.AddTone({.envelope = {.decay = 0.05f}, .frequency = 190, .partials = SYNTH_WOOD});
@@ -14,7 +14,7 @@
 
 constexpr uint32_t SYNTH_RATE = 44'100;
 
-// Rises, holds, and falls exponentially; `decay` is the time to about a third.
+// Rises, holds, and falls exponentially. `decay` is the time of falling to about a third.
 struct SynthEnvelope {
     float start = 0;
     float attack = 0.002f;
@@ -25,7 +25,7 @@ struct SynthEnvelope {
     float At(float time) const;
 };
 
-// One of the frequencies at which a body rings, against its lowest.
+// A frequency at which a body resonates, relative to its lowest one.
 struct SynthPartial {
     float ratio, gain;
 };
@@ -36,7 +36,7 @@ inline constexpr SynthPartial SYNTH_WOOD[] = {{1, 1}, {2.57f, 0.5f}, {4.64f, 0.2
 inline constexpr SynthPartial SYNTH_METAL[] = {
     {1, 0.7f}, {2.76f, 1}, {5.4f, 0.6f}, {8.93f, 0.4f}, {13.3f, 0.2f}};
 
-// A struck or plucked body. Its high partials die first.
+// A struck or plucked body. High partials fade first.
 struct SynthTone {
     SynthEnvelope envelope{};
     float frequency = 440;
@@ -61,12 +61,12 @@ public:
 
     CSynth& AddTone(const SynthTone& tone);
     CSynth& AddNoise(const SynthNoise& noise);
-    // Reverberation that takes `decay` to fall to a thousandth.
+    // Adds reverberation that falls to a thousandth in `decay` seconds.
     CSynth& AddRoom(float decay, float gain);
     // Fades the last seconds into the first and cuts them off, so that the clip loops without a seam.
     CSynth& MakeLoop(float overlap);
 
-    // MP3 behind the header that trims the codec's silence, with its loudest sample at `peak`.
+    // Returns an MP3 file whose loudest sample is `peak`, after a header for trimming the codec's silence.
     ByteArray Encode(float peak = 0.7f) const;
 
 private:

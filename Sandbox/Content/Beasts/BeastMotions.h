@@ -1,5 +1,5 @@
-// Records a monster's sequences from poses of its own kind, which hold nothing but floats and begin with
-// `seconds`.
+// Records a monster's sequences from poses. Each kind of monster has its own pose struct, which must contain
+// only floats, and begin with `seconds`.
 //
 //     TBeastMotions<CrabPose> motions(crab, Solve, FOLEY_VOICE_CRAB);
 //     motions.AddCycle("stdidl", 3, Resting);
@@ -23,7 +23,7 @@ public:
         model.soundKeys = FoleyListVoice(voice);
     }
 
-    // With a speed it is a gait.
+    // A cycle with a speed is a gait.
     void AddCycle(const char* name, float seconds, const std::function<Pose(float)>& poseAt,
                   float speed = 0) {
         ModelSequenceDesc cycle = {.id = GaitSequenceId(name), .seconds = seconds, .value = speed};

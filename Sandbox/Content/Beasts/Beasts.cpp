@@ -46,7 +46,7 @@ void BeastsListFiles(CCatalog& catalog) {
     for (const auto& beast : BEASTS) {
         catalog.Add(beast.file, StrPrintf("Beasts/%s", beast.name), [&beast] {
             ModelDesc model = beast.describe();
-            // Tufts and feathers are single sheets.
+            // Two-sided, since tufts and feathers are single sheets.
             model.meshes.Add({beast.sculpt().GetMesh(),
                               {{{.texture = beast.file + 1, .blitSlot = SKIN_SLOT}}, MDLEXP_MTL_TWO_SIDED}});
             model.costLimits = {0.15f, 0.6f};

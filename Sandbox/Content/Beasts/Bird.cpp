@@ -1,4 +1,4 @@
-// A crested jay, made with its wings spread.
+// A crested jay, modelled with its wings spread.
 #include "Sandbox/Content/Beasts/Beasts.h"
 #include "Sandbox/Content/Gait/Gait.h"
 #include "Sandbox/Content/Paint/Noise.h"
@@ -50,7 +50,7 @@ PaintTexel PaintFeather(const SurfacePoint& point) {
     return {PaintLit(color, 0.35f * PaintStep(0.2f, 0, aside) - 0.4f * PaintStep(0.6f, 1, aside))};
 }
 
-// It lies flat. 0 degrees is backwards, and 90 to the right.
+// A flat feather. 0 degrees is backwards, and 90 to the right.
 Mesh Feather(const Coord3f& root, float degrees, float length, float width) {
     return ShapeSurface({2, 3},
                         [&](Coord2f at) {
@@ -101,7 +101,7 @@ GaitFrame Solve(const BirdPose& pose) {
     return frame;
 }
 
-// It holds still, and then looks somewhere else all at once.
+// The bird holds still, and then suddenly looks somewhere else.
 BirdPose Perching(float phase) {
     const float look =
         CurveValue({{0.2f, 0}, {0.23f, 45}, {0.45f, 45}, {0.49f, -35}, {0.75f, -35}, {0.78f, 0}}, phase);
@@ -111,7 +111,7 @@ BirdPose Perching(float phase) {
             .flying = 0};
 }
 
-// The tips trail behind the beat, and the body rises as the wings push down.
+// The wing tips trail behind the beat, and the body rises when the wings push down.
 BirdPose Flapping(float phase) {
     return {.lift = 8 + GaitWave(phase, 0.5f),
             .pitch = 6 + 3 * GaitWave(phase, 0.1f),

@@ -36,7 +36,7 @@ PaintTexel PaintHead(const SurfacePoint& point) {
 
 Mesh Both(const Mesh& right) { return right + right.Mirrored(); }
 
-// They stand further apart at the top than a wolf's.
+// The boar's legs are farther apart at the top than the wolf's.
 Mesh Legs(const WolfLeg& leg) {
     const uint32_t upper = leg.bone, lower = upper + 1, foot = upper + 2;
     const Mesh right = ShapeLoft({{leg.top + At(0, 0, 7), 1, {leg.parent}},

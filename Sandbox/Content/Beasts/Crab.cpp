@@ -6,7 +6,7 @@
 
 namespace {
 
-// The left side's bones follow the right's.
+// The bones of the left side follow those of the right.
 constexpr uint32_t LEGS = 3, SIDE_BONES = 2 + LEGS;
 enum ECrabBone : uint32_t { ROOT, SHELL, CLAW, THUMB, LEG, BONES = CLAW + 2 * SIDE_BONES };
 
@@ -46,11 +46,11 @@ PaintTexel PaintChitin(const SurfacePoint& point) {
 // Angles are in degrees.
 struct CrabPose {
     float seconds = 0;
-    Coord3f move = {};  // to the right, ahead and up
+    Coord3f move = {};  // to the right, forward and up
     Attitude shell = {};
     float raise = 0, spread = 0, pinch = 0;  // of the claws
     float curl = 0;                          // of the legs, under the body
-    std::array<Coord2f, 2> tripods = {};     // how far each has swung ahead, and up
+    std::array<Coord2f, 2> tripods = {};     // forward and upward swing of each tripod
 };
 
 GaitFrame Solve(const CrabPose& pose) {
@@ -65,7 +65,7 @@ GaitFrame Solve(const CrabPose& pose) {
             const auto [swing, lift] = pose.tripods[(leg + first) % 2];
             Coord3f out = GetLegHeading(leg).Apply(AXIS_X);
             out.x *= side;
-            // A leg on the ground takes up what the shell's tilt and height would do to its tip.
+            // Moves a leg on the ground against the shell's tilt and height, so that its tip stays in place.
             const float sunk =
                 (frame.move + shell.Apply(out * (HIP + LEG_REACH))).z * PaintStep(15, 0, pose.curl);
             frame.turns[LEG + first + leg] =

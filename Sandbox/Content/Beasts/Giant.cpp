@@ -6,7 +6,7 @@
 
 namespace {
 
-// The left limb's bones follow the right one's.
+// The bones of the left limb follow those of the right.
 constexpr uint32_t ARM_BONES = 2, LEG_BONES = 3;
 enum EGiantBone : uint32_t {
     ROOT,
@@ -31,7 +31,7 @@ struct GiantArm {
 };
 struct GiantPose {
     float seconds = 0;
-    Coord3f move = {0, 0, -2};  // to the right, ahead and up
+    Coord3f move = {0, 0, -2};  // to the right, forward and up
     Attitude hips = {}, chest = {8}, head = {};
     std::array<GiantArm, 2> arms = {};  // the right one first
     std::array<Footfall, 2> feet = {};
@@ -88,7 +88,7 @@ const Stride LUMBER = {0.7f * MOVE_RUN_SPEED,
                        22,
                        {{0, 0}, {0.34f, 0}, {0.52f, -29, 12, 35}, {0.84f, 21, 11, -10}}};
 
-// All its weight goes over each foot in turn.
+// The whole weight shifts to each foot in turn.
 GiantPose Striding(const Stride& stride, float lean, float phase) {
     const float swing = GaitWave(phase), over = GaitWave(phase, stride.stance / 2);
     return {.move = {3.5f * over, 0, 1.6f * GaitWave(phase, 0.33f, 2) - 9.5f},
@@ -99,7 +99,7 @@ GiantPose Striding(const Stride& stride, float lean, float phase) {
             .feet = {GaitStep(stride, phase), GaitStep(stride, phase + 0.5f)}};
 }
 
-// Both fists come down from over its head.
+// Both fists come down from above the head.
 TArray<GiantPose> Smashing() {
     const auto key = [](float seconds, const Coord3f& move, float bend, const GiantArm& arm) {
         GiantPose pose = BeastAt(Squaring(0), seconds);
@@ -115,7 +115,7 @@ TArray<GiantPose> Smashing() {
             BeastAt(Squaring(0), 2)};
 }
 
-// Upright between two joints, and widest at a part of the way from the upper one.
+// A vertical urn between two joints. `belly` is the position of its widest part, from the upper joint.
 Mesh Urn(const Coord3f& upper, const Coord3f& lower, float radius, float belly, uint32_t bone) {
     const auto ring = [&](float along, float share) {
         return LoftRing{upper + (lower - upper) * along, radius * share};

@@ -1,4 +1,4 @@
-// The hide of the monsters that came out of a kiln.
+// Surfaces for the monsters that came out of a kiln.
 #pragma once
 
 #include "Sandbox/Content/Paint/Noise.h"
@@ -18,7 +18,7 @@ inline PaintTexel PotteryPaintClay(const SurfacePoint& point) {
     return texel;
 }
 
-// With glaze that has run down from above a height, and a band of pale lozenges on it.
+// Glaze that has run down from a height, with a band of pale lozenges.
 inline Finish PotteryGlazed(float height, float bandHeight, float lozenges) {
     return [=](const SurfacePoint& point) {
         const auto [x, y, z] = point.position;

@@ -1,4 +1,4 @@
-// A cold flame behind a porcelain mask, with a ring of loose tiles that circle it.
+// A cold flame behind a porcelain mask, circled by loose tiles.
 #include "Sandbox/Content/Beasts/BeastMotions.h"
 #include "Sandbox/Content/Beasts/Beasts.h"
 #include "Sandbox/Content/Beasts/Pottery.h"
@@ -13,7 +13,7 @@ constexpr EffectTint COLD = {PaintRgb(0x90F0FF), PaintRgb(0x2070E0), EFFECT_SPRI
 // Angles are in degrees.
 struct WispPose {
     float seconds = 0;
-    Coord3f move = {};  // to the right, ahead and up
+    Coord3f move = {};  // to the right, forward and up
     Attitude heart = {}, mask = {}, ring = {}, tail = {};
 };
 
@@ -123,7 +123,7 @@ ModelDesc WispDescribe() {
     motions.AddFalls(ready, {0, {2, -9, 2}, {-22, 12}, {0, 0, 25}, {-25}, {-30}},
                      {0, {0, -6, -12}, {-30, -15}, {20}, {20}, {-10, 20}},
                      {0, {0, -8, -42}, {-86}, {0, 0, 20}, {86}, {-3, 24}});
-    // Its flame shrinks away, and leaves the mask among the tiles.
+    // The flame shrinks, and leaves the mask among the tiles.
     ModelSequenceDesc& death = wisp.sequences.Top();
     death.hidden = {{FIRE, 0.7f}};
     death.motions[TAIL].scales = {{0.4f, {1, 1, 1}}, {1.2f, {0.1f, 0.1f, 0.1f}}};

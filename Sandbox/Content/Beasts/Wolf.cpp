@@ -46,7 +46,8 @@ PaintTexel PaintHead(const SurfacePoint& point) {
                    PaintStep(23, 27, y));
     mark(PAINT_INK, PaintStep(-0.55f, -0.75f, -point.normal.z) * PaintStep(30, 31.5f, y));
 
-    // Seen from ahead and aside. The brow cuts the eye, which gives the glare.
+    // Coordinates of the eye as seen diagonally from the front. The brow cuts off its top, which makes it
+    // glare.
     const Coord2f eye = {0.75f * (side - 2.75f) - 0.66f * (y - 30.3f), height - 42};
     const float slant = eye.y - 0.38f * eye.x,
                 almond = std::max(MathLength(Coord2f{eye.x * 0.62f, slant}) - 0.72f, slant - 0.36f);
@@ -114,7 +115,7 @@ Mesh Leg(const WolfLeg& leg, LoftRadius haunch, float thickness) {
     return right + BeastsMirror(right, leg.bone, WOLF_LEG_BONES);
 }
 
-// A pointed lock that stands off from the coat. `out` is the way that the coat faces there.
+// A pointed tuft that stands out from the coat. `out` is the direction that the coat faces there.
 Mesh Tuft(const Coord3f& root, const Coord3f& way, const Coord3f& out, float width, const MeshBones& bones) {
     const Coord3f across = MathNormalize(MathCross(way, out));
     return ShapeSurface({2, 2},
@@ -168,7 +169,7 @@ Mesh Fangs() {
     return right + right.Mirrored();
 }
 
-// Sooty, with the red of embers where others are pale.
+// Sooty, with red embers where other wolves are pale.
 PaintColor Singed(const PaintColor& color) {
     return PaintMix(color * 0.5f + PaintColor{0.03f, 0, 0}, PaintRgb(0xC85420),
                     PaintStep(0.46f, 0.8f, color.x));

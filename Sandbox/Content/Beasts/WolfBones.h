@@ -1,9 +1,9 @@
-// The wolf's skeleton, which its shape and its motion share.
+// The wolf's skeleton, for its shape and its motion.
 #pragma once
 
 #include "Sandbox/Content/Shape/Turn.h"
 
-// Each leg has three bones, and the left one follows the right.
+// Each leg has three bones. Those of the left leg follow those of the right.
 constexpr uint32_t WOLF_LEG_BONES = 3;
 enum EWolfBone : uint32_t {
     WOLF_ROOT,
@@ -22,7 +22,7 @@ enum EWolfBone : uint32_t {
 struct WolfLeg {
     uint32_t parent, bone;
     Coord3f top, joint, ankle;
-    Coord3f toe;  // on the ground; the foot rolls about it
+    Coord3f toe;  // on the ground; the foot rolls over it
 };
 constexpr WolfLeg WOLF_HIND = {
     WOLF_HIPS,          WOLF_HIND_LEG, At(4.6f, -16, 30), At(4.6f, -10.5f, 19.5f), At(4.6f, -19.5f, 10.5f),

@@ -1,4 +1,4 @@
-// How wolves move, and the boar, which has their skeleton.
+// The motion of wolves, and of the boar, which has the same skeleton.
 #include "Sandbox/Content/Beasts/BeastMotions.h"
 #include "Sandbox/Content/Beasts/Beasts.h"
 #include "Sandbox/Content/Beasts/WolfBones.h"
@@ -7,14 +7,14 @@ namespace {
 
 constexpr Coord3f HIPS = At(0, -14, 31), CHEST = At(0, -4, 31);
 
-// Nothing but floats, so that CurveAt goes through poses. Angles are in degrees.
+// Only floats, so that CurveAt can interpolate poses. Angles are in degrees.
 struct WolfPose {
     float seconds = 0;
-    Coord3f move = {};  // to the right, ahead and up
+    Coord3f move = {};  // to the right, forward and up
     Attitude hips = {}, chest = {}, neck = {}, head = {}, tail = {};
     float jaw = 0;
     std::array<Footfall, 4> paws = {};  // right hind, left hind, right fore, left fore
-    float limp = 0;                     // from 0 to 1: the legs leave the ground, and go with the body
+    float limp = 0;                     // from 0 to 1: the legs leave the ground, and follow the body
 };
 
 GaitFrame Solve(const WolfPose& pose) {
@@ -75,7 +75,7 @@ std::array<Footfall, 4> Paws(const Stride& stride, float phase, const std::array
     std::array<Footfall, 4> paws;
     std::ranges::transform(landings, paws.begin(),
                            [&](float landing) { return GaitStep(stride, phase - landing); });
-    // A hock stands high already, so a hind paw swings low, and reaches ahead with its whole foot.
+    // A hock is already high, so a hind paw is lifted less, and reaches forward with the whole foot.
     for (Footfall& hind : std::span(paws).first(2)) {
         hind.lift *= 0.45f;
         hind.pitch -= 10 * hind.lift * PaintStep(-12, 8, hind.ahead);

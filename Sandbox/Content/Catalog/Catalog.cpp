@@ -15,7 +15,8 @@
 
 namespace {
 
-// Behind the bytes of a kept file. With the checksum, keeping needn't wait for the disk.
+// Follows the bytes of a kept file. The checksum finds incomplete files, so writing needn't wait for the
+// disk.
 struct KeptTrailer {
     uint64_t version;
     uint64_t checksum;
@@ -109,7 +110,7 @@ void CCatalog::Prepare(std::span<const FileId> fileIds, const std::function<void
     size_t done = 0;
     const auto work = [&](const std::stop_token&) {
         for (size_t i = next++; i < fileIds.size(); i = next++) {
-            (void)Read(fileIds[i]);  // what is missing is in the log
+            (void)Read(fileIds[i]);  // logs missing files
             const std::lock_guard lock(progressMutex);
             if (onProgress) onProgress(++done);
         }
@@ -133,7 +134,7 @@ std::optional<ByteArray> CCatalog::ReadKept(const CatalogFile& file) const {
     return *std::move(bytes);
 }
 
-// Where that fails, the file is only made again next time.
+// If this fails, the file is just made again next time.
 void CCatalog::Keep(const CatalogFile& file, std::span<const std::byte> bytes) const {
     if (!PathCreateDirectory(m_folder)) return;
     const KeptTrailer trailer = {file.version, CrcCompute(0, bytes)};

@@ -1,8 +1,8 @@
-// The sandbox's catalogue: one maker for each archive file id, and the wording of each text. A file is made
-// when it is first asked for, and kept on disk until the sources of its maker change.
+// The sandbox's catalogue: a maker for each archive file id, and the wording of each text. A file is made
+// when it is first requested, and kept on disk until the sources of its maker change.
 //
-// An area is a folder below Sandbox/Content that CMakeLists.txt names with content_area(). It lists what it
-// has:
+// An area is a folder in Sandbox/Content that CMakeLists.txt lists with content_area(). It registers its
+// files:
 //
 //     void LandListFiles(CCatalog& catalog) {
 //         catalog.Add(LAND_FILE_VALLEY, "Land/Valley", MakeValley);
@@ -10,7 +10,8 @@
 //             catalog.Add(LAND_FILE_TILES + i, StrPrintf("Land/Tile%u", i), [i] { return MakeTile(i); });
 //     }
 //
-// Every test and every start lists all areas, so listing makes nothing. Content.h has the filled catalogue.
+// Each test and each start lists all areas, so listing must not make any file. Content.h has the complete
+// catalogue.
 #pragma once
 
 #include <functional>
@@ -24,13 +25,13 @@
 #include "Engine/Text/Text.h"
 #include "Sandbox/Content/Catalog/Wording.h"
 
-// Gives the same bytes every time. Makers run on any thread, several at once, without a context or a graphics
-// device; one may read another's file from the catalogue.
+// Must return the same bytes each time. Makers run on any thread, several at once, and without a context or a
+// graphics device. A maker may read other files from the catalogue.
 using CatalogMaker = std::function<ByteArray()>;
 
 enum ECatalogFlags : uint32_t {
-    CATALOG_AT_START = 0x1,  // the client needs it before it shows anything, and can't wait for it later
-    // Fetched unasked when these screens come up.
+    CATALOG_AT_START = 0x1,  // needed before the client shows anything
+    // Downloaded without a request when these screens open.
     CATALOG_FOR_PREGAME = 0x2,
     CATALOG_FOR_CHARACTER_CREATION = 0x4,
     CATALOG_FOR_SERVERS = 0x8,  // no client gets it
@@ -40,41 +41,42 @@ struct CatalogFile {
     FileId fileId;
     std::string name;  // for people: "Area/Thing"
     uint32_t flags;
-    uint64_t version;  // changes whenever the bytes may
+    uint64_t version;  // changes whenever the bytes may have changed
 };
 
 class CCatalog;
 struct CatalogArea {
-    uint64_t digest;  // of all sources that its makers are built from
+    uint64_t digest;  // of all sources from which its makers are built
     void (*list)(CCatalog& catalog);
 };
 
-// Once it is filled, any thread may call.
+// After filling it, any thread may call.
 class CCatalog {
 public:
-    // Files are kept in the folder, which several programs may share.
+    // Files are kept in `folder`, which several programs may share.
     explicit CCatalog(std::string folder) : m_folder(std::move(folder)) {}
 
-    // Fails when an id or a name stands twice.
+    // Fails if an id or a name is used twice.
     Result<void> Fill(std::span<const CatalogArea> areas);
-    // `recipe` stands for what the maker reads beside its area's sources.
+    // `recipe` must change with everything that the maker uses apart from its area's sources.
     void Add(FileId fileId, std::string name, CatalogMaker maker, uint32_t flags = 0, uint32_t recipe = 0);
-    // For what a rule composes. A text with an id of its own is a line of an Assets.txt, an item's or a
-    // quest's too.
+    // For texts that code composes. All other texts are rows of an Assets.txt, including those of items and
+    // quests.
     void AddText(TextId textId, const Wording& wording);
     void AddText(TextId textId, std::u16string wording, ETextLanguage language);
 
     const CatalogFile* Find(FileId fileId) const;
     const CatalogFile* Find(std::string_view name) const;
-    TArray<const CatalogFile*> GetFiles() const;  // by id
+    TArray<const CatalogFile*> GetFiles() const;  // sorted by id
     std::optional<std::u16string_view> FindText(TextId textId, ETextLanguage language) const;
-    // For a recipe: changes with the wording of the texts from `first` up to `end`.
+    // For use as a recipe: changes with the wording of the texts from `first` up to, but not including,
+    // `end`.
     uint32_t HashTexts(TextId first, TextId end) const;
 
-    // Makes the file unless it is kept. An id without a maker is named in the log.
+    // Makes the file unless it is kept on disk. Logs an id without a maker.
     Result<ByteArray> Read(FileId fileId) const;
-    // Makes those that aren't kept, on all cores. `onProgress` is called after each file, by one thread at a
-    // time.
+    // Makes all files that aren't kept yet, on all cores. `onProgress` is called after each file, by one
+    // thread at a time.
     void Prepare(std::span<const FileId> fileIds,
                  const std::function<void(size_t done)>& onProgress = {}) const;
 
@@ -82,7 +84,7 @@ private:
     struct Entry {
         CatalogFile file;
         CatalogMaker maker;
-        mutable std::mutex making;  // so that two who ask at once don't both make it
+        mutable std::mutex making;  // prevents two threads from making the file at the same time
     };
 
     std::string GetKeptPath(const CatalogFile& file) const;

@@ -32,7 +32,7 @@ private:
         return {along(m_rect.x0, texel.x), along(m_rect.y0, texel.y)};
     }
 
-    // Nobody sees it from as near as a place: a colour for each unit is enough, and those between are mixed.
+    // The land is never shown as large as places, so one colour per unit is enough; others are interpolated.
     void PaintLand() {
         const Coord2i dims = {m_rect.Width() + 2, m_rect.Height() + 2};
         TArray<PaintColor> colors;

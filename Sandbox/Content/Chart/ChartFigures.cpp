@@ -5,7 +5,7 @@ namespace {
 constexpr PaintColor TEAL = PaintRgb(0x4B8588), GREEN = PaintRgb(0x7FA08A), RED = PaintRgb(0xB2533A),
                      GOLD = PaintRgb(0xD3A452), CREAM = PaintRgb(0xF2E5C4), SLATE = PaintRgb(0x7C9299);
 
-// A figure in a frame of its own, which reaches from -1 to 1; y points down.
+// A figure with its own coordinates, from -1 to 1. y points down.
 class CFigure {
 public:
     CFigure(CInk& ink, const ChartFigure& figure) : m_ink(ink), m_at(figure.at), m_size(figure.size) {
@@ -15,7 +15,7 @@ public:
     void Fill(const InkLine& outline, const PaintColor& color, float strength = 1) {
         m_ink.Fill(Place(outline), color, strength);
     }
-    // Widths are shares of the figure's size, but no pen draws finer than the parchment shows.
+    // Widths are relative to the figure's size, but never below three quarters of a texel.
     void Draw(const InkLine& line, float width = 0.011f, float strength = 0.85f) {
         m_ink.Stroke(Place(line), std::max(width * m_size, 0.75f * m_ink.GetUnitsPerTexel()), INK_SEPIA,
                      strength);
@@ -26,7 +26,7 @@ public:
         Draw(InkClose(round));
     }
 
-    // A limb along a line, as thick as `getWidth`(way from 0 to 1), darker below and with rings round it.
+    // A limb along a line, with the thickness `getWidth`(position from 0 to 1), darker below and with rings.
     template <class GetWidth>
     void Limb(const InkLine& line, const PaintColor& color, GetWidth&& getWidth) {
         const InkLine middle = InkRound(line);
@@ -51,7 +51,7 @@ public:
         Draw(belly);
     }
 
-    // Water before whatever rises from it.
+    // Water in front of a figure that rises from it.
     void Waves(float from, float to, float height) {
         constexpr float LENGTH = 0.16f;
         for (int32_t row = 0; row < 3; ++row) {
@@ -225,7 +225,7 @@ void DrawShip(CFigure& figure) {
     figure.Waves(-1.05f, 1.05f, 0.24f);
 }
 
-// Sixteen winds in a ring of tesserae, with lines that lead on from them.
+// A compass rose with sixteen points in a mosaic ring, and lines that continue them.
 void DrawRose(CInk& ink, Coord2f middle, float radius) {
     constexpr int32_t WINDS = 16;
     const float reach = 2.4f * radius;
@@ -250,7 +250,7 @@ void DrawRose(CInk& ink, Coord2f middle, float radius) {
                  }
                  for (const float ring : {0.8f, 0.92f, 0.97f})
                      texel.Cover(INK_SEPIA, 0.8f * ink.GetCover(std::abs(way - ring) * radius - 0.7f * unit));
-                 // The lesser winds lie under the great ones.
+                 // Minor points are drawn below the major ones.
                  for (const auto& [step, length, width] :
                       {std::tuple{1, 0.5f, 0.07f}, {2, 0.66f, 0.11f}, {4, 0.98f, 0.15f}}) {
                      for (int32_t i = step == 4 ? 0 : step; i < WINDS; i += step == 4 ? 4 : 2 * step) {
@@ -267,7 +267,7 @@ void DrawRose(CInk& ink, Coord2f middle, float radius) {
                      }
                  }
              });
-    // The north.
+    // The mark for north.
     const auto place = [&](InkLine line) {
         return InkPlace(std::move(line), middle - Coord2f{0, 1.12f * radius},
                         {0.11f * radius, 0.11f * radius});

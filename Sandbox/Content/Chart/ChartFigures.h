@@ -1,4 +1,4 @@
-// The figures that fill the seas of a chart.
+// The figures in the seas of a chart.
 #pragma once
 
 #include "Sandbox/Content/Chart/ChartPlan.h"

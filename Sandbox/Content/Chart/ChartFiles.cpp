@@ -1,5 +1,4 @@
-// The files that the maps load. The chart is painted once, for the chunks; all other pictures are cut from
-// those.
+// The files that maps load. The chart is painted once, for the chunks. All other pictures are cut from these.
 #include "Engine/Gr/Img/ImageFile.h"
 #include "Engine/Gr/Img/ImgBlt.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
@@ -12,12 +11,12 @@ namespace {
 
 constexpr uint32_t CHUNK = CONST_WORLD_CHUNK_SIZE;
 
-// In a place a house has three units, which is too little for a roof.
+// A house in a place is three units wide, which needs more texels for its roof.
 uint32_t GetChunkDensity(uint32_t world, const WorldMapRect& chunk) {
     return ChartHasSite(world, chunk) ? 4 : 1;
 }
 
-// The level of a chunk's file on which it has so many texels a side.
+// Reads the level of a chunk's file that has `side` texels per side.
 GrImageFile ReadChunk(const CCatalog& catalog, FileId file) {
     return *GrImageLoadFromMemory(*catalog.Read(file));
 }
@@ -44,7 +43,7 @@ ByteArray MakeSatellite(const CCatalog& catalog, uint32_t world, const WorldMapR
     return TextureFileMake(pixels, GR_FORMAT_DXT1);
 }
 
-// It lies within one chunk.
+// A place lies within one chunk.
 ByteArray MakePlacePicture(const CCatalog& catalog, uint32_t mission) {
     const MissionClientData& data = ConstMissionGetClientData(mission);
     const Coord2u chunk = {data.gameRect.x0 / CHUNK, data.gameRect.y0 / CHUNK};

@@ -36,7 +36,7 @@ PaintColor GetWaterColor(float depth) {
     return color;
 }
 
-// Open sea looks the same in each of the world map's chunks.
+// Repeats for each chunk of the world map.
 float GetSwell(Coord2f at) {
     constexpr uint32_t SIDE = CONST_WORLD_CHUNK_SIZE;
     static const TArray<float> s_swell = [] {
@@ -50,7 +50,7 @@ float GetSwell(Coord2f at) {
     return s_swell[uint32_t(at.y) % SIDE * SIDE + uint32_t(at.x) % SIDE];
 }
 
-// The crowns of a wood, each a dome in the light. Returns how light the topmost is there, from -1 to 1.
+// The crowns of a wood, each a lit dome. Returns the light on the topmost crown, from -1 to 1.
 float GetCanopyLight(Coord2f at) {
     constexpr float CELL = 4.2f;
     at *= 1 / CELL;
@@ -106,10 +106,10 @@ ChartSpot CChartGround::Mix(Coord2f at, float sharpness) const {
 }
 
 ChartSpot CChartGround::Look(Coord2f at) const {
-    constexpr float WADING_DEPTH = 10;  // beyond it the ground doesn't show
+    constexpr float WADING_DEPTH = 10;  // the ground isn't visible below it
     const ChartSpot form = Mix(at, 0);
     if (form.height < -WADING_DEPTH) return form;
-    // The limits between two kinds of ground wander, or they would show the grid.
+    // Noise shifts the borders between kinds of ground, which would otherwise show the grid.
     const Coord2f fray = at * std::max(0.09f, 0.4f * m_samplesPerUnit);
     const Coord2f wander = {NoiseFieldLayered(fray, 71, 2), NoiseFieldLayered(fray, 75, 2)};
     const ChartSpot cover = Mix(at + wander * (0.6f / m_samplesPerUnit), 1.2f);

@@ -1,5 +1,4 @@
-// Terrain as seen from above: its relief in the light of the upper left, what covers it, and the water's
-// depth.
+// Terrain as seen from above: its relief lit from the upper left, its surface, and the depth of water.
 //
 //     const CChartGround ground(map.ground, 1);
 //     texel.color = ChartShade(ground.Look(at), at);
@@ -8,31 +7,31 @@
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 #include "Sandbox/Content/Paint/Color.h"
 
-// The way to the light, with y pointing south.
+// The direction to the light. y points south.
 constexpr Coord2f CHART_LIGHT = {-0.74f, -0.67f};
 
 struct ChartSpot {
-    float height;   // counted upward from the water
-    Coord2f slope;  // rise over run, toward the east and the south
+    float height;   // above the water
+    Coord2f slope;  // rise over run, towards the east and the south
     PaintColor color;
     float wood;  // from 0 to 1
 };
 
 class CChartGround {
 public:
-    // Two samples lie so many units of the chart apart.
+    // `unitsPerSample` is the distance between two samples on the chart.
     CChartGround(const TrnGround& ground, float unitsPerSample);
 
-    // Places count from the north-west corner. Beyond an edge the ground goes on as it is there.
+    // Positions are relative to the north-west corner. Beyond an edge, the ground continues unchanged.
     ChartSpot Look(Coord2f at) const;
 
 private:
-    // `sharpness` above 0 keeps the samples more to themselves.
+    // A `sharpness` above 0 mixes samples less.
     ChartSpot Mix(Coord2f at, float sharpness) const;
 
     TTrnGrid<ChartSpot> m_samples;
     float m_samplesPerUnit;
 };
 
-// The place is for the noise that gives the colours life.
+// `at` selects the noise that varies the colours.
 PaintColor ChartShade(const ChartSpot& spot, Coord2f at);

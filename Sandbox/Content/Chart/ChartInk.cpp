@@ -8,10 +8,10 @@
 
 namespace {
 
-// The tiles are laid so that neighbours share their outermost texels.
+// Neighbouring tiles share their outermost texels.
 constexpr float TILE_TEXELS = 512;
 
-// A smooth field that is slow to work out: looked up on a lattice, and mixed in between.
+// A smooth field that is slow to compute: sampled on a lattice, and interpolated.
 class CLattice {
 public:
     template <class Function>
@@ -24,7 +24,7 @@ public:
             m_grid[node] = function(m_corner + Coord2f{float(node.x), float(node.y)} * step);
         });
     }
-    // Within the area.
+    // Only for positions within the area.
     float Get(Coord2f at) const {
         const Coord2f place = (at - m_corner) * (1 / m_step);
         const Coord2i node = {int32_t(place.x), int32_t(place.y)};
@@ -64,7 +64,7 @@ public:
     }
 
 private:
-    // Positive on the sea, up to where that no longer matters.
+    // Positive at sea. Distances above FAR aren't computed.
     float GetSeaDistance(Coord2f at) const {
         constexpr float FAR = 400;
         return IsCharted(at) ? std::min(-m_land.GetWaterDistance(at), FAR) : GetHearsay(m_coasts, at, 110);
@@ -92,14 +92,14 @@ private:
 
     void PaintCoast(Coord2f at, float sea, PaintTexel& texel) {
         if (sea > 300) return;
-        // Only near the coast is there anything that a pen could press harder.
+        // Only lines near the coast vary in strength.
         const float unit = m_ink.GetUnitsPerTexel(), press = sea > -10 ? NoiseField(at * 0.02f, 41) : 0;
         if (sea <= 0) {
             texel.Cover(PaintRgb(0xE2C88C), 0.4f);
             texel.Cover(INK_SHADE, 0.4f * PaintStep(-70, 0, sea));
         } else {
             texel.Cover(PaintRgb(0x86A79A), 0.36f * PaintStep(260, 0, sea));
-            // Lines that follow the coast, ever fainter.
+            // Lines that follow the coast, and get fainter away from it.
             float offset = 17;
             for (const float strength : {0.5f, 0.34f, 0.22f, 0.12f}) {
                 texel.Cover(INK_SEPIA, strength * PaintStep(-0.55f, 0.1f, press) *
@@ -124,7 +124,7 @@ private:
         });
     }
 
-    // Calls draw(place, chance) for one place in each cell of a grid, from north to south.
+    // Calls draw(position, chance) for one position in each cell of a grid, from north to south.
     template <class Draw>
     void Scatter(Coord2f cell, float margin, uint32_t seed, Draw&& draw) {
         const auto get = [](float at, float size) { return int32_t(std::floor(at / size)); };
@@ -193,7 +193,7 @@ private:
     TArray<LandCurve> m_coasts, m_ridges, m_woods;
 };
 
-// One looks closely only where one can go.
+// Players look closely only at places that they can enter.
 uint32_t GetTileDensity(uint32_t world, const WorldMapRect& rect) {
     if (ChartHasSite(world, rect)) return 4;
     return MathRectOverlap(rect, ConstWorldMapGetLand(world)) ? 2 : 1;

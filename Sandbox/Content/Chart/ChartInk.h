@@ -1,5 +1,5 @@
-// The worlds as people imagine them: drawn in ink on parchment, with all that is said to lie beyond the sea.
-// It shows where one hasn't been.
+// The map for unexplored land: drawn in ink on parchment, with everything that is said to exist beyond the
+// sea.
 #pragma once
 
 #include "Vq/Const/ConstWorldMap.h"

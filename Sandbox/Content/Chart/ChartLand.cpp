@@ -8,7 +8,7 @@ constexpr float UNITS_PER_SAMPLE = 8, SCALE = XY_DIST / UNITS_PER_SAMPLE;
 
 RectF GetRect(const ChartPlan& plan) { return ChartGetRect(ConstWorldMapGetLand(plan.world)); }
 
-// For the maker of landscapes, to whom each sample is a tile.
+// Scales the plan for LandMake, with one tile per sample.
 LandPlan GetLandPlan(const ChartPlan& plan) {
     const RectF rect = GetRect(plan);
     const auto place = [&](LandCurve curve) {
@@ -29,7 +29,7 @@ LandPlan GetLandPlan(const ChartPlan& plan) {
     scaled.waters.Add({place(plan.sea), 270, 2600});
     for (const LandCurve& lake : plan.lakes) scaled.waters.Add({place(lake), 200, 900});
     for (const LandRidge& ridge : plan.ridges) scaled.ridges.Add({place(ridge.curve), ridge.ruggedness});
-    // Mountains close every place in, so it lies among some.
+    // Places are surrounded by mountains.
     for (const ChartSite& site : ChartGetSites()) {
         if (site.world != plan.world) continue;
         const float half = float(site.rect.Width()) / 2;

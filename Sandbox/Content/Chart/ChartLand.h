@@ -1,4 +1,4 @@
-// The open land of a charted world: its relief, rivers and roads, without the places in it. Any thread.
+// The open land of a charted world: its relief, rivers and roads, without its places. Any thread may call.
 //
 //     const CChartLand& land = ChartGetLand(0);
 //     texel.color = ChartShade(land.Look(at), at);
@@ -12,8 +12,8 @@
 class CChartCurves {
 public:
     struct Spot {
-        float distance = LAND_FAR;  // to its edge, negative inside. Only those within some units are found
-        float way = 0;              // from its beginning
+        float distance = LAND_FAR;  // to the curve's edge; negative inside; LAND_FAR beyond a few units
+        float way = 0;              // distance from the curve's beginning
     };
 
     CChartCurves(const RectF& area, std::span<const LandCurve> curves);
@@ -35,9 +35,9 @@ class CChartLand {
 public:
     explicit CChartLand(const ChartPlan& plan);
 
-    // Places are those of the world map.
+    // Positions are in units of the world map.
     ChartSpot Look(Coord2f at) const;
-    // Distances are to the nearest edge, and negative inside.
+    // Distances are to the nearest edge; negative inside.
     float GetWaterDistance(Coord2f at) const { return GetDistance(m_land.waterDistance, at); }
     float GetWoodDistance(Coord2f at) const { return GetDistance(m_land.woodDistance, at); }
     float GetRiverDistance(Coord2f at) const { return m_rivers.Find(at).distance; }
@@ -53,5 +53,5 @@ private:
     CChartGround m_ground;
     CChartCurves m_rivers, m_roads;
 };
-// Made when it is first asked for. The world must be charted.
+// Created when first needed. The world must have a ChartPlan.
 const CChartLand& ChartGetLand(uint32_t world);

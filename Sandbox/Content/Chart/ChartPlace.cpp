@@ -12,7 +12,7 @@ constexpr uint32_t CLAY = 0xCB6B42, OLD_CLAY = 0xAE5740, SLATE = 0x5F7F8C, VERDI
                    STRAW = 0xD2B266;
 constexpr uint32_t STONE = 0xCFC3AC, WOOD = 0x96744E, MARBLE = 0xE6E0D2;
 
-// What a prop shows from above: its highest caster, and those below.
+// A prop's colours from above: for its highest caster, and for those below.
 struct Look {
     FileId first;
     uint32_t forms;
@@ -50,16 +50,16 @@ constexpr Floor FLOORS[] = {
     {PROP_CROP + 1, false, {}, {PROP_CROP_LENGTH / 2, 52}, 0xD9BC58, 0xC4A648},
 };
 
-constexpr float SMALLEST = 24;         // less is no more than a speck
-constexpr float SHADOW_LENGTH = 0.5f;  // for each unit of height
+constexpr float SMALLEST = 24;         // smaller things aren't painted
+constexpr float SHADOW_LENGTH = 0.5f;  // per unit of height
 
 class CPlacePainter {
 public:
-    // The corner counts from the place's own.
+    // `corner` is relative to the place's corner.
     CPlacePainter(const MapDesc& map, Coord2f corner, float density, CCanvas& canvas)
         : m_map(map), m_canvas(canvas), m_corner(corner), m_density(density) {}
 
-    // Behind the rim the ground falls to the open land, and is lit accordingly.
+    // Beyond the edge, the ground slopes down to the open land, and is lit accordingly.
     void PaintGround(const CChartLand& land, Coord2f origin) {
         const CChartGround ground(m_map.ground, 1);
         ForEachTexel(GetWhole(), [&](Coord2f at, PaintTexel& texel) {
@@ -91,7 +91,7 @@ public:
                 if (floor.model == prop->model) PaintFloor(*prop, floor);
         for (const MapPropDesc* prop : props)
             for (const TerrainCaster& caster : GetCasters(prop->model)) PaintShadow(*prop, caster);
-        // What reaches higher covers what stands under it.
+        // Higher things cover lower ones.
         TArray<std::pair<const MapPropDesc*, const TerrainCaster*>> casters;
         for (const MapPropDesc* prop : props)
             for (const TerrainCaster& caster : GetCasters(prop->model)) casters.Add({prop, &caster});
@@ -105,7 +105,7 @@ public:
     }
 
 private:
-    // How far a point lies outside the place, whose corners are rounded off. Negative inside.
+    // The distance outside the place, which has rounded corners. Negative inside.
     float GetBeyond(Coord2f at) const {
         const Coord2f half = Coord2f{float(m_map.ground.dims.x), float(m_map.ground.dims.y)} * 0.5f;
         const float corner = 0.6f * std::min(half.x, half.y);
@@ -115,7 +115,7 @@ private:
                std::min(std::max(offset.x, offset.y), 0.0f) - corner;
     }
 
-    // How much the place's own ground counts, from 0 to 1.
+    // The weight of the place's own ground, from 0 to 1.
     float GetHold(Coord2f at, float beyond) const {
         const auto size = float(m_map.ground.dims.x);
         return PaintStep(-0.02f * size, -0.12f * size,
@@ -161,7 +161,7 @@ private:
                                                    MathCeilToInt(last.x), MathCeilToInt(last.y)});
     }
 
-    // Calls paint(place, texel).
+    // Calls paint(position, texel).
     template <class Paint>
     void ForEachTexel(const RectI& texels, Paint&& paint) {
         MapForEachCell(texels, [&](Coord2i texel) {
@@ -170,12 +170,12 @@ private:
         });
     }
 
-    // Calls paint(place in the shape from -1 to 1, how much of the texel it covers, texel).
+    // Calls paint(position in the shape from -1 to 1, share of the texel that it covers, texel).
     template <class Paint>
     void ForEachInside(const Shape& shape, Paint&& paint) {
         const float c = std::cos(shape.turnRadians), s = std::sin(shape.turnRadians);
         ForEachTexel(GetTexels(shape), [&](Coord2f at, PaintTexel& texel) {
-            const Coord2f offset = at - shape.at;  // in here y points south
+            const Coord2f offset = at - shape.at;  // y points south from here on
             const Coord2f own = {offset.x * c - offset.y * s, -offset.x * s - offset.y * c};
             const Coord2f inside = {own.x / shape.halfSize.x, own.y / shape.halfSize.y};
             const float beyond = shape.isRound ? MathLength(own) - shape.halfSize.x
@@ -208,7 +208,7 @@ private:
         Shape shape = GetShape(prop, caster);
         for (int32_t step = 0; step < STEPS; ++step) {
             shape.at -= CHART_LIGHT * (length / STEPS);
-            // Where shadows overlap they don't grow darker.
+            // Overlapping shadows don't get darker.
             ForEachInside(shape, [&](Coord2f, float cover, PaintTexel& texel) {
                 texel.height = std::max(texel.height, cover);
             });
@@ -225,7 +225,7 @@ private:
         const float chance = NoiseHash(int32_t(prop.position.x), int32_t(prop.position.y), 83);
         const PaintColor color = PaintRgb(rgb) * (0.93f + 0.14f * chance);
         const Shape shape = GetShape(prop, caster);
-        // To the south of the shape's own middle line, in its frame.
+        // The direction across the shape, towards the south.
         const Coord2f across = {std::sin(shape.turnRadians), std::cos(shape.turnRadians)};
         const float southLight = MathDot(across, CHART_LIGHT);
         ForEachInside(shape, [&](Coord2f inside, float cover, PaintTexel& texel) {
@@ -239,7 +239,7 @@ private:
                 light = 0.7f * MathDot(out, CHART_LIGHT) - 0.35f * MathLengthSq(out) + 0.15f;
             }
             texel.color = PaintMix(texel.color, PaintLit(color, light), cover);
-            texel.height *= 1 - cover;  // it stands above the shadows
+            texel.height *= 1 - cover;  // removes shadows below it
         });
     }
 

@@ -1,12 +1,12 @@
-// The lands that have been charted, as their tables describe them. Everything is in units of the world map,
-// where y grows southward; only the heights of ridges and islands are those of LandPlan.h.
+// The charted lands, as their tables describe them. Units are those of the world map, where y points south.
+// Only the heights of ridges and islands are those of LandPlan.h.
 #pragma once
 
 #include "Sandbox/Content/Land/LandPlan.h"
 #include "Sandbox/Content/Places/Places.h"
 #include "Vq/Const/ConstWorldMap.h"
 
-// What chartmakers draw where they know nothing.
+// Figures that fill the unknown parts of a chart.
 enum EChartFigure { CHART_ROSE, CHART_SERPENT, CHART_WHALE, CHART_SHIP, CHART_KRAKEN };
 struct ChartFigure {
     EChartFigure figure;
@@ -15,7 +15,7 @@ struct ChartFigure {
     bool looksWest = false;
 };
 
-// Lands that nobody from here has charted. They are on the parchment alone.
+// Uncharted lands, which appear only on the parchment.
 struct ChartHearsay {
     TArray<LandCurve> coasts, ridges, woods;
     TArray<ChartFigure> figures;
@@ -24,12 +24,12 @@ struct ChartHearsay {
 struct ChartPlan {
     uint32_t world;
     uint32_t seed;
-    LandCurve sea;  // a ring round the land
+    LandCurve sea;  // a ring around the land
     TArray<LandKnot> islands = {};
     TArray<LandRidge> ridges = {};
     TArray<LandCurve> lakes = {};
     TArray<LandCurve> woods = {};
-    // A place has its own within its edges. Rivers end there, and roads reach in as far as its exits.
+    // Places have rivers and roads of their own. Rivers end at their edges, and roads at their exits.
     TArray<LandCurve> rivers = {};
     TArray<LandCurve> roads = {};
     ChartHearsay hearsay = {};

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Lit from the left, with strokes that follow the slope on the right.
+// A mountain lit from the left, with strokes down the slope on the right.
 void DrawMountain(CInk& ink, const ChartStamp& stamp) {
     const auto& [kind, foot, size, chance] = stamp;
     const float height = size * (0.95f + 0.5f * chance);
@@ -17,7 +17,7 @@ void DrawMountain(CInk& ink, const ChartStamp& stamp) {
         const float edge = (v - profile) * height * 0.75f;
         const float inside = ink.GetCover(edge);
         const float ridge = 0.16f * NoiseField({v * 4, seed}, 52) + 0.1f * (1 - v);
-        const float fade = PaintStep(0, 0.3f, v);  // it stands on no line
+        const float fade = PaintStep(0, 0.3f, v);  // the foot has no outline
         texel.Cover(INK_PAPER, inside * (0.35f + 0.65f * fade));
         if (u > ridge) {
             texel.Cover(INK_SHADE, 0.55f * inside * fade);
@@ -33,7 +33,7 @@ void DrawMountain(CInk& ink, const ChartStamp& stamp) {
     });
 }
 
-// Two backs, one behind the other.
+// A hill with two rounded tops, one behind the other.
 void DrawHill(CInk& ink, const ChartStamp& stamp) {
     const auto& [kind, foot, size, chance] = stamp;
     const float side = chance < 0.5f ? -1.0f : 1.0f;
@@ -43,7 +43,7 @@ void DrawHill(CInk& ink, const ChartStamp& stamp) {
         };
         const InkLine back =
             place(InkRound({{-1, 0}, {-0.7f, -0.42f}, {-0.1f, -0.62f}, {0.55f, -0.45f}, {1, 0}}));
-        // It hides the foot of the one behind it, too.
+        // The front top also hides the foot of the one behind it.
         InkLine whole = back;
         whole.Append(place({{1, 0.1f}, {-1, 0.1f}}));
         ink.Fill(whole, INK_PAPER, 0.9f);
@@ -53,7 +53,7 @@ void DrawHill(CInk& ink, const ChartStamp& stamp) {
     }
 }
 
-// A round crown of three lobes, or a fir.
+// A tree: a round crown with three lobes, or a fir.
 void DrawTree(CInk& ink, const ChartStamp& stamp) {
     const auto& [kind, foot, size, chance] = stamp;
     const bool isFir = NoiseField(foot * 0.006f, 55) + 0.5f * chance > 0.4f;
@@ -83,7 +83,7 @@ void DrawTree(CInk& ink, const ChartStamp& stamp) {
         });
 }
 
-// Gables round a tower.
+// Houses with gables around a tower.
 void DrawTown(CInk& ink, const ChartStamp& stamp) {
     const Coord2f foot = stamp.at;
     const float size = stamp.size;

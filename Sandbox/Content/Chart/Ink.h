@@ -1,5 +1,5 @@
-// Draws on a piece of parchment with brush and pen. Everything is in units of the world map, and what lies
-// beside the piece is left out, so that neighbouring pieces can draw the same figures.
+// Draws on a piece of parchment with brush and pen. Units are those of the world map. Anything outside the
+// piece is cut off, so that neighbouring pieces can draw the same figures.
 //
 //     CInk ink({0, 0, 2048, 2048}, 1024);
 //     ink.Fill(sail, INK_PAPER);
@@ -22,7 +22,7 @@ public:
     float GetUnitsPerTexel() const { return m_unitsPerTexel; }
     bool Reaches(const RectF& area) const { return MathRectOverlap(area, m_area); }
 
-    // Calls paint(place, texel) for each texel of an area.
+    // Calls paint(position, texel) for each texel of an area.
     template <class Paint>
     void Each(const RectF& area, Paint&& paint) {
         const auto texels = int32_t(m_canvas.GetDims().x);
@@ -38,13 +38,13 @@ public:
                       m_canvas.At(texel.x, texel.y));
             });
     }
-    // How much of a texel lies on the negative side of an edge so far away.
+    // The share of a texel on the negative side of an edge at this distance.
     float GetCover(float distance) const { return std::clamp(0.5f - distance / m_unitsPerTexel, 0.0f, 1.0f); }
 
-    // A pen presses more and less as it goes.
+    // Draws a line whose strength varies like that of a pen.
     void Stroke(std::span<const Coord2f> line, float width, const PaintColor& color = INK_SEPIA,
                 float strength = 0.85f);
-    // Inside a closed line.
+    // Fills a closed line.
     void Fill(std::span<const Coord2f> outline, const PaintColor& color, float strength = 1);
 
     CImage Finish() const { return m_canvas.Finish(); }
@@ -55,9 +55,9 @@ private:
     float m_unitsPerTexel;
 };
 
-// A closed line runs back to its first point.
+// Adds the first point at the end.
 InkLine InkClose(InkLine line);
-// With its corners rounded off.
+// Rounds the corners.
 InkLine InkRound(InkLine line, bool isClosed = false);
-// Scaled and then moved; mirrored by a negative scale.
+// Scales the line, then moves it. A negative scale mirrors it.
 InkLine InkPlace(InkLine line, Coord2f at, Coord2f scale);

@@ -9,17 +9,17 @@
 
 namespace {
 
-// Where Tests/Gallery/Studio.cpp has a man in his cut-out.
+// The position of a man in a cut-out of Tests/Gallery/Studio.cpp.
 constexpr float MAN_HEIGHT = 0.74f, MAN_FEET = 0.955f;
-// The studio's light is that of the world, which is dim beside the interface's colours.
+// The studio has the light of the world, which is dim compared with the interface's colours.
 constexpr float EXPOSURE = 1.15f;
 
-// A part of a photo at the size at which it is pasted.
+// A part of a photo, scaled to its size in the collage.
 class CPrint {
 public:
     CPrint(const ImgConstView& part, Coord2f size)
         : m_image(GR_FORMAT_ARGB8888, {uint32_t(std::ceil(size.x)), uint32_t(std::ceil(size.y))}, 1) {
-        // The filter is too narrow to shrink by much more than half at once.
+        // ImgScale's filter is too small to reduce by much more than half at once.
         if (part.dims.x < 1.5f * size.x) {
             ImgScale(m_image, part, 0.6f);
         } else {
@@ -31,7 +31,7 @@ public:
         }
     }
 
-    // From 0 to 1 each way, filtered bilinearly.
+    // Coordinates are from 0 to 1. Filtered bilinearly.
     PaintColor At(Coord2f at) const {
         const Coord2u dims = m_image.GetDims();
         const float x = std::clamp(at.x * float(dims.x) - 0.5f, 0.0f, float(dims.x) - 1.001f),
@@ -58,7 +58,7 @@ CImage ReadPhoto(std::string_view kind, std::string_view name) {
 
 bool IsInUnitSquare(Coord2f at) { return at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1; }
 
-// In ems, to one side.
+// The distance from the centre to the edge, in ems.
 float MeasureHalfWidth(const Sdf& letters) {
     float x = 12;
     while (x > 0 && std::min({letters({x, -0.05f}), letters({x, -0.3f}), letters({x, -0.6f})}) > 0.03f)
@@ -146,7 +146,7 @@ CCollage& CCollage::Thing(std::string_view name, Coord2f middle, float size, con
         const float cover = GetCover(at);
         texel.Cover(SKIN_NIGHT,
                     0.6f * cover * PaintStep(0.02f, 0.8f, shadow.At(place(at - Coord2f{2, 2})).y));
-        // The colours were taken before black, so they are premultiplied.
+        // The colours were taken in front of black, so they are premultiplied.
         const float alpha = std::clamp(alphas.At(place(at)).y * 1.08f - 0.04f, 0.0f, 1.0f);
         if (alpha > 0)
             texel.Cover(
@@ -162,7 +162,7 @@ CCollage& CCollage::Title(std::u16string_view words, Coord2f at, float size, flo
     const Sdf letters = FontContentLetter(words, FONT_FACE_SERIF, 0.03f);
     const float halfWidth = MeasureHalfWidth(letters);
     size = std::min(size, width / 2 / halfWidth);
-    // Most of a picture is far from its title, and need not ask.
+    // Most texels are far from the title, and needn't evaluate its shape.
     const Sdf title = [=, placed = SdfPlaced(letters, at, size)](Coord2f point) {
         const float away = std::max(std::abs(point.y - at.y + size / 3) - size / 2,
                                     std::abs(point.x - at.x) - halfWidth * size);

@@ -1,5 +1,5 @@
-// The habitats: where each lies, and what grows in it. Those that stand first have the first choice of
-// places.
+// The habitats: where each one is, and what grows there. The first habitats get the first choice of
+// positions.
 #include "Sandbox/Content/Cover/Cover.h"
 
 #include "Engine/Map/Zones/Data/ZnPopulator.h"
@@ -10,13 +10,13 @@
 
 namespace {
 
-// The radii that put a layer on each level.
+// The radii that assign a layer to each level.
 constexpr float TUFT = 2, HERB = 12, SHRUB = 36, SAPLING = 56, TREE = 80;
-constexpr float THICK = 12;  // a density that leaves few gaps
+constexpr float THICK = 12;  // a density with few gaps
 constexpr uint32_t ON_SWARD = ZN_PLACE_ALONG_SLOPE | ZN_PLACE_ONLY_FERTILE | ZN_PLACE_NO_OBSTACLE;
 constexpr uint32_t UNDERFOOT = ZN_PLACE_ALONG_SLOPE | ZN_PLACE_NO_OBSTACLE;
 
-// Each says how far inside something a place lies, roughly in units, and is negative outside.
+// The functions return roughly how far a position is inside something, in units; negative outside.
 class CSite {
 public:
     CSite(const Land& land, const CoverPlan& plan, Coord2f at) : m_land(land), m_plan(plan), m_at(at) {}
@@ -33,18 +33,18 @@ public:
                std::min(m_land.Sample(m_land.roadDistance, m_at), m_land.Sample(m_land.plotDistance, m_at));
     }
     float BelowTreeLine() const { return -Above(m_plan.treeLine) + 4 * Patch(1500, 0, 2); }
-    // Patches of about that size. They are the rarer the higher the limit is, up to 1.
+    // Patches of about this size. They get rarer as `limit` approaches 1.
     float Patch(float size, float limit, uint32_t kind) const {
         return size / 2 * (NoiseFieldLayered(m_at * (1 / size), 100 * m_plan.seed + 10 * kind, 2) - limit);
     }
-    // Where one of the tiles lies.
+    // Whether the position is on one of the tiles.
     float On(std::initializer_list<ELandTile> tiles) const {
         const uint8_t tile = m_land.ground.tileIds[MapGetCellClamped(
             m_land.ground.mapRect, m_at + Coord2f{XY_DIST, -XY_DIST} * 0.5f, XY_DIST)];
         return std::ranges::count(tiles, tile) ? XY_DIST : -XY_DIST;
     }
 
-    // What stands near a zone's edge may be a cell beyond it.
+    // Plants near a zone's edge can be up to a cell outside it.
     float Sown() const { return -Within(m_plan.bare) - XY_DIST; }
     float Wild() const { return std::min({Sown(), -Within(m_plan.clearings) - XY_DIST, -Trodden(170)}); }
 
@@ -92,13 +92,13 @@ TArray<Habitat> GetStandingHabitats() {
          },
          {Props(SAPLING, 0.5f, {{COVER_BIRCH}}),
           Props(SHRUB, 0.5f, {Lying(COVER_BUSH, 4), Lying(COVER_BROOM)}, ZN_PATTERN_PATCHES)}},
-        // Stands of firs on the mountains' feet.
+        // Groups of firs at the foot of the mountains.
         {[](Site at) {
              return std::min({at.Wild(), at.Above(480) + at.Patch(2400, 0, 3), at.BelowTreeLine(),
                               at.Flatter(0.95f), at.Patch(2200, -0.1f, 4)});
          },
          {Props(TREE, 4, {{COVER_FIR}}), Props(SAPLING, 3, {{COVER_YOUNG_FIR}})}},
-        // Copses and lone things in the open.
+        // Small groups and single plants in the open.
         {[](Site at) {
              return std::min(
                  {at.Wild(), at.Above(60), at.BelowTreeLine(), at.Flatter(0.45f), at.Patch(1900, 0.36f, 5)});
@@ -139,7 +139,7 @@ TArray<Habitat> GetLowHabitats() {
          {Props(HERB, 0.7f, {{COVER_FERN, 9, ZN_PLACE_LEANING}, Lying(COVER_STONES)}, ZN_PATTERN_PATCHES),
           Tufts(0.7f, UNDERFOOT, {{COVER_BLUEBELLS}}, ZN_PATTERN_DRIFTS),
           Tufts(0.6f, UNDERFOOT, {{COVER_GRASS}})}},
-        // Drifts of flowers and of tall grass in the sward.
+        // Patches of flowers and tall grass.
         {[](Site at) {
              return std::min({at.Sown(), at.On({LAND_TILE_MEADOW}), at.Patch(900, 0, 7)});
          },
@@ -197,7 +197,7 @@ Cover CoverMake(const Land& land, const CoverPlan& plan) {
         for (const Habitat& habitat : habitats) {
             const uint32_t def = zones.AddDef(habitat.layers);
             const auto field = [&](Coord2f at) { return habitat.lies(CSite(land, plan, at)); };
-            // With one seed, all habitats would want the same slots.
+            // Different seeds, since otherwise all habitats would choose the same slots.
             for (CoverPolygon& polygon : CoverTrace(land.ground.mapRect, field))
                 zones.zones.Add({def, std::move(polygon), uint8_t(plan.seed + 37 * def)});
         }

@@ -1,6 +1,6 @@
-// What grows on a landscape by itself: grass and flowers in the open, ferns and trees in its woods, reeds and
-// lilies at its waters, bushes and boulders here and there. Roads stay clear, and so do plots, but for grass
-// where they are grassy. The same land and plan give the same cover; any thread.
+// Natural ground cover for a landscape: grass and flowers in the open, ferns and trees in woods, reeds and
+// lilies near water, and some bushes and boulders. Roads stay clear, and so do plots, except for grass on
+// grassy ones. The same land and plan always give the same cover. Any thread may call.
 //
 //     const Cover cover = CoverMake(land, {.clearings = {{WELL, 200}}});
 //     casters.Append(cover.casters);                   // then TerrainCastShadows
@@ -14,13 +14,13 @@ constexpr float COVER_HEIGHT = 900;  // of the tallest tree
 
 struct CoverPlan {
     uint8_t seed = 1;
-    // Discs in which nothing stands that is in a walker's way: round start points, placed props and views.
+    // Discs that stay clear of anything that blocks walkers: around start points, props and views.
     TArray<LandKnot> clearings = {};
-    // Discs in which not even grass grows: under floors that lie on the ground.
+    // Discs without any cover, not even grass: below floors that lie on the ground.
     TArray<LandKnot> bare = {};
-    // More woods than the land has a forest floor for.
+    // Additional woods, without a forest floor.
     TArray<LandKnot> groves = {};
-    float treeLine = 1500;  // the height up to which firs climb the mountains
+    float treeLine = 1500;  // firs grow up to this height
 };
 
 struct Cover {

@@ -1,4 +1,4 @@
-// The models that the sandbox's ground cover is made of.
+// The models of the sandbox's ground cover.
 #pragma once
 
 #include "Sandbox/Content/Catalog/Catalog.h"
@@ -21,7 +21,7 @@ enum ECoverModel : FileId {
     COVER_BOULDER,
     COVER_CRAG,
     COVER_BUSH,
-    COVER_BROOM,  // a bush in yellow flower
+    COVER_BROOM,  // a bush with yellow flowers
     COVER_BIRCH,
     COVER_YOUNG_OAK,
     COVER_YOUNG_FIR,
@@ -36,7 +36,7 @@ constexpr Coord2u CoverGetTuftDims(FileId tuft) {
     return tuft == COVER_REEDS || tuft == COVER_LILIES ? Coord2u{256, 256} : COVER_TUFT_DIMS;
 }
 
-// The shadow of a model that stands at the origin.
+// The shadow casters of a model at the origin.
 TArray<TerrainCaster> CoverGetTreeCasters(FileId model);
 TArray<TerrainCaster> CoverGetStoneCasters(FileId model);
 

@@ -7,11 +7,11 @@
 
 namespace {
 
-// No sample lies on a line of the zones' rasters, which would lose the squares along such an edge.
+// Keeps samples off the lines of the zones' rasters, which would lose the squares along such an edge.
 constexpr float STEP = 128, OFFSET = 31;
 constexpr float TOLERANCE = 20, AREA_MIN = 3000;
 
-// Douglas-Peucker. Adds the corners that are kept, but for the last.
+// The Douglas–Peucker algorithm. Adds all corners that are kept, except the last.
 void Simplify(std::span<const Coord2f> line, CoverPolygon& kept) {
     const auto getError = [&](Coord2f point) {
         return MathSegmentDistSq2d(point, line.front(), line.back());
@@ -42,7 +42,7 @@ public:
 
     RectI GetSamples() const { return {0, 0, m_values.GetDims().x + 1, m_values.GetDims().y + 1}; }
 
-    // A part with a hole is cut through it, and one with too many corners in the middle.
+    // A part with a hole is split through the hole, and one with too many corners in the middle.
     void Trace(const RectI& part, TArray<CoverPolygon>& polygons) const {
         TArray<CoverPolygon> found;
         for (const CoverPolygon& loop : FindLoops(part)) {
@@ -56,7 +56,7 @@ public:
     }
 
 private:
-    // From a sample inside to its neighbour outside.
+    // A sample inside and its neighbour outside.
     using Crossing = std::array<int32_t, 4>;
 
     Coord2f GetPlace(Coord2i sample) const {
@@ -76,7 +76,7 @@ private:
         Trace(second, polygons);
     }
 
-    // Each has the region on its right, and ends with its first point.
+    // Each loop has the region on its right, and ends with its first point.
     TArray<CoverPolygon> FindLoops(const RectI& part) const {
         const auto isInside = [&](Coord2i sample) {
             return MathRectContains(part, sample) && m_values[sample] > 0;

@@ -1,4 +1,5 @@
-// Turns a region into polygons that can be zones: clockwise, without holes, and of few enough corners.
+// Converts a region to polygons that can be zones: clockwise, without holes, and with a limited number of
+// corners.
 #pragma once
 
 #include <functional>
@@ -8,6 +9,6 @@
 
 using CoverPolygon = TArray<Coord2f>;
 
-// The region is where the function is positive. Its edge is found by marching squares, so it is smooth where
-// the function is, and details below 128 units get lost.
+// The region is where `field` is positive. Marching squares find its edge, so details below 128 units are
+// lost.
 TArray<CoverPolygon> CoverTrace(const RectF& rect, const std::function<float(Coord2f)>& field);

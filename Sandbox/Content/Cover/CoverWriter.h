@@ -1,4 +1,4 @@
-// Writes a map's Zones chunk in its Stripped form.
+// Writes a map's Zones chunk in the Stripped format.
 //
 //     ZonesDesc zones;
 //     const uint32_t meadow = zones.AddDef({{.radius = 2, .density = 4, .choices = {{GRASS, 3}, {DAISIES}}}});
@@ -15,10 +15,10 @@
 struct ZoneChoiceDesc {
     FileId model;
     float weight = 1;
-    uint32_t flags = 0;  // EZnPlaceFlags, beside its layer's
+    uint32_t flags = 0;  // EZnPlaceFlags, in addition to the layer's
 };
 
-// See ZnLayer.
+// ZnLayer describes the members.
 struct ZoneLayerDesc {
     float radius;
     float density;
@@ -39,12 +39,12 @@ struct ZoneDesc {
 struct ZonesDesc {
     TArray<TArray<ZoneLayerDesc>> defs = {};
     TArray<ZoneDesc> zones = {};
-    std::map<FileId, Coord2u> textureDims = {};  // of the tufts
+    std::map<FileId, Coord2u> textureDims = {};  // for tufts
 
     uint32_t AddDef(TArray<ZoneLayerDesc> layers) { return uint32_t(defs.Add(std::move(layers))) + 1; }
 };
 
 ByteArray ZonesWrite(const ZonesDesc& desc);
 TArray<FilePath> ZonesGetFiles(const ZonesDesc& desc);
-// As the client will see them.
+// Converts the zones as the client does.
 Result<ZnData> ZonesConvert(const ZonesDesc& desc, const RectF& mapRect);

@@ -1,5 +1,5 @@
-// Paints plants from strokes: blades, stems, petals and fronds. Places are in pixels, from the middle of the
-// lower edge, with y up.
+// Paints plants with strokes: blades, stems, petals and fronds. Positions are in pixels from the middle of
+// the lower edge, with y pointing up.
 #pragma once
 
 #include "Base/Rtl/Random.h"
@@ -15,7 +15,7 @@ struct PlantStroke {
 
 class CPlantCanvas {
 public:
-    // What stays transparent has this colour, so that filtering gives no dark rims.
+    // Transparent texels get the colour `ground`, so that filtering doesn't produce dark edges.
     CPlantCanvas(Coord2u dims, const PaintColor& ground, uint32_t seed);
 
     Coord2f GetSize() const { return {float(m_canvas.GetDims().x), float(m_canvas.GetDims().y)}; }
@@ -23,13 +23,13 @@ public:
 
     void Dot(Coord2f at, float radius, const PaintColor& color);
     void Draw(const PlantStroke& stroke);
-    // Straight, and pointed at both ends.
+    // A straight leaf, pointed at both ends.
     void Leaf(Coord2f from, Coord2f to, float radius, const PaintColor& fromColor, const PaintColor& toColor);
-    // Petals round a heart, flattened as they are seen from the side.
+    // Petals around a centre, flattened as if seen from the side.
     void Flower(Coord2f at, float radius, uint32_t petals, const PaintColor& color, const PaintColor& heart,
                 float flatness = 0.7f);
 
-    // Lets what has been painted fade toward the lower edge, from that part of the height.
+    // Fades out the picture towards the lower edge, beginning at this share of the height.
     void FadeFeet(float height);
 
     CCanvas& Get() { return m_canvas; }

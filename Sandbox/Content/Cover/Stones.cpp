@@ -1,5 +1,4 @@
-// Stones that lie about, boulders and crags.
-// Colours are dark, since the maps double their light.
+// Small stones, boulders and crags. Colours are dark, since maps double the light.
 #include "Sandbox/Content/Cover/CoverFiles.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
 #include "Sandbox/Content/Paint/Noise.h"
@@ -14,7 +13,7 @@ struct Lump {
 struct Stone {
     ECoverModel model;
     const char* name;
-    float radius, height;  // of the obstacle that it is; 0: walkers step over it
+    float radius, height;  // as an obstacle; 0: walkers step over it
     uint32_t textureSide, sides;
     Lump lumps[3];
 };
@@ -42,7 +41,7 @@ constexpr Stone STONES[] = {
      {{At(0, 0, 30), {48, 38, 88}}, {At(-34, 20, 10), {32, 34, 44}}, {At(30, -26, 2), {25, 21, 22}}}},
 };
 
-// A ball with slices cut off it.
+// A sphere with slices cut off.
 Mesh Chisel(const Lump& lump, uint32_t sides, uint32_t seed) {
     const auto cut = [&](Coord3f point) {
         for (int32_t i = 0; i < 14; ++i) {

@@ -1,5 +1,5 @@
-// Trees and bushes with crowns of leaves, and firs and ferns with their fronds.
-// Colours are dark, since the maps double their light.
+// Trees and bushes with leafy crowns, and firs and ferns with fronds. Colours are dark, since maps double the
+// light.
 #include "Sandbox/Content/Cover/CoverFiles.h"
 #include "Sandbox/Content/Cover/PlantCanvas.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
@@ -11,7 +11,7 @@ namespace {
 
 constexpr uint32_t UNREDUCED = MDLEXP_GEOSET_NO_FIRST_REDUCTION | MDLEXP_GEOSET_NO_SECOND_REDUCTION;
 constexpr float GOLDEN_ANGLE = 2.4f;
-constexpr float BARK_SIZE = 90;  // after which it repeats
+constexpr float BARK_SIZE = 90;  // the length after which it repeats
 
 struct Tree {
     ECoverModel model;
@@ -19,7 +19,7 @@ struct Tree {
     float height, crownBottom, crownRadius;
     float trunkRadius;         // 0: a bush
     uint32_t clumps;           // 0: a fir
-    ECoverModel leaves, bark;  // whose textures it has
+    ECoverModel leaves, bark;  // the models whose textures it uses
 };
 constexpr Tree TREES[] = {
     {COVER_BUSH, "Bush", 70, -22, 68, 0, 9, COVER_BUSH, {}},
@@ -33,7 +33,7 @@ constexpr Tree TREES[] = {
 
 Coord3f Outward(float radians) { return {std::cos(radians), std::sin(radians), 0}; }
 
-// In a spiral from the top down, over an egg.
+// Distributes clumps on an egg shape, in a spiral from top to bottom.
 TArray<FoliageClump> GetClumps(const Tree& tree) {
     const float depth = tree.height - tree.crownBottom;
     const float radius =
@@ -83,7 +83,7 @@ Mesh MakeWood(const Tree& tree) {
     });
 }
 
-// It leaves the origin along +x at a slope, and bends down by `droop`. Its sides hang lower than its rib.
+// A frond from the origin along +x, which bends down by `droop`. Its edges are lower than its middle.
 Mesh MakeFrond(float length, float width, float slope, float droop, uint32_t steps) {
     const auto point = [&](Coord2f at) {
         const float along = 1 - at.y, across = at.x - 0.5f;
@@ -137,8 +137,7 @@ ByteArray MakeFern() {
     return ModelWrite({.meshes = {{fern, LookCutOut(CoverGetTexture(COVER_FERN))}}});
 }
 
-// Side shoots along a rib from the bottom to the top. Calls `shoot` with the ends of each, and how far up it
-// is.
+// Side shoots along a rib, from bottom to top. Calls `shoot` with both ends of each, and its relative height.
 template <class Shoot>
 void Feather(CPlantCanvas& canvas, int32_t pairs, float sweep, Shoot&& shoot) {
     const Coord2f size = canvas.GetSize();

@@ -1,5 +1,5 @@
-// Grass, flowers, reeds and lilies. A cell has room for only five, so each is a wide clump of cards. They are
-// lit as the ground is, and have its colour at their feet.
+// Grass, flowers, reeds and lilies. A cell has room for only five tufts, so each is a wide clump of cards.
+// They are lit like the ground, and have its colour at the bottom.
 #include "Sandbox/Content/Cover/CoverFiles.h"
 #include "Sandbox/Content/Cover/PlantCanvas.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
@@ -7,12 +7,12 @@
 
 namespace {
 
-constexpr float MARGIN = 6;  // in pixels, kept clear of the neighbours on the sheet
+constexpr float MARGIN = 6;  // in pixels, to the neighbours on the sheet
 constexpr PaintColor FOOT = PaintRgb(0x4E722C), STEM = PaintRgb(0x6E9638);
 
 struct Sward {
     uint32_t blades;
-    float height;  // as a part of the picture's
+    float height;  // relative to the picture's height
     PaintColor darkTip, lightTip;
     float radius = 1.7f;
     float lean = 0.45f;
@@ -20,13 +20,13 @@ struct Sward {
 constexpr Sward GREEN = {190, 0.95f, PaintRgb(0x6A9438), PaintRgb(0xA4BC56)};
 constexpr Sward LOW = {150, 0.62f, GREEN.darkTip, GREEN.lightTip};
 
-// Highest in the middle, and bent outward. `height` is a part of what there is room for.
+// Blades are tallest in the middle, and bend outwards. `height` is relative to the available room.
 PlantStroke MakeBlade(CPlantCanvas& canvas, float height, float lean) {
     const Coord2f room = {canvas.GetSize().x / 2 - MARGIN, canvas.GetSize().y - 2 * MARGIN};
     const float across = (canvas.Pick(-1, 1) + canvas.Pick(-1, 1) * 0.35f) / 1.35f;
     const float top = height * room.y * (1 - 0.55f * across * across), foot = 0.85f * across * room.x;
     const float tip = std::clamp(foot + top * lean * (0.6f * across + canvas.Pick(-1, 1)), -room.x, room.x);
-    // They come out of the ground here and there, so that a card has no edge to be seen by.
+    // The roots are at different heights, so that a card has no visible lower edge.
     const float root = MARGIN + room.y * (0.16f * across * across + canvas.Pick(0, 0.16f));
     return {{foot, root},
             {PaintMix(foot, tip, 0.15f), std::max(0.7f * top, root)},
@@ -38,7 +38,7 @@ PlantStroke MakeBlade(CPlantCanvas& canvas, float height, float lean) {
             STEM};
 }
 
-// The tall blades stand behind, and are darker.
+// Tall blades are behind the others, and darker.
 void Grow(CPlantCanvas& canvas, const Sward& sward) {
     for (uint32_t i = 0; i < sward.blades; ++i) {
         const float nearness = float(i) / float(sward.blades);
@@ -107,7 +107,7 @@ void PaintReeds(CPlantCanvas& canvas) {
     });
 }
 
-// Seen from above.
+// Lily pads, seen from above.
 void PaintLilies(CPlantCanvas& canvas) {
     constexpr std::pair<Coord2f, float> PADS[] = {{{-0.42f, -0.4f}, 0.36f},
                                                   {{0.36f, -0.52f}, 0.27f},
@@ -133,7 +133,7 @@ struct Tuft {
     const char* name;
     void (*paint)(CPlantCanvas& canvas);
     float width, height;  // of a card
-    float sway;           // of its tips, in parts of what the wind can do
+    float sway;           // sway of its tips, relative to the wind's maximum
 };
 constexpr Tuft TUFTS[] = {
     {COVER_GRASS, "Grass", PaintGrass, 54, 22, 0.11f},
@@ -154,15 +154,15 @@ CPlantCanvas PaintTuft(const Tuft& tuft) {
     return canvas;
 }
 
-// Where there is something on one half of a picture, below a slanting line. In parts of the half: from the
-// picture's middle outward, and from its top down.
+// The used part of one half of a picture, below a slanting line. Relative to the half's size: from the
+// picture's centre outwards, and from the top down.
 struct Extent {
     float side, topInside, topOutside, bottom;
 };
 
 Extent FindExtent(CPlantCanvas& canvas, bool isLeft) {
     constexpr float FAINT = 0.1f;
-    constexpr int32_t BLUR = 4;  // small mipmaps spread by so much
+    constexpr int32_t BLUR = 4;  // small mipmaps blur by this much
     const auto width = int32_t(canvas.GetSize().x) / 2, height = int32_t(canvas.GetSize().y);
     TArray<int32_t> tops;
     int32_t side = 0, bottom = 0;
@@ -175,7 +175,7 @@ Extent FindExtent(CPlantCanvas& canvas, bool isLeft) {
             side = std::min(x + 1 + BLUR, width);
         }
     }
-    // Of all lines above the plant, the one that leaves out most.
+    // Chooses the line above the plant that cuts off the largest area.
     Extent extent = {float(side) / float(width), 0, 0, float(bottom) / float(height)};
     for (int32_t outside = 0; outside < height; ++outside) {
         float inside = float(height);
@@ -190,8 +190,8 @@ Extent FindExtent(CPlantCanvas& canvas, bool isLeft) {
     return extent;
 }
 
-// Folded in the middle, so that it is never seen edge-on. What is empty round the plant is left away, since
-// it would be drawn like the rest.
+// A card that is folded in the middle, so that it is never seen edge-on. The empty area around the plant is
+// cut off, as drawing it would cost time.
 Mesh MakeFoldedCard(float width, float height, const Extent (&extents)[2]) {
     constexpr float FOLD = 0.45f;
     const auto half = [&](bool isLeft) {
@@ -213,7 +213,7 @@ Mesh MakeFoldedCard(float width, float height, const Extent (&extents)[2]) {
     return half(true) + half(false);
 }
 
-// The cards stand askew round the middle and lean outward, so that they are seen from above too.
+// The cards are arranged around the centre and lean outwards, so that they are visible from above too.
 Mesh MakeCards(const Tuft& tuft) {
     constexpr int32_t CARDS = 4;
     CPlantCanvas canvas = PaintTuft(tuft);

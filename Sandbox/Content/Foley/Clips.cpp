@@ -8,7 +8,7 @@
 
 namespace {
 
-// A synthesiser whose every layer comes out a little different with the seed.
+// A synthesiser that varies each layer slightly with the seed.
 class CTake {
 public:
     CTake(float seconds, uint32_t seed) : m_synth(seconds), m_random(977 * seed + 13) {}
@@ -28,7 +28,7 @@ public:
     CTake& Thud(float start, float frequency, float decay, float gain = 1) {
         return Ring({start, 0.002f, 0, decay, gain}, frequency, SYNTH_PURE, -0.35f / decay);
     }
-    // Many small knocks that die away: of noise, or with partials.
+    // Many small knocks that fade out: noise, or tones with the given partials.
     CTake& Scatter(uint32_t count, float seconds, float frequency, float gain,
                    std::span<const SynthPartial> partials = {}) {
         for (uint32_t i = 0; i < count; ++i) {
@@ -40,7 +40,7 @@ public:
         }
         return *this;
     }
-    // In semitones above the D of all the music.
+    // Notes are semitones above D, the key of all the music.
     CTake& Notes(std::initializer_list<int> notes, float step, SynthEnvelope envelope,
                  std::span<const SynthPartial> partials = SYNTH_STRING) {
         for (const int note : notes) {
@@ -58,7 +58,7 @@ private:
     CRandom m_random;
 };
 
-// A two-pole band-pass filter: one resonance of a throat.
+// A two-pole band-pass filter: one formant of a voice.
 struct Formant {
     float frequency, last = 0, beforeLast = 0;
 
@@ -195,7 +195,7 @@ ByteArray ClipMake(EFoley sound, uint32_t seed) {
     }
 }
 
-// Source and filter: a buzz with some breath in it, through the three formants of a vowel.
+// A source and filters: a buzz with some breath, through the three formants of a vowel.
 ByteArray ClipMakeCry(EFoleyVoice voice, EFoleyCry cry, uint32_t seed) {
     constexpr struct {
         float pitch, throat, breath, rattleHertz;

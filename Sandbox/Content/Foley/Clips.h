@@ -1,4 +1,4 @@
-// The recipes of this area. Those with a seed give another take of the same sound for each.
+// Makes the clips of this area. A different seed gives a different take of the same sound.
 #pragma once
 
 #include "Sandbox/Content/Foley/Foley.h"

@@ -12,7 +12,7 @@ constexpr uint32_t TAKES = 2;
 constexpr FileId FIRST_CLIP = 0x206100, FIRST_IMPACT_CLIP = 0x206200, FIRST_CRY_CLIP = 0x206300;
 constexpr FileId COMBAT_CLIP = FOLEY_FILE_COMBAT_MUSIC + 1;
 
-// The first of its takes.
+// The first take of a sound.
 FileId GetClip(EFoley sound) { return FIRST_CLIP + sound * TAKES; }
 FileId GetClip(EClipWeapon weapon, uint32_t material) {
     return FIRST_IMPACT_CLIP + (weapon * uint32_t(AV_MATERIALS) + material) * TAKES;
@@ -33,7 +33,7 @@ CScriptWriter& Play(CScriptWriter& script, const Cue& cue) {
     return script.PushRandom(0, TAKES - 1).Do(OP_PLAY).Do(OP_WAITCHILD);
 }
 
-// Several rows of the views' tables name one file; the first decides.
+// Several rows of the views' tables can have the same file. The first one counts.
 void AddCue(CCatalog& catalog, FileId file, const Cue& cue) {
     if (!file || catalog.Find(file)) return;
     catalog.Add(file, StrPrintf("Foley/Cue%X", file), [=] {
@@ -47,7 +47,7 @@ void AddTakes(CCatalog& catalog, FileId first, std::function<ByteArray(uint32_t 
         catalog.Add(first + take, StrPrintf("Foley/Clip%X", first + take), [=] { return make(take); });
 }
 
-// An arrow is heard as it comes near.
+// An arrow becomes audible when it comes near.
 ByteArray WriteWhoosh() {
     CScriptWriter script;
     script.Push(1).Do(OP_WAIT).Push(int32_t(AV_SOUND_VAR_WHOOSH_DELAY_MS)).Do(OP_GETVAR).Do(OP_WAIT);
@@ -76,7 +76,7 @@ void ListImpacts(CCatalog& catalog) {
             AddTakes(catalog, GetClip(weapon, material),
                      [=](uint32_t seed) { return ClipMakeImpact(weapon, EAvMaterial{material}, seed); });
 
-    // Arrows, hammers, glaives, knives, flails, javelins and swords.
+    // In the order of the weapons' classes: arrows, hammers, glaives, knives, flails, javelins and swords.
     constexpr std::pair<EClipWeapon, int32_t> CLASSES[] = {
         {CLIP_POINT, 110}, {CLIP_BLUNT, 100}, {CLIP_EDGE, 85}, {CLIP_EDGE, 125},
         {CLIP_BLUNT, 85},  {CLIP_POINT, 85},  {CLIP_EDGE, 100}};

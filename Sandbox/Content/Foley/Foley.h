@@ -1,5 +1,6 @@
-// The sounds of fights, steps, voices and spells. Those that the views name have the ids of AvSoundIds.h and
-// AvFiles.h; models name the ones here. Each is a script that picks one of a few clips, and varies its pitch.
+// The sounds of fights, steps, voices and spells. Sounds that the views play have the ids of AvSoundIds.h and
+// AvFiles.h, and models use the ids here. Each is a script that picks one of a few clips and varies the
+// pitch.
 //
 //     wolf.soundKeys = FoleyListVoice(FOLEY_VOICE_WOLF);
 //     burst.sequences[0].sounds.Add({FoleyGetFile(FOLEY_BLAST)});
@@ -35,10 +36,10 @@ enum EFoley : uint32_t {
     FOLEY_KINDS,
 };
 constexpr FileId FoleyGetFile(EFoley sound) { return 0x206000 + uint32_t(sound); }
-// The same, heard from nowhere in the world: for models in windows.
+// The same sounds without a position in the world, for models in windows.
 constexpr FileId FoleyGetWindowFile(EFoley sound) { return 0x206040 + uint32_t(sound); }
 
-// A map's music: silent until a fight begins.
+// A map's music, which plays only during fights.
 constexpr FileId FOLEY_FILE_COMBAT_MUSIC = 0x2060F0;
 
 enum EFoleyVoice : uint32_t {
@@ -56,7 +57,7 @@ constexpr FileId FoleyGetCry(EFoleyVoice voice, EFoleyCry cry) {
     return 0x206080 + voice * uint32_t(FOLEY_CRIES) + cry;
 }
 
-// For ModelDesc::soundKeys.
+// A list for ModelDesc::soundKeys.
 using FoleyKeys = TArray<std::pair<uint32_t, FileId>>;
 FoleyKeys FoleyListVoice(EFoleyVoice voice);
 FoleyKeys FoleyListSteps();

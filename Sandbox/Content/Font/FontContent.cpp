@@ -19,7 +19,7 @@ namespace {
 
 struct Typeface {
     const char* path;
-    float emsPerLine;  // as large as leaves room for accents and descenders
+    float emsPerLine;  // the largest size that leaves room for accents and descenders
 };
 
 class CFace {
@@ -57,13 +57,13 @@ constexpr std::array<Typeface, FONT_FACES> TYPEFACES = {{
     {"/usr/share/fonts/truetype/lato/Lato-Bold.ttf", 0.86f},
     {"/usr/share/fonts/truetype/vollkorn/Vollkorn-SemiBold.ttf", 0.84f},
 }};
-// For what those lack.
+// For characters that the main fonts lack.
 constexpr Typeface SYMBOLS = {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 0.8f};
 constexpr Typeface ASIAN = {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 0.86f};
-// From the line's top. All faces share it, so that they mix in one line.
+// From the top of the line. All faces have the same baseline, so that they can be mixed in one line.
 constexpr float BASELINE = 0.79f;
 
-// Old-style figures, which the serif has by default, are hard to read in prices and tables.
+// Avoids the serif font's default old-style figures, which are hard to read in prices and tables.
 FT_UInt FindGlyph(FT_Face face, char16_t ch) {
     constexpr const char* digits[] = {"zero", "one", "two",   "three", "four",
                                       "five", "six", "seven", "eight", "nine"};
@@ -92,9 +92,9 @@ void Append(ByteArray& file, char16_t ch, FT_Face face, uint32_t cellHeight, int
     FntWriteGlyph(file, ch, dims, levels);
 }
 
-// A letter's signed distance field, as FreeType renders it: 128 is the edge, and more is inside.
+// A letter's signed distance field, as FreeType renders it: 128 is the edge, and higher values are inside.
 struct LetterField {
-    static constexpr int SPREAD = 32;  // pixels to either end of the values
+    static constexpr int SPREAD = 32;  // the distance at which values reach their limit, in pixels
 
     static constexpr float EM_PIXELS = 256;
 
@@ -122,7 +122,7 @@ LetterField RenderLetter(char16_t ch, EConstFontFace faceIndex) {
     const CLibrary library;
     FT_Property_Set(library, "bsdf", "spread", &LetterField::SPREAD);
     const CFace face(library, {TYPEFACES[faceIndex].path, 1}, LetterField::EM_PIXELS);
-    // By way of a bitmap, since outlines that overlap would leave seams.
+    // Rendered from a bitmap, since overlapping outlines would leave seams.
     const bool isDrawn = !FT_Load_Glyph(face, FindGlyph(face, ch), FT_LOAD_RENDER | FT_LOAD_NO_HINTING) &&
                          !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF);
     const FT_GlyphSlot glyph = face->glyph;
@@ -137,9 +137,9 @@ LetterField RenderLetter(char16_t ch, EConstFontFace faceIndex) {
     return letter;
 }
 
-// Rendering one takes longer than painting a whole title, so they are kept.
+// Cached, since rendering a letter takes longer than painting a whole title.
 const LetterField& GetLetter(char16_t ch, EConstFontFace face) {
-    // Never destroyed: a worker may still be painting when the program ends.
+    // Never destroyed, since a worker may still be painting when the program ends.
     static auto& s_letters = *new std::map<std::pair<char16_t, EConstFontFace>, LetterField>;
     static std::mutex s_mutex;
     const std::lock_guard lock(s_mutex);
@@ -178,7 +178,7 @@ ByteArray FontContentBuildFile(const ConstGlyphFile& glyphs) {
         const FT_Face face = FT_Get_Char_Index(own, ch)       ? own
                              : FT_Get_Char_Index(symbols, ch) ? symbols
                                                               : asian;
-        // Stems on whole pixels make small letters sharp.
+        // The autohinter puts stems on whole pixels, which makes small letters sharp.
         FT_Load_Glyph(face, FindGlyph(face, ch), FT_LOAD_FORCE_AUTOHINT);
         FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL);
         Append(file, ch, face, glyphs.height, static_cast<int32_t>(std::lround(height * BASELINE)));
@@ -193,7 +193,7 @@ void FontListFiles(CCatalog& catalog) {
             const ConstGlyphFile glyphs = ConstFontGetGlyphFile(row, static_cast<EConstFontRange>(range));
             const FileId fileId = ConstFontGetFileId(glyphs);
             if (catalog.Find(fileId)) continue;
-            // The large ones take long to make, and are fetched when a text needs them.
+            // Large ranges take long to make, and are downloaded when a text needs them.
             const bool isCommon = range <= FONT_RANGE_CYRILLIC;
             catalog.Add(
                 fileId, StrPrintf("Font/%s%u-%u", faceNames[glyphs.face], glyphs.height, range),
@@ -215,7 +215,7 @@ HGrFont FontContentCreate(uint32_t cellHeight, std::u16string_view characters, E
                       FontContentBuildFile({face, cellHeight, static_cast<EConstFontRange>(i)}));
         ASSERT(written);
         GrFontAddRange(font, first, end, FilePath::FromDisk(path));
-        // Reads the file.
+        // Makes the font read the file.
         GrFontMeasureText(font, {&first, 1}, 1);
     }
     std::filesystem::remove(path);

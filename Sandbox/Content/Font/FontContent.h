@@ -1,5 +1,5 @@
-// The glyph files of the game's fonts (Vq/Const/ConstFont.h), for everything that its eleven languages write,
-// drawn from free fonts of the system. Tests can have a font of any height too:
+// The glyph files of the game's fonts (Vq/Const/ConstFont.h), for the characters of its eleven languages,
+// drawn from free system fonts. Tests can also create a font of any height:
 //
 //     HGrFont font = FontContentCreate(20);
 //     ByteArray file = FontContentBuildFile({FONT_FACE_SERIF, 20, FONT_RANGE_CYRILLIC});
@@ -9,14 +9,14 @@
 #include "Sandbox/Content/Paint/Sdf.h"
 #include "Vq/Const/ConstFont.h"
 
-// What the fonts lack is blank. Any thread may call.
+// Missing characters are blank. Any thread may call.
 ByteArray FontContentBuildFile(const ConstGlyphFile& glyphs);
 
-// A word as a shape to paint: an em is 1, and the middle of its baseline the origin. Its letters stand so
-// much further apart than usual. Distances are true only to about a tenth of an em.
+// A word as a shape for painting. An em is 1, and the origin is the middle of the baseline. `spacing` is the
+// additional distance between letters. Distances are accurate only up to about a tenth of an em.
 Sdf FontContentLetter(std::u16string_view word, EConstFontFace face, float spacing = 0);
 
-// With all ranges, or only those that the characters belong to, which takes less time. It has read them
-// already.
+// Loads all ranges, or only those of the given characters, which is faster. The files have been read when
+// this returns.
 HGrFont FontContentCreate(uint32_t cellHeight, std::u16string_view characters = {},
                           EConstFontFace face = FONT_FACE_PLAIN);

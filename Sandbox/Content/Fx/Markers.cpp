@@ -1,4 +1,4 @@
-// What the maps show of the sandbox's places.
+// The icons of places on the sandbox's maps.
 #include "Sandbox/Content/Paint/Canvas.h"
 
 // An arch.
@@ -14,7 +14,7 @@ void PaintMarkerForge(CCanvas& canvas) {
     canvas.Brush().Draw(face | SdfBox({-0.16f, -0.1f, 0.16f, 0.4f}) | foot, PAINT_PAPER, 0.12f);
 }
 
-// A rock with teeth, in the red from which markers are dyed.
+// A rock with teeth, in the red that the game replaces by a marker's colour.
 void PaintMarkerDanger(CCanvas& canvas) {
     const Sdf eyes = SdfCircle({-0.32f, -0.12f}, 0.17f) | SdfCircle({0.32f, -0.12f}, 0.17f);
     const Sdf teeth = SdfBox({-0.36f, 0.42f, -0.2f, 0.95f}) | SdfBox({-0.08f, 0.42f, 0.08f, 0.95f}) |

@@ -1,4 +1,4 @@
-// What characters leave behind and beneath them: footprints, shadows and streaks.
+// Footprints, shadows and streaks of characters.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Paint/Noise.h"
@@ -8,7 +8,7 @@ namespace {
 
 constexpr uint32_t PRINT_COLUMNS = 4, PRINT_CELLS = 8;
 
-// How deep a boot has pressed, from 0 to 1. The earth that it pushed aside lies around it, a little higher.
+// The depth of a footprint, from 0 to 1. The earth around it is slightly raised.
 float GetDepth(uint32_t cell, Coord2f at) {
     const uint32_t column = cell % PRINT_COLUMNS;
     const float size = column < 2 ? 1 : 0.84f, lean = column % 2 ? 0.1f : 0.02f;
@@ -36,7 +36,7 @@ void PaintFootprintRelief(CCanvas& canvas) {
     }
 }
 
-// The ground is multiplied with twice this, so half grey leaves it as it is.
+// The ground is multiplied by twice this value, so half grey has no effect.
 void PaintFootprints(CCanvas& canvas) {
     for (uint32_t cell = 0; cell < PRINT_CELLS; ++cell)
         canvas.Brush(cell).Each([&](Coord2f at, PaintTexel& texel) {
@@ -52,7 +52,7 @@ void PaintBlobShadow(CCanvas& canvas) {
     });
 }
 
-// Brightest just inside the tip's path, and combed into threads.
+// Brightest just inside the path of the weapon's tip, with fine threads.
 void PaintStreak(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float body = PaintStep(0, 0.08f, at.y) * std::pow(PaintStep(1, 0.08f, at.y), 1.5f);

@@ -1,4 +1,4 @@
-// What marks a target: the rings under it, its bar of health, and the pointer above that.
+// Marks of targets: the rings on the ground, the health bar, and the pointer above it.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Paint/Canvas.h"
 
@@ -8,7 +8,7 @@ enum EBarRow : uint32_t { ROW_FRAME, ROW_WIDE_FRAME, ROW_FILLED, ROW_EMPTY };
 
 constexpr PaintColor Grey(float value) { return {value, value, value}; }
 
-// A bright line, from which a veil fades towards the middle.
+// A bright line that fades towards the centre.
 PaintTexel GetRing(Coord2f at) {
     const float radius = MathLength(at);
     const float line = PaintStep(0.76f, 0.82f, radius), veil = 0.35f * PaintStep(0.45f, 0.82f, radius);
@@ -29,14 +29,14 @@ void PaintSelectRingDashed(CCanvas& canvas) {
 }
 
 void PaintHealthBar(CCanvas& canvas) {
-    // A row reaches 8 to each side and 1 up and down, with its margin.
+    // With its margin, a row extends 8 to each side, and 1 up and down.
     const Sdf outline = SdfBox({-7.87f, -0.87f, 7.87f, 0.87f}, 0.5f);
     const auto paint = [&](EBarRow row, auto getGrey, float alpha) {
         canvas.Brush(row).Each([&](Coord2f at, PaintTexel& texel) {
             texel = {Grey(getGrey(at, -outline(at))), alpha * PaintStep(0.03f, -0.05f, outline(at))};
         });
     };
-    // Half grey leaves the bar as it is.
+    // Half grey has no effect on the bar.
     paint(
         ROW_FRAME, [](Coord2f, float inside) { return 0.5f * PaintStep(0.22f, 0.36f, inside); }, 1);
     paint(

@@ -1,5 +1,5 @@
-// The chest, the lever and the catapult. Each has one part that moves. The sequence of rest is the way back
-// from being used, and the views show only its end unless the thing was open.
+// The chest, the lever and the catapult. Each has one moving part. The resting sequence is the movement back
+// after use; the views show only its end unless the gadget was open.
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Foley/Foley.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
@@ -14,7 +14,7 @@ namespace {
 enum EBone : uint32_t { BASE, MOVING, LOAD };
 constexpr PaintColor OAK = PaintRgb(0x7C5430), IRON = PaintRgb(0x4C525C), GLAZE = PaintRgb(0x2484A0);
 
-// The moving part turns about x, through angles in degrees by seconds.
+// The moving part turns about x. `angles` has pairs of seconds and degrees.
 ModelSequenceDesc Swing(uint32_t id, const TArray<Coord2f>& angles) {
     const float seconds = angles.Top().x;
     const auto turnAt = [&](float phase) {
@@ -38,7 +38,7 @@ ModelDesc DescribeHinged(const Coord3f& hinge, float degrees, EFoley sound, cons
 
 Mesh Both(const Mesh& right) { return right + right.Mirrored(); }
 
-// Squared, with the grain along it.
+// A square beam, with the grain along its length.
 Mesh Beam(const Coord3f& from, const Coord3f& to, float half) {
     return ShapeLoft({{from, half}, {to, half}}, {.section = OutlineCircle(8, 8),
                                                   .across = from.x == to.x ? AXIS_X : AXIS_FORWARD,
@@ -61,7 +61,7 @@ CSculpture SculptChest() {
     };
     const Mesh walls = Both(ShapeBox({2.5f, 27, CHEST_RIM - 2}).Moved(At(20.5f, 0, 2))) +
                        ShapeBox({43, 2.5f, CHEST_RIM - 2}).Moved(At(0, 12.4f, 2)).Around(AXIS_UP, 2);
-    // Those of the lid end a little above its underside: in one plane the two would flicker.
+    // The lid's straps end slightly above its underside, since two surfaces in one plane would flicker.
     const Mesh straps =
         Both((vault(CHEST_HALF_DEPTH + 0.8f, 4).Moved(At(0, 0, 0.4f)) +
               ShapeBox({4, 1.4f, CHEST_RIM}, 0.3f).Moved(At(0, 14, 0)).Around(AXIS_UP, 2))
@@ -144,7 +144,7 @@ CSculpture SculptCatapult() {
              FinishStone(PAINT_STONE, 10));
 }
 
-// The arm slams into its cushion, shudders, and is wound back; then a new stone lies in the cup.
+// The arm hits its cushion, shakes, and is wound back. Then there is a new stone in the cup.
 ModelDesc DescribeCatapult() {
     constexpr float TOP = CATAPULT_THROW_DEGREES, LOOSE = 0.5f, LOADED = 5.4f;
     constexpr Coord3f WHOLE = {1, 1, 1}, GONE = {0.01f, 0.01f, 0.01f};

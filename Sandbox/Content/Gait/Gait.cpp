@@ -32,7 +32,7 @@ GaitLimbTurns GaitReach(const Coord3f& upperAtRest, const Coord3f& lowerAtRest, 
 
 ModelSequenceDesc GaitRecord(ModelSequenceDesc sequence,
                              const std::function<GaitFrame(float phase)>& frameAt) {
-    constexpr float KEYS_PER_SECOND = 24, LEAST_STEPS = 48;  // a quick stride needs them all
+    constexpr float KEYS_PER_SECOND = 24, LEAST_STEPS = 48;  // a fast stride needs all of them
     const auto steps = static_cast<uint32_t>(std::max(sequence.seconds * KEYS_PER_SECOND, LEAST_STEPS));
     for (const auto& [seconds, frame] : ModelKeysOf(sequence.seconds, steps, frameAt)) {
         for (uint32_t bone = 0; bone < frame.turns.Count(); ++bone) {

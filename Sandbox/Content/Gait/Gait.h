@@ -1,5 +1,5 @@
-// What all creatures' motion is made of: the ids and events that the game knows, legs that reach for a place,
-// and feet that stand still on the ground that passes under them.
+// Tools for the motion of all creatures: the game's ids and events, legs that reach for a point, and feet
+// that stay in place on the ground while walking.
 //
 //     const Footfall paw = GaitStep(trot, phase);
 //     const Coord3f toPaw = ankle - hip + At(0, paw.ahead, paw.lift);
@@ -12,7 +12,7 @@
 #include "Sandbox/Content/Shape/Curve.h"
 #include "Sandbox/Rules/Speeds.h"
 
-// What a figure holds is its style; one that it lacks a sequence for falls back on the others.
+// The weapon style. If a figure lacks a sequence for its style, it uses that of another one.
 enum EGaitStyle : char {
     GAIT_UNARMED = 'u',
     GAIT_SWORD = 's',
@@ -27,7 +27,7 @@ enum EGaitStyle : char {
     GAIT_KNIVES = 'd',
     GAIT_EMOTE = 'e',
 };
-// The id spells the style's letter, and then the name of a class of sequences.
+// An id consists of the style's letter and the name of a class of sequences.
 constexpr uint32_t GaitSequenceId(std::string_view name, EGaitStyle style = GAIT_UNARMED) {
     char letters[8] = {style};
     std::ranges::copy(name.substr(0, 6), letters + 1);
@@ -42,48 +42,48 @@ enum EGaitEvent : uint32_t {
     GAIT_EVENT_FOLLOW_THROUGH = 21,  // a second blow
 };
 
-// The attachment points that every creature has. Portraits look at the first, which is in the chest.
+// The attachment points that every creature has. Portraits look at GAIT_POINT_BODY, in the chest.
 constexpr uint32_t GAIT_POINT_BODY = 0x8EBF, GAIT_POINT_HEAD = 0x9A20;
 
-// Where a foot is at a phase of its cycle, which begins as it lands.
+// The position of a foot at a phase of its cycle, which begins when it touches the ground.
 struct Footfall {
     float phase;
     float ahead, lift = 0;
-    float pitch = 0;  // in degrees; the heel is up when it is positive
+    float pitch = 0;  // in degrees; positive with the heel up
 };
 struct Stride {
     float speed, seconds;
-    float stance;   // the part of the cycle for which the foot is down
-    float landing;  // how far ahead it comes down
-    // Between the landings. While the foot is down, only their pitch counts.
+    float stance;   // the share of the cycle in which the foot is on the ground
+    float landing;  // how far forward the foot comes down
+    // The foot's path while it is lifted. While it is on the ground, only the pitch of these entries counts.
     TArray<Footfall> path;
 };
 Footfall GaitStep(const Stride& stride, float phase);
 
-// Two-bone IK. Gives the turns from rest of the upper and the lower bone, both in the model's frame, that
-// bring the end as near to the target as it gets. At rest the hinge lies along x; the joint bends the way a
-// knee does about `hinge`.
+// Inverse kinematics for two bones. Returns the rotations of both, in the model's frame, that bring the end
+// as close to the target as possible. At rest the hinge is parallel to x; the joint bends like a knee about
+// `hinge`.
 struct GaitLimbTurns {
     Turn upper, lower;
 };
 GaitLimbTurns GaitReach(const Coord3f& upperAtRest, const Coord3f& lowerAtRest, const Coord3f& toTarget,
                         const Coord3f& hinge);
 
-// For each bone its turn in its parent's frame, and how far the one that carries all others is moved.
+// The rotation of each bone in its parent's frame, and the translation of the bone that carries all others.
 struct GaitFrame {
     TArray<Turn> turns;
     uint32_t movedBone;
     Coord3f move = {};
 };
-// Samples a function of the phase into the sequence's keys.
+// Samples a function of the phase, from 0 to 1, for the sequence's keys.
 ModelSequenceDesc GaitRecord(ModelSequenceDesc sequence,
                              const std::function<GaitFrame(float phase)>& frameAt);
 
-// A sine of the phase, which is 1 at `peak`.
+// A sine wave of the phase, with its maximum of 1 at `peak`.
 inline float GaitWave(float phase, float peak = 0, float cycles = 1) {
     return std::cos(2 * MATH_PI * cycles * (phase - peak));
 }
-// In degrees: forward, to the right, and round to the right.
+// In degrees: bending forward, leaning to the right, and turning to the right.
 struct Attitude {
     float bend = 0, lean = 0, twist = 0;
 

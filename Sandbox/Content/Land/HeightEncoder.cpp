@@ -1,4 +1,4 @@
-// The encoder of a terrain's heights: a Haar transform of each block, and a Huffman code for each chunk.
+// The encoder for terrain heights: a Haar transform of each block, and a Huffman code for each chunk.
 #include <queue>
 
 #include "Engine/Map/Terrain/Ground/TrnBitStore.h"
@@ -7,9 +7,9 @@
 
 namespace {
 
-constexpr uint32_t COUNT_BITS = 11;  // a length may have every symbol
+constexpr uint32_t COUNT_BITS = 11;  // a code length can apply to all symbols
 
-// Undoes the decoder's step.
+// The inverse of the decoder's step.
 void TransformLine(double* line, int32_t stride) {
     const double a = line[0], b = line[stride], c = line[2 * stride], d = line[3 * stride];
     line[0] = (a + b + c + d) / 4;
@@ -33,7 +33,7 @@ uint32_t GetSymbol(int32_t coefficient) {
     return std::min<uint32_t>(coefficient + TRN_SYMBOL_ZERO, TRN_SYMBOL_ESCAPE);
 }
 
-// Numbers that are written as plain bits, counted from the least of them.
+// Numbers that are written as plain bits, relative to their minimum.
 class CRawField {
 public:
     void Add(int32_t value) {
@@ -57,12 +57,11 @@ private:
     std::optional<std::pair<int32_t, int32_t>> m_range;
 };
 
-// A chunk has 960 symbols to write, and with so few no code gets longer than 14 bits.
+// A chunk has 960 symbols, so no code is longer than 14 bits.
 class CHuffmanCode {
 public:
     explicit CHuffmanCode(const std::array<uint32_t, TRN_SYMBOLS>& counts) {
-        using Tree =
-            std::pair<uint32_t, std::vector<uint32_t>>;  // how often its symbols come, and which they are
+        using Tree = std::pair<uint32_t, std::vector<uint32_t>>;  // total frequency, and the symbols
         std::priority_queue<Tree, std::vector<Tree>, std::greater<>> trees;
         for (uint32_t symbol = 0; symbol < TRN_SYMBOLS; ++symbol)
             if (counts[symbol]) trees.push({counts[symbol], {symbol}});
@@ -95,7 +94,7 @@ public:
     void Write(CTrnBitWriter& bits, uint32_t symbol) const { bits.Write(m_lengths[symbol], m_codes[symbol]); }
 
 private:
-    std::vector<uint32_t> m_symbols;  // in the order of their codes
+    std::vector<uint32_t> m_symbols;  // sorted by code
     std::array<uint32_t, TRN_SYMBOLS> m_lengths{}, m_codes{};
 };
 

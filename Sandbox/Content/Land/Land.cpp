@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr uint16_t SHADE_TINT = 0x0001;  // a breath of blue
+constexpr uint16_t SHADE_TINT = 0x0001;  // slightly blue
 constexpr TrnShine WET_SHORE = {
     .normalScale = 0.3f, .shineHeight = 14, .shineScale = 260, .shineStrength = 0.7f};
 
@@ -15,7 +15,7 @@ LandGrid GetSlopes(const TrnGround& ground) {
     return slopes;
 }
 
-// Hollows, the courses of rain, and the water's neighbourhood.
+// High in hollows, along the paths of rain, and near water.
 LandGrid GetWetness(const Land& land, const LandGrid& heights, const LandGrid& flow) {
     const LandGrid surroundings = LandBlur(heights, 30), courses = LandBlur(flow, 1);
     LandGrid wetness(land.ground.dims);

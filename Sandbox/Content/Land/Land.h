@@ -1,5 +1,5 @@
-// Makes a landscape from its plan. The result is the terrain as the client will see it, and what was learnt
-// on the way, for those who place things on it. The same plan gives the same land; any thread.
+// Makes a landscape from a plan. The result contains the terrain as the client will see it, and additional
+// data for placing things on it. The same plan always gives the same land. Any thread may call.
 //
 //     Land land = LandMake(plan);
 //     ... plant trees where land.woodDistance is negative and land.roadDistance is not ...
@@ -11,29 +11,29 @@
 
 using LandGrid = TTrnGrid<float>;
 
-// Radians: 32 degrees. Under a lower sun, people and walls get far more light than the ground.
+// In radians: 32 degrees. With a lower sun, people and walls would get far more light than the ground.
 constexpr float LAND_SUN_ELEVATION = 0.5585f;
 constexpr uint32_t LAND_MAP_FLAGS =
     MAP_DETAIL_MODULATE_2X << MAP_DETAIL_SHIFT | MAP_FLAG_MODULATE_2X | MAP_FLAG_SHINE_TEXTURE;
-constexpr float LAND_FAR = 1e5f;  // the distance to what isn't there
+constexpr float LAND_FAR = 1e5f;  // a distance if there is nothing
 
 struct Land {
-    TrnGround ground;  // its tile ids are ELandTile; the map's parameters take its rectangle and flags
+    TrnGround ground;  // the tile ids are ELandTile; the map uses its rectangle and flags
 
-    // For each sample. Distances are to the nearest edge, and negative inside.
+    // A value for each sample. Distances are to the nearest edge; negative inside.
     LandGrid waterDistance, woodDistance, roadDistance, plotDistance;
-    LandGrid wetness;  // from 0 on dry knolls to 1 where water runs or gathers
+    LandGrid wetness;  // from 0 on dry hills to 1 where water runs or collects
     LandGrid slope;    // rise over run
 
-    TArray<float> plotHeights;      // by the plan's plots
-    TArray<LandCurve> roadCourses;  // by its roads: a knot for about every tile, with the road's height
+    TArray<float> plotHeights;      // indexed like the plan's plots
+    TArray<LandCurve> roadCourses;  // indexed like its roads: a knot per tile, with the road's height
 
-    // Between the samples; outside the map, at its edge.
+    // Interpolates between samples. Outside the map, returns the value at the edge.
     float Sample(const LandGrid& grid, Coord2f at) const;
     float GetHeight(Coord2f at) const { return -Sample(ground.heights, at); }
 };
 
 Land LandMake(const LandPlan& plan);
 
-// A valley of 8 x 8 chunks, with a road, a lake, an island and a beach.
+// An example: a valley of 8 × 8 chunks with a road, a lake, an island and a beach.
 LandPlan LandPlanValley();

@@ -1,5 +1,5 @@
-// Hydraulic erosion by drops of rain. A drop runs downhill, takes soil along where it is fast, and leaves it
-// where it slows down.
+// Hydraulic erosion by raindrops. A drop runs downhill, takes up soil where it is fast, and deposits it where
+// it slows down.
 #include "Sandbox/Content/Land/LandSteps.h"
 
 namespace {
@@ -7,11 +7,11 @@ namespace {
 constexpr float DROPS_PER_SAMPLE = 1.8f;
 constexpr int32_t STEPS_MAX = 48;  // of one tile each
 constexpr float INERTIA = 0.25f;
-constexpr float CAPACITY = 0.55f;  // soil that a drop can carry, for each unit that it falls in a step
+constexpr float CAPACITY = 0.55f;  // the amount of soil that a drop can carry, per unit of descent in a step
 constexpr float DIGGING = 0.16f, SETTLING = 0.12f, DRYING = 0.025f;
-constexpr float SLOPE_MIN = 34;        // units a tile; rain soaks into flatter ground
-constexpr float LOWLAND_HEIGHT = 900;  // below it, less of it falls
-constexpr float SHORE_HEIGHT = 30;     // beaches keep their shape
+constexpr float SLOPE_MIN = 34;        // units per tile; on flatter ground, rain seeps away
+constexpr float LOWLAND_HEIGHT = 900;  // below this height there is less rain
+constexpr float SHORE_HEIGHT = 30;     // beaches don't change
 
 constexpr float STEEPEST = 1.45f * XY_DIST;
 constexpr int32_t CRUMBLING_PASSES = 30;
@@ -61,7 +61,8 @@ private:
                 {PaintMix(north[1] - north[0], south[1] - south[0], v), lower - upper}};
     }
 
-    // Over three by three samples, so that gullies are wider than a tile and don't follow the grid.
+    // Distributes the change over 3 × 3 samples, so that gullies are wider than a tile and don't follow the
+    // grid.
     void Spread(Coord2f at, float amount) {
         const Coord2i nearest = {static_cast<int32_t>(at.x + 0.5f), static_cast<int32_t>(at.y + 0.5f)};
         const auto getWeights = [](float offset) {
@@ -80,7 +81,7 @@ private:
     const size_t m_stride;
 };
 
-// What is steeper than rock can stand slides down. That leaves plane faces that meet in sharp ridges, on
+// Slopes that are too steep for rock collapse. This leaves plane faces with sharp ridges between them, on
 // which the tiles aren't stretched much.
 void Crumble(LandGrid& heights) {
     const Coord2i last = heights.GetDims();
@@ -92,7 +93,7 @@ void Crumble(LandGrid& heights) {
             float* height = &heights[sample];
             for (const auto& [step, distance] : neighbors) {
                 const float most = STEEPEST * distance, fall = *height - height[step];
-                // What falls into the water is carried off.
+                // Soil that falls into the water disappears.
                 const float excess = (fall - std::clamp(fall, -most, most)) / 2;
                 if (*height > 0) *height -= excess;
                 if (height[step] > 0) height[step] += excess;
@@ -101,7 +102,7 @@ void Crumble(LandGrid& heights) {
     }
 }
 
-// Hard layers of rock stand out as cliffs, with ledges between them.
+// Hard layers of rock form cliffs with ledges between them.
 void CarveLedges(LandGrid& heights, uint32_t seed) {
     const LandGrid smoothed = LandBlur(heights, 4);
     MapForEachCell({0, 0, heights.GetDims().x + 1, heights.GetDims().y + 1}, [&](Coord2i sample) {
@@ -109,7 +110,7 @@ void CarveLedges(LandGrid& heights, uint32_t seed) {
         if (!steepness) return;
         const Coord2f at = Coord2f{static_cast<float>(sample.x), static_cast<float>(sample.y)} * (1.0f / 18);
         const float layers = heights[sample] / LAYER_HEIGHT + 0.7f * NoiseFieldLayered(at, seed, 2);
-        // Ribs that run north and south show in the light from the west.
+        // Ribs from north to south, which are visible in the light from the west.
         const float buttress = (0.3f - std::abs(NoiseField({at.x * 2.3f, at.y * 1.1f}, seed + 7))) * 210 *
                                PaintStep(400, 1200, heights[sample]);
         const float strength =

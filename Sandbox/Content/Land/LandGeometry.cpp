@@ -1,4 +1,4 @@
-// Grids and curves, as all steps use them.
+// Grids and curves for all steps.
 #include "Sandbox/Content/Land/LandSteps.h"
 
 namespace {
@@ -42,7 +42,7 @@ LandGrid LandBlur(LandGrid grid, int32_t passes) {
     return grid;
 }
 
-// Chaikin's corner cutting; the ends stay.
+// Chaikin's corner cutting. The ends stay in place.
 LandCurve LandRoundCurve(LandCurve curve) {
     for (int32_t pass = 0; pass < ROUNDING_PASSES && curve.Count() > 2; ++pass) {
         LandCurve rounded = {curve[0]};

@@ -1,27 +1,27 @@
-// What people have done to the land: level plots, and roads that are cut and filled.
+// Changes to the land by people: level plots, and roads in cuttings and on embankments.
 #include <ranges>
 
 #include "Sandbox/Content/Land/LandSteps.h"
 
 namespace {
 
-constexpr float LEVEL_MARGIN = XY_DIST * 1.5f;  // so that every tile that a plot reaches into is level
+constexpr float LEVEL_MARGIN = XY_DIST * 1.5f;  // makes every tile that touches a plot level
 constexpr float ROAD_MARGIN = XY_DIST * 0.6f;
 constexpr float BANK_WIDTH_MIN = 220, BANK_WIDTH_MAX = 1500;
 constexpr float FRONTAGE_MAX = 350;
-constexpr float BANK_RUN = 2.2f;    // for each unit that is cut or filled
-constexpr float GRADE_MAX = 0.28f;  // leaves room for bends, where the inner edge is steeper
+constexpr float BANK_RUN = 2.2f;    // per unit of change in height
+constexpr float GRADE_MAX = 0.28f;  // leaves a reserve for bends, whose inner edge is steeper
 constexpr float ROAD_HEIGHT_MIN = 40;
 constexpr int32_t SMOOTHING_PASSES = 40;
 
 RectF Around(Coord2f at, float reach) { return {at.x - reach, at.y - reach, at.x + reach, at.y + reach}; }
 
-// How much of a new height holds at a distance from where it holds wholly.
+// The weight of a new height at a distance from the area where it applies completely.
 float GetHold(float distance, float change) {
     return PaintStep(std::min(BANK_WIDTH_MIN + BANK_RUN * std::abs(change), BANK_WIDTH_MAX), 0, distance);
 }
 
-// That of a road nearby, so that a house's door meets it; else that of the land.
+// The height of a nearby road, so that the house's door meets it, or else that of the land.
 float GetPlotHeight(const LandPlot& plot, const Land& land, const LandGrid& heights) {
     float height = land.Sample(heights, plot.at), nearest = FRONTAGE_MAX + MathLength(plot.halfSize);
     for (const LandCurve& course : land.roadCourses) {
@@ -33,7 +33,7 @@ float GetPlotHeight(const LandPlot& plot, const Land& land, const LandGrid& heig
     return MathRound(plot.height.value_or(height));
 }
 
-// How free a bank is to change a sample: it leaves plots level.
+// How much a bank may change a sample: plots stay level.
 float GetFreedom(const Land& land, Coord2i sample) {
     return PaintStep(0, BANK_WIDTH_MIN, land.plotDistance[sample] - LEVEL_MARGIN);
 }
@@ -70,7 +70,8 @@ LandCurve GetCourse(const LandCurve& plan) {
     return course;
 }
 
-// The land's own heights, smoothed and made gentle enough. On plots and other roads they stay what they are.
+// Smooths the land's heights along the course, and limits the slope. Heights on plots and other roads stay
+// unchanged.
 void Grade(LandCurve& course, const Land& land, const LandGrid& heights) {
     std::vector<bool> isFixed;
     for (LandKnot& knot : course) {
@@ -87,7 +88,8 @@ void Grade(LandCurve& course, const Land& land, const LandGrid& heights) {
     };
     smooth(SMOOTHING_PASSES);
 
-    // First nothing lies too high for any other knot, then nothing too low for those that are fixed.
+    // First lowers knots that are too high for any other, then raises those that are too low for the fixed
+    // ones.
     TArray<float> way = {0};
     for (size_t i = 1; i < course.Count(); ++i)
         way.Add(way.Top() + MathLength(course[i].at - course[i - 1].at));
@@ -104,8 +106,8 @@ void Grade(LandCurve& course, const Land& land, const LandGrid& heights) {
 }
 
 void BuildRoad(const LandCurve& course, Land& land, LandGrid& heights) {
-    // A sample takes the heights of all knots near it, the nearest by far the most, so that banks have no
-    // steps where two stretches of the road compete.
+    // A sample's height is a mean of the knots near it, with far higher weights for near ones. So there are
+    // no steps between two stretches of a road.
     LandGrid sums(land.ground.dims), weights = sums, distances = LandCreateGrid(land.ground, LAND_FAR);
     for (size_t i = 1; i < course.Count(); ++i) {
         const LandKnot& knot = course[i];

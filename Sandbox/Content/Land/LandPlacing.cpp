@@ -1,4 +1,4 @@
-// Which tile lies where: by the plan, the slope, the height and the wetness. Noise frays every limit.
+// Chooses the tiles, from the plan, the slope, the height and the wetness. Noise makes the borders irregular.
 #include "Engine/Map/Terrain/Make/TrnTileLayers.h"
 #include "Sandbox/Content/Land/LandSteps.h"
 
@@ -7,9 +7,9 @@ namespace {
 struct Site {
     float height, slope, wetness;
     float sunniness;             // from -1 on a steep north face to 1 on a south face
-    float bulge;                 // from -1 in a cleft to 1 on an edge
+    float bulge;                 // from -1 in a hollow to 1 on an edge
     float water, wood, trodden;  // distances
-    // From about -1 to 1, in features of some thirty tiles, of eight and of two.
+    // Noise from about -1 to 1, with features of about thirty, eight and two tiles.
     float broad, patchy, fine;
     float flowers, strata;
 };
@@ -25,8 +25,8 @@ std::optional<ELandTile> PickShore(const Site& site) {
     return {};
 }
 
-// Baked light shows little of a face that lies all in sun or all in shade, so the rock itself is painted:
-// pale on edges and toward the south, dark in clefts, and in layers.
+// Baked light hardly shows the shape of a face that is completely in the sun or in shade. So the tiles of
+// rock do: pale on edges and facing south, dark in hollows, and in layers.
 ELandTile PickRock(const Site& site) {
     const float tone = 0.85f * site.bulge + 0.42f * site.sunniness + 0.2f * site.strata +
                        0.45f * site.patchy + 0.15f * site.fine - 0.08f;
@@ -38,7 +38,7 @@ std::optional<ELandTile> PickMountain(const Site& site, float snowHeight) {
     if (altitude > 0.85f && site.slope + 0.75f * site.bulge + 0.1f * site.fine <
                                 std::min(2.2f * altitude - 1.3f, 0.5f + 0.85f * altitude))
         return LAND_TILE_SNOW;
-    // The higher up, the less holds on to a slope.
+    // The higher the position, the less grows on a slope.
     const float bareness = site.slope + 0.12f * site.patchy + 0.08f * site.fine + 0.28f * site.bulge +
                            0.9f * PaintStep(0.45f, 1, site.height / snowHeight);
     if (bareness > 1) return PickRock(site);
@@ -83,7 +83,7 @@ Site GetSite(const Land& land, const LandGrid& smoothed, uint32_t seed, Coord2i 
             .strata = NoiseField({(height + 220 * broad) / 260, (at.x + at.y) / 9000}, seed)};
 }
 
-// Snow stands out so much that single tiles of it look like spots.
+// Single tiles of snow look like spots.
 void MeltSpecks(TrnGround& ground) {
     const TTrnGrid<uint8_t> before = ground.tileIds;
     LandForEachSample(ground, [&](Coord2i sample, Coord2f) {
@@ -99,7 +99,7 @@ void LayRoadsAndPlots(const LandPlan& plan, Land& land) {
     const auto lay = [&](Coord2f middle, float reach, ELandTile tile, auto&& getDistance) {
         const RectF area = {middle.x - reach, middle.y - reach, middle.x + reach, middle.y + reach};
         LandForEachSample(land.ground, area, [&](Coord2i sample, Coord2f at) {
-            // Unpaved edges wander, or they would show the grid as even steps.
+            // Noise varies the edges of unpaved roads, which would otherwise show the grid.
             const float wander =
                 tile == LAND_TILE_COBBLES ? 0 : 34 * NoiseField(at * (1.0f / 260), plan.seed);
             if (getDistance(at) <= wander && land.ground.heights[sample] < 0)
@@ -116,15 +116,15 @@ void LayRoadsAndPlots(const LandPlan& plan, Land& land) {
                 [&](Coord2f at) { return LandGetDistance(plot, at); });
 }
 
-// A square can show three layers. Where it would need more, its topmost tile gives way to the next; since
-// tiles only ever sink, this comes to an end.
+// A square can show three layers. If it needs more, its topmost tile is replaced by the next lower one. Tiles
+// only ever get lower, so repeating this ends.
 bool SimplifySquare(TrnGround& ground, Coord2i square) {
     std::array<uint8_t*, 4> corners;
     for (int32_t i = 0; i < 4; ++i) corners[i] = &ground.tileIds[square + Coord2i{i % 2, i / 2}];
     const bool isCrossed = *corners[0] == *corners[3] || *corners[1] == *corners[2];
     std::array tiles = {*corners[0], *corners[1], *corners[2], *corners[3]};
     std::ranges::sort(tiles, {}, [&](uint8_t tile) { return ground.tileTypes[tile]; });
-    // Two corners across from each other take two layers, unless they are the base.
+    // Diagonally opposite corners need two layers, unless they have the base tile.
     const bool isBaseAlone = tiles[0] != tiles[1];
     const size_t count = std::ranges::unique(tiles).begin() - tiles.begin();
     if (count + (isCrossed && isBaseAlone) <= TRN_LAYERS_MAX) return false;

@@ -1,6 +1,6 @@
-// A landscape, as the maker of a map describes it. Heights, tiles and shadows all follow this one plan, and
-// so can props, ground cover and shores. Everything is in units of the world (a person is 72 tall, a tile 96
-// wide, a chunk 3,072), and heights count upward from the water. Valley.cpp is an example.
+// The plan of a landscape, written by the maker of a map. Heights, tiles and shadows all follow from it, and
+// props, ground cover and shores can use it too. Units are those of the world (a person is 72 tall, a tile 96
+// wide, a chunk 3,072). Heights are above the water. Valley.cpp is an example.
 #pragma once
 
 #include "Sandbox/Content/Land/LandTiles.h"
@@ -11,24 +11,24 @@ struct LandKnot {
     float radius;
     float height = 0;
 };
-// A band that swells and narrows from knot to knot, with its corners rounded off. One knot is a disc.
+// A band whose width changes from knot to knot, with rounded corners. One knot alone is a disc.
 using LandCurve = TArray<LandKnot>;
 
-// A hill, a ridge or a range of mountains, as high as its knots say.
+// A hill, a ridge or a range of mountains, with the heights of its knots.
 struct LandRidge {
     LandCurve curve;
-    float ruggedness = 0;  // from a smooth down to crags, at 1
+    float ruggedness = 0;  // from 0 for smooth hills to 1 for crags
 };
 
-// A lake, a bay or a river. Its shore wanders about the curve's edge, the more the wider it is.
+// A lake, a bay or a river. Its shore deviates from the curve's edge, more so for wide waters.
 struct LandWater {
     LandCurve curve;
     float depth = 260;
-    float bank = 2200;  // how far from the water the land has reached its own height; wide banks have beaches
+    float bank = 2200;  // the distance at which the land has its full height; wide banks have beaches
 };
 
-// Cut and filled to a slope of less than 25 degrees. Over water it leaves a gap for a bridge. The knots'
-// heights don't count: it follows the land.
+// A road with cuttings and embankments, and a slope of less than 25 degrees. It is interrupted over water,
+// for a bridge. It follows the land, so the knots' heights are ignored.
 struct LandRoad {
     LandCurve curve;
     ELandTile tile = LAND_TILE_ROAD;
@@ -39,20 +39,20 @@ struct LandPlot {
     Coord2f at;
     Coord2f halfSize;
     float turnRadians = 0;               // anticlockwise
-    float cornerRadius = 0;              // as large as the half size makes it round
-    std::optional<ELandTile> tile = {};  // else what would grow there
-    std::optional<float> height = {};    // else that of a road nearby, or of the land at its middle
+    float cornerRadius = 0;              // a radius equal to the half size makes a circle
+    std::optional<ELandTile> tile = {};  // without one: the tile that would be there anyway
+    std::optional<float> height = {};    // without one: that of a nearby road, or of the land
 };
 
 struct LandPlan {
-    RectF rect;  // whole chunks
+    RectF rect;  // must consist of whole chunks
     uint32_t seed = 1;
 
     float floorHeight = 200;  // of the open land
-    float swellHeight = 130;  // by which that rolls
-    float outcrops = 0;       // how much rock breaks through it, up to 1; it is in the way of those who walk
-    // Mountains too steep to climb close every edge that water doesn't. In the west they are lower, since
-    // their shadow falls on the map.
+    float swellHeight = 130;  // the height of its undulations
+    float outcrops = 0;       // the amount of rock in the open land, up to 1; rock blocks walkers
+    // Mountains that are too steep to climb close all edges without water. They are lower in the west, since
+    // their shadows fall onto the map.
     float rimWidth = 3600;
     float rimHeight = 2600;
     float snowHeight = 2300;
@@ -60,9 +60,9 @@ struct LandPlan {
     TArray<LandRidge> ridges = {};
     TArray<LandWater> waters = {};
     TArray<LandKnot> islands = {};
-    TArray<LandCurve> woods = {};  // where the forest floor lies
-    // A road meets the plots that it runs onto, and the roads before it, at their height. Other plots are
-    // levelled afterwards: leave two tiles between them and a road or each other, for the bank.
+    TArray<LandCurve> woods = {};  // areas with a forest floor
+    // A road meets plots on its course, and earlier roads, at their height. Other plots are levelled
+    // afterwards: leave two tiles between them and any road or other plot, for the bank.
     TArray<LandPlot> plots = {};
     TArray<LandRoad> roads = {};
     TArray<TerrainCaster> casters = {};

@@ -1,5 +1,5 @@
-// The large forms of a landscape. Each is looked up at a place that noise has pushed aside, so that no
-// outline shows the circles and lines of the plan.
+// The large forms of a landscape. Noise shifts the position at which each is evaluated, so that no outline
+// shows the circles and lines of the plan.
 #include "Sandbox/Content/Land/LandSteps.h"
 
 namespace {
@@ -8,7 +8,7 @@ constexpr float BEACH_SLOPE = 0.055f;
 constexpr float WEST_RIM_SHARE = 0.5f;
 constexpr float CLIFF_WIDTH = 3.6f * XY_DIST, CLIFF_SLOPE = 1.3f, CLIFF_STEP_MIN = 1.1f * XY_DIST;
 constexpr float OUTCROP_HEIGHT = 170;
-constexpr float GORGE_BANK = 420;  // where water passes the rim, it leaves no shore to walk on
+constexpr float GORGE_BANK = 420;  // where water crosses the rim, there is no shore to walk on
 
 enum ESeed : uint32_t {
     SEED_WARP = 0,
@@ -48,7 +48,7 @@ public:
         return point;
     }
 
-    // How far a point lies beyond the line along which the rim must be a cliff.
+    // The distance beyond the line along which the rim must be a cliff.
     float GetCliffDistance(Coord2f at) const {
         return m_plan.rimWidth * (0.46f + 0.05f * Noise(at, 1900, SEED_PEAKS + 5, 2)) - GetEdgeDistance(at);
     }
@@ -66,25 +66,24 @@ private:
             const float height = GetRidge(ridge, at, warp, crags);
             relief = SmoothMax(relief, height, std::min({relief, height, 300.0f}) + 1);
         }
-        // Round backs, and creases between them.
+        // Rounded hills with creases between them.
         const float backs = std::hypot(Noise(at + warp * 400, 4200, SEED_SWELL, 2), 0.1f) * 2.2f - 0.8f;
         const float swell = (backs + 0.4f * Noise(at, 1700, SEED_SWELL + 5, 2)) * m_plan.swellHeight;
         const float bumps =
             Noise(at, 700, SEED_BUMPS, 2) * (m_plan.swellHeight * 0.07f + std::min(relief * 0.04f, 45.0f));
-        // Only the plan's waters reach below the water's level.
+        // Only the plan's waters are lower than the water level.
         return SmoothMax(
             m_plan.floorHeight + swell + relief + bumps + GetOutcrop(at, warp, backs + relief / 500), 60,
             120);
     }
 
-    // Rock breaks through where the land is raised: a step with a grassy top, which dips away on the other
-    // side.
+    // Rock protrudes where the land is raised: a step with grass on top, which slopes down on the other side.
     float GetOutcrop(Coord2f at, Coord2f warp, float raised) const {
         const float chance = Noise(at + warp * 300, 2100, SEED_OUTCROPS, 2) + 0.25f * std::min(raised, 1.0f);
         const float threshold = PaintMix(1.3f, 0.25f, std::sqrt(m_plan.outcrops));
         if (chance < threshold) return 0;
         const float face = PaintStep(-0.35f, 0.25f, Noise(at, 1100, SEED_OUTCROPS + 5, 1));
-        // One that only just breaks through would be a wart.
+        // Leaves out very small outcrops.
         const float size =
             PaintStep(-0.05f, 0.3f, Noise(at + warp * 300, 2100, SEED_OUTCROPS, 1) - threshold + 0.25f);
         return PaintStep(0, PaintMix(0.45f, 0.08f, face), chance - threshold) * size * OUTCROP_HEIGHT *
@@ -130,7 +129,7 @@ private:
         const float distance = LandGetDistance(water.curve, at + warp * (0.2f * width)) + coves;
         point.waterDistance = std::min(point.waterDistance, distance);
         if (distance > 2 * water.bank) return;
-        // Shallow beaches take turns with steep banks.
+        // Alternates shallow beaches and steep banks.
         const float steepness = PaintStep(0.0f, 0.5f, Noise(at, 3600, SEED_BANKS, 2));
         const float gorge =
             PaintStep(0.75f * m_plan.rimWidth + 1, 0.4f * m_plan.rimWidth, GetEdgeDistance(at));
@@ -153,7 +152,7 @@ private:
             island.radius * (1 + coves) - MathLength(at + warp * (0.4f * island.radius) - island.at);
         point.waterDistance = std::max(point.waterDistance, inland);
         if (inland < -2 * island.radius) return;
-        // Its knoll stands to one side, over a cliff, and leaves the other to the beach.
+        // The island's hill is on one side, above a cliff. The beach is on the other side.
         const Coord2f summit = island.at + Coord2f{-0.3f, -0.4f} * island.radius;
         const float knoll =
             PaintStep(0.95f, 0.1f, MathLength(at - summit) / island.radius) *
@@ -167,8 +166,8 @@ private:
     LandPlan m_plan;
 };
 
-// From the inside out, each sample on the cliff comes to stand well above its inner neighbours. Behind
-// it the ground rounds off, or the cliff's top would be a row of teeth.
+// From the inside outwards, raises each sample of the cliff well above its inner neighbours. The ground
+// behind it is rounded, as otherwise the cliff's top would look like a row of teeth.
 void SteepenCliff(const LandGrid& beyond, LandGrid& heights) {
     TArray<Coord2i> cliff;
     MapForEachCell({1, 1, heights.GetDims().x, heights.GetDims().y}, [&](Coord2i sample) {
@@ -200,7 +199,7 @@ LandGrid LandShape(const LandPlan& plan, Land& land) {
     return heights;
 }
 
-// All that lies beyond one line is lifted by what the slope there lacks.
+// Raises everything beyond one line by the height that the slope lacks there.
 void LandCloseRim(const LandPlan& plan, const Land& land, LandGrid& heights) {
     if (plan.rimWidth <= 0) return;
     const CShaper shaper(plan);

@@ -1,10 +1,10 @@
-// The steps by which LandMake works, and what they share. In here heights count upward.
+// The steps of LandMake, and the functions that they share. Heights point up here.
 #pragma once
 
 #include "Sandbox/Content/Land/Land.h"
 #include "Sandbox/Content/Paint/NoiseField.h"
 
-// Calls visit(sample, its place in the world).
+// Calls visit(sample, position in the world).
 template <class Visitor>
 void LandForEachSample(const TrnGround& ground, const RectF& area, Visitor&& visit) {
     const RectF& map = ground.mapRect;
@@ -20,25 +20,25 @@ void LandForEachSample(const TrnGround& ground, Visitor&& visit) {
 }
 
 LandGrid LandCreateGrid(const TrnGround& ground, float value);
-// The rise for each unit toward the east and the south.
+// The rise per unit towards the east and the south.
 Coord2f LandGetGradient(const LandGrid& grid, Coord2i sample);
-// Each pass spreads a value by about a sample.
+// Each pass spreads values by about one sample.
 LandGrid LandBlur(LandGrid grid, int32_t passes);
 
 LandCurve LandRoundCurve(LandCurve curve);
-// The knot between two others that is nearest to a point.
+// The interpolated knot between two others that is nearest to a point.
 LandKnot LandGetNearest(const LandKnot& from, const LandKnot& to, Coord2f point);
-// To the curve's edge; negative inside.
+// The distance to the edge; negative inside.
 float LandGetDistance(const LandCurve& curve, Coord2f point);
 float LandGetDistance(const LandPlot& plot, Coord2f point);
 
-// The large forms, and noise on them. Fills the distances to water and woods.
+// Makes the large forms, with noise on them, and fills the distances to water and woods.
 LandGrid LandShape(const LandPlan& plan, Land& land);
-// Lets rain run down the slopes, where it digs gullies and leaves fans. Returns how much has passed each
-// sample.
+// Simulates rain that runs down the slopes, where it carves gullies and deposits soil. Returns how much water
+// has passed each sample.
 LandGrid LandErode(LandGrid& heights, uint32_t seed);
-// Rain digs ways up every wall. This leaves none over the rim.
+// Closes paths over the rim that the rain has carved.
 void LandCloseRim(const LandPlan& plan, const Land& land, LandGrid& heights);
-// Plots and roads. Fills what the land says about them.
+// Makes plots and roads, and fills the land's values for them.
 void LandLevel(const LandPlan& plan, Land& land, LandGrid& heights);
 void LandPlaceTiles(const LandPlan& plan, Land& land);

@@ -16,7 +16,7 @@ constexpr Colors Between(uint32_t dark, uint32_t light) { return {PaintRgb(dark)
 constexpr Colors GRAVEL = Between(0x8A8172, 0xB8AC96);
 constexpr Colors GREEN_BLADES = Between(0x557E2C, 0x7CA03C);
 
-// Mottled between two colours, with a fine grain.
+// Spots of two colours, with a fine grain.
 void FillSoil(CTileCanvas& canvas, const Colors& colors, float bumpiness) {
     canvas.Fill([&](const Spot& spot) {
         const float mottle = PaintStep(0.05f, 0.95f, spot.Noise(8, 0, 4)), grain = spot.Noise(55, 1, 1);
@@ -25,7 +25,7 @@ void FillSoil(CTileCanvas& canvas, const Colors& colors, float bumpiness) {
     });
 }
 
-// Dark blades below and light ones above give a sward its depth.
+// Dark blades below light ones give grass its depth.
 void GrowGrass(CTileCanvas& canvas, const Colors& below, const Colors& above) {
     FillSoil(canvas, {below[0] * 0.85f, below[1] * 0.9f}, 1);
     canvas.Scatter({TILE_DAB_BLADE, 420, {5, 9}, 1.6f, below, 4});
@@ -101,7 +101,7 @@ CImage PaintRoad(CTileCanvas& canvas) {
 CImage PaintCobbles(CTileCanvas& canvas) {
     canvas.Fill([](const Spot& spot) {
         const CTileCanvas::Slab slab = CTileCanvas::GetSlab(spot, 8, 1.2f);
-        // Grey, sandy and reddish ones.
+        // Colours of the stones: grey, sandy or reddish.
         const PaintColor hue =
             slab.id < 0.45f   ? PaintMix(PaintRgb(0x7C8286), PaintRgb(0x92918A), slab.id / 0.45f)
             : slab.id < 0.85f ? PaintMix(PaintRgb(0xA0967E), PaintRgb(0xB8AA8A), (slab.id - 0.45f) / 0.4f)
@@ -145,7 +145,7 @@ CImage PaintPebbles(CTileCanvas& canvas) {
         {.relief = 0.13f, .occlusion = 0.16f, .raggedness = 0.16f, .softness = 0.1f, .grain = 3});
 }
 
-// Blocks that each catch the light in their own way, with ledges on them and cracks that come and go.
+// Blocks with different light, ledges, and cracks here and there.
 CImage PaintStone(CTileCanvas& canvas, const Colors& colors, const PaintColor& lichen) {
     canvas.Fill([&](const Spot& spot) {
         const CTileCanvas::Slab block = CTileCanvas::GetSlab(spot, 3, 9),
@@ -187,7 +187,7 @@ CImage PaintSnow(CTileCanvas& canvas) {
 struct Tile {
     const char* name;
     CImage (*paint)(CTileCanvas& canvas);
-    uint8_t type;  // where two meet, the higher one lies on top
+    uint8_t type;  // the tile with the higher type covers the other
     uint8_t flags;
 };
 constexpr Tile TILES[LAND_TILES] = {

@@ -1,10 +1,10 @@
-// The tiles that the sandbox's landscapes are covered with.
+// The tiles of the sandbox's landscapes.
 #pragma once
 
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 
-// They stand in the terrain's atlas in this order, in rows of eight after an empty slot. Neighbours there are
-// alike, because a flat view mixes a little of them in.
+// The order in the terrain's atlas, in rows of eight after an empty slot. Neighbours should be similar, since
+// they get mixed a little at flat viewing angles.
 enum ELandTile : uint8_t {
     LAND_TILE_FOREST,
     LAND_TILE_HEATH,  // dwarf shrubs on steep ground
@@ -26,7 +26,8 @@ enum ELandTile : uint8_t {
     LAND_TILES,
 };
 
-// What a step sounds like, and what print it leaves: a tile's flags under TRN_TILE_SURFACE_MASK.
+// Surfaces decide the sound of steps and the kind of footprint. They are a tile's flags in
+// TRN_TILE_SURFACE_MASK.
 enum ELandSurface : uint8_t {
     LAND_SURFACE_EARTH = 4,
     LAND_SURFACE_ROCK = 8,
@@ -37,12 +38,12 @@ enum ELandSurface : uint8_t {
     LAND_SURFACE_SNOW = 48,
 };
 
-constexpr FileId LAND_FILE_TILES = 0x300000;    // and one for each further tile
-constexpr FileId LAND_FILE_RIPPLES = 0x300040;  // the normals of wet ground
+constexpr FileId LAND_FILE_TILES = 0x300000;    // the first tile; the others follow
+constexpr FileId LAND_FILE_RIPPLES = 0x300040;  // the normal map of wet ground
 
-// Gives the ground these tiles' tables and files.
+// Sets the tables and files of the ground to those of these tiles.
 void LandSetTiles(TrnGround& ground);
 
-// 256 x 256 pixels of ARGB 8888.
+// Returns 256 × 256 pixels of ARGB 8888.
 class CImage;
 CImage LandPaintTile(ELandTile tile);

@@ -1,5 +1,5 @@
-// Each ray of the sun is known by its level: the height at which it passes x = 0. A point of the ground lies
-// in shadow when something west of it reaches its ray.
+// A sun ray is identified by its height at x = 0. A point of the ground is in shadow if something to the west
+// of it reaches its ray.
 #include "Sandbox/Content/Land/TerrainShadows.h"
 
 #include "Engine/Map/Terrain/Ground/TrnQuery.h"
@@ -8,13 +8,13 @@
 namespace {
 
 constexpr float BIT_SIZE = XY_DIST / TRN_SHADOW_BITS_PER_TILE;
-constexpr float BIAS = 3;  // keeps small bumps from casting speckles
+constexpr float BIAS = 3;  // prevents speckles behind small bumps
 constexpr float LEAF_CLUMP = 46;
 
-// What a caster stands in the way of, in one row.
+// The part of a caster that blocks light in one row.
 struct Slice {
-    float west;             // where it begins, from the caster's middle
-    float lowest, highest;  // rays, by their height over its foot at its middle
+    float west;             // its beginning, relative to the caster's centre
+    float lowest, highest;  // the rays that it blocks, by their height above the foot of its centre
 };
 
 std::optional<Slice> SliceBox(const TerrainCaster& caster, float y, float fall) {
@@ -47,7 +47,7 @@ std::optional<Slice> SliceCaster(const TerrainCaster& caster, float y, float fal
     return Slice{-half, middle - reach, middle + reach};
 }
 
-// Leaves thin out toward the outline.
+// There are fewer leaves near the outline.
 bool IsBlocked(const TerrainCaster& caster, const Slice& slice, float y, float ray) {
     if (ray < slice.lowest || ray > slice.highest) return false;
     if (caster.shape != TERRAIN_CASTER_CROWN && caster.shape != TERRAIN_CASTER_CONE) return true;
@@ -66,7 +66,7 @@ public:
             m_feet.Add(-TrnQueryAltitude(ground, {caster.at}).value_or(0));
     }
 
-    // A byte for each tile. Rows count bits from the north.
+    // Writes a byte for each tile. Rows are numbered from the north.
     void Cast(int32_t row, std::span<uint8_t> bytes) {
         const auto darken = [&](size_t bit) { bytes[bit / 8] |= 0x80 >> bit % 8; };
         FindRays(row);
@@ -110,9 +110,9 @@ private:
 
     const TrnGround& m_ground;
     const std::span<const TerrainCaster> m_casters;
-    const float m_fall;  // of a ray, for each unit that it goes east
+    const float m_fall;  // descent of a ray per unit towards the east
     TArray<float> m_feet;
-    TArray<float> m_rays;  // of the row in hand
+    TArray<float> m_rays;  // for the current row
 };
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Writes a map's Terrain chunk in its Stripped form, from plain grids. Its dependency list is
-// TerrainGetFiles.
+// Writes a map's Terrain chunk in the Stripped format, from plain grids. TerrainGetFiles returns its
+// dependency list.
 //
 //     TrnGround ground(rect, flags);
 //     ... heights, tiles and their tables ...
@@ -10,17 +10,17 @@
 
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 
-// The codec can't hold every height, nor even every whole number. This moves them, by a unit or two, to what
-// it can, and brings the height ranges and the intensity in line. Everything else is derived afterwards.
+// The codec can't store every height, not even every integer. This changes heights by a unit or two to values
+// that it can store, and updates the height ranges and the intensity. Derive everything else afterwards.
 void TerrainRoundHeights(TrnGround& ground);
 
-// Heights lie within 32,000 units of 0. Chunks that have no shadow stream get a clear one.
+// Heights must be within ±32,000 units. Chunks without a shadow stream get an empty one.
 ByteArray TerrainWriteStripped(const TrnGround& ground);
 TArray<FilePath> TerrainGetFiles(const TrnGround& ground);
 
-// The stream that TrnCodecHeightDecode reads.
+// Returns the stream for TrnCodecHeightDecode.
 ByteArray TerrainEncodeHeights(const TTrnGrid<float>& heights);
 
-// A tile's texture as it is downloaded, from 256 x 256 pixels of ARGB 8888.
+// Returns a tile's texture in the download format, from 256 × 256 pixels of ARGB 8888.
 class CImage;
 ByteArray TerrainWriteTile(const CImage& pixels);

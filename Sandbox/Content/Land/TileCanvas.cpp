@@ -9,8 +9,8 @@ namespace {
 constexpr int32_t SIDE = CTileCanvas::SIDE;
 constexpr int32_t QUADRANT = 128, MARGIN = 8;
 constexpr RectI SQUARE = {0, 0, SIDE, SIDE};
-constexpr float RIM_SHARE = 0.09f;  // over which noise passes from the rim's to the quadrant's own
-// Shapes reach a little past the middles of the sides, so that two of them leave no gap between them.
+constexpr float RIM_SHARE = 0.09f;  // where noise changes from the rim's to the quadrant's own
+// Shapes extend slightly past the centres of the sides, so that there is no gap between two of them.
 constexpr float REACH = 0.57f;
 
 float GetRimDistance(Coord2f at, float side) { return std::min({at.x, at.y, side - at.x, side - at.y}); }
@@ -20,12 +20,12 @@ struct Dab {
     Coord2f at, direction;
     float length, width, lift;
     PaintColor color;
-    float order;  // later ones lie on top
+    float order;  // dabs with a higher order cover the others
 
     Dab Turned() const { return {-at, -direction, length, width, lift, color, order}; }
 };
 
-// `local` has the dab's length along x. What it gives has an alpha of 0 beside it.
+// `local` is relative to the dab, with x along its length. The result has an alpha of 0 outside the dab.
 PaintTexel GetDabTexel(ETileDab shape, const Dab& dab, Coord2f local) {
     if (shape == TILE_DAB_BLADE) {
         const float along = std::clamp(local.x / dab.length, 0.0f, 1.0f),
@@ -62,7 +62,7 @@ void DrawDab(CCanvas& square, ETileDab shape, const Dab& dab) {
         });
 }
 
-// Those of a square's bunches that touch the rim, or those that don't.
+// Adds either the bunches that touch the edge, or the others.
 void AddDabs(const TileDabs& dabs, int32_t count, uint32_t seed, bool onRim, TArray<Dab>& found) {
     int32_t drawn = 0;
     const auto random = [&] { return NoiseHash(drawn++, 0, seed); };
@@ -100,7 +100,7 @@ CCanvas Blur(CCanvas square, int32_t radius) {
     return square;
 }
 
-// The sun comes from the left. The heights that remain are those over the neighbourhood.
+// Lights the square from the left, using the heights relative to their surroundings.
 CCanvas Light(const CCanvas& square, const TileFinish& finish) {
     CCanvas lit = Blur(square, 4);
     MapForEachCell(SQUARE, [&](Coord2i at) {
@@ -113,7 +113,8 @@ CCanvas Light(const CCanvas& square, const TileFinish& finish) {
     return lit;
 }
 
-// What the four have in common would show as a grid from afar, and so would a difference in their means.
+// Removes structures that all four squares share, and differences between their means. Both would show as a
+// grid at a distance.
 void EvenOut(std::array<CCanvas, 4>& squares, int32_t grain) {
     CCanvas common({SIDE, SIDE});
     std::array<PaintColor, 4> means{};
@@ -134,7 +135,7 @@ void EvenOut(std::array<CCanvas, 4>& squares, int32_t grain) {
     });
 }
 
-// How far a place of a quadrant lies inside its transition, in squares.
+// The distance inside a quadrant's transition, in squares.
 float GetShapeDepth(uint32_t quadrant, Coord2f at) {
     const auto corner = [](float x, float y) {
         constexpr float POWER = 1.6f;
@@ -156,13 +157,13 @@ float CTileCanvas::Spot::Noise(int32_t cells, uint32_t which, int layers) const 
     };
     const float own = PaintStep(0, RIM_SHARE, GetRimDistance(at, 1));
     if (own == 1) return 0.5f + noise(at, quadrant);
-    // Weighted so that the mixture has as much contrast as its parts.
+    // The weights keep the contrast of the mixture constant.
     const float rim = (noise(at, 4) + noise(-at, 4)) * std::sqrt(0.5f);
     return 0.5f + PaintMix(rim, noise(at, quadrant), own) / std::hypot(own, 1 - own);
 }
 
 CTileCanvas::Slab CTileCanvas::GetSlab(const Spot& spot, int32_t cells, float wobble) {
-    // Middles stand near the points of a grid, so those of its first row and column lie across the rim.
+    // Centres are near the points of a grid. Stones of its first row and column cross the edge.
     const auto getSlab = [&](Coord2i point) {
         const Coord2i own = {(point.x + cells) % cells, (point.y + cells) % cells};
         const Coord2i turned = {(cells - own.x) % cells, (cells - own.y) % cells};
@@ -182,7 +183,7 @@ CTileCanvas::Slab CTileCanvas::GetSlab(const Spot& spot, int32_t cells, float wo
     for (int32_t i = 0; i < 9; ++i) slabs[i] = getSlab(nearest + Coord2i{i % 3 - 1, i / 3 - 1});
     std::ranges::sort(slabs, {}, [](const Slab& slab) { return MathLengthSq(slab.fromMiddle); });
 
-    // A soft minimum over the joints rounds the corners.
+    // A smooth minimum of the distances to the joints, which rounds the corners.
     Slab slab = slabs[0];
     float closeness = 0;
     for (const Slab& other : std::span(slabs).subspan(1)) {

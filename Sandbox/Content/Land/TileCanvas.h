@@ -1,6 +1,6 @@
-// Paints the four quadrants of a terrain's tile so that any two join, also when one is turned half round.
-// Each is a square that wraps around. Whatever touches its rim is the same in all four, and the same when
-// turned; inside they differ.
+// Paints the four quadrants of a terrain tile, so that any two of them join, even if one is rotated by 180
+// degrees. Each is a square that wraps around. Everything that touches its edge is identical in all four, and
+// point-symmetric; the insides differ.
 //
 //     CTileCanvas canvas(seed);
 //     canvas.Fill([](const CTileCanvas::Spot& spot) { return PaintTexel{SOIL * spot.Noise(6, 1)}; });
@@ -12,44 +12,44 @@
 
 enum ETileDab { TILE_DAB_BLADE, TILE_DAB_STONE, TILE_DAB_LEAF, TILE_DAB_FLOWER };
 
-// Small things that lie about. Sizes are in texels, of which some 40 make a metre.
+// Small objects that are scattered on the ground. Sizes are in texels, of which about 40 make a metre.
 struct TileDabs {
     ETileDab shape;
-    int32_t count;       // on a square
+    int32_t count;       // per square
     Coord2f length;      // from, to
-    float width = 0.8f;  // as a share of the length; of blades, in texels
+    float width = 0.8f;  // relative to the length; for blades, in texels
     std::array<PaintColor, 2> colors;
-    int32_t bunch = 1;       // so many grow from one spot
-    bool avoidsRim = false;  // for what would strike the eye when it repeats
+    int32_t bunch = 1;       // number of objects that grow from one spot
+    bool avoidsRim = false;  // for striking objects, which shouldn't repeat
 };
 
 struct TileFinish {
-    float relief = 0.1f;       // how strongly the sun shows the heights
-    float occlusion = 0.1f;    // and how dark hollows are
-    float raggedness = 0.12f;  // how far the heights push a transition, in squares
-    float softness = 0.1f;     // and how wide it is
-    int32_t grain = 2;         // texels: what is coarser and the same in all quadrants is evened out
+    float relief = 0.1f;       // strength of the sunlight on the heights
+    float occlusion = 0.1f;    // darkness of hollows
+    float raggedness = 0.12f;  // how much heights shift the transition to other tiles, in squares
+    float softness = 0.1f;     // width of the transition
+    int32_t grain = 2;         // in texels: coarser structures that all quadrants share are evened out
 };
 
 class CTileCanvas {
 public:
-    // A square's side. The near form of the terrain shows this much of a quadrant, from the middle of one
-    // texel to the middle of another.
+    // The side of a square. Near terrain shows this part of a quadrant, between the centres of the outermost
+    // texels.
     static constexpr int32_t SIDE = 111;
 
     struct Spot {
         Coord2f at;  // from 0 to 1
         uint32_t seed, quadrant;
 
-        // Around 0.5, with so many features to a side.
+        // Noise around 0.5, with `cells` features per side.
         float Noise(int32_t cells, uint32_t which, int layers = 3) const;
     };
 
-    // Stones that fill the square, so many to a side.
+    // Stones that fill the square, with `cells` per side.
     struct Slab {
-        float edge;          // texels to the nearest joint
+        float edge;          // distance to the nearest joint, in texels
         Coord2f fromMiddle;  // in texels
-        float id;            // from 0 to 1; near 0.5 on the rim
+        float id;            // from 0 to 1; near 0.5 at the edge
     };
     static Slab GetSlab(const Spot& spot, int32_t cells, float wobble);
 
@@ -58,9 +58,9 @@ public:
     // Heights are in texels.
     void Fill(const std::function<PaintTexel(const Spot&)>& paint);
     void Scatter(const TileDabs& dabs);
-    // Soft patches of light and shade over all that is there, which keep it alive at a distance.
+    // Adds soft light and dark patches, which prevent a uniform look at a distance.
     void Mottle(int32_t cells, float strength);
-    // Lit, with the transitions as its alpha.
+    // Returns the lit picture, with the transition as its alpha.
     CImage Finish(const TileFinish& finish) const;
 
 private:

@@ -1,5 +1,5 @@
-// A sample of what a plan can say. The road comes from the mountains in the south, climbs over a down, passes
-// a hamlet's square and the beach, and ends under those in the north-east.
+// An example of a plan. The road comes from the mountains in the south, crosses a hill, passes a hamlet's
+// square and the beach, and ends below the mountains in the north-east.
 #include "Sandbox/Content/Land/Land.h"
 
 LandPlan LandPlanValley() {

@@ -1,5 +1,5 @@
-// A map as its maker describes it, and the writer that turns that into a Stripped map file. The writer does
-// the chores: dependency lists, the props' angles, visibility data, cube maps, and the paths' checksum.
+// The description of a map, and the writer that converts it to a Stripped map file. The writer adds
+// dependency lists, the props' angles, visibility data, cube maps, and the checksum of the paths.
 //
 //     MapDesc map = {.fileId = MAP_FILE_MOOR, .ground = land.ground};
 //     map.props.Add({.model = PROP_FILE_WELL, .position = map.OnGround({200, -340}), .turnRadians = 0.4f});
@@ -7,7 +7,7 @@
 //     map.chunks.Add({MAP_CHUNK_WATER, WaterWrite(lake), lakeFiles});
 //     return *MapWrite(map, MapModelsOfCatalog(catalog));
 //
-// Any thread. Sandbox/Content/Yard is an example.
+// Any thread may call. Sandbox/Content/Yard is an example.
 #pragma once
 
 #include "Engine/Map/Base/MapChunkId.h"
@@ -22,37 +22,37 @@
 #include "Sandbox/Content/Paint/Color.h"
 #include "Sandbox/Content/Path/PathChunks.h"
 
-// Its model's first cylinder must hold all that is drawn of it. Angles are kept in 256ths of a turn, and
-// scales in steps of 1/128 up to 2, where 1 becomes 1.004.
+// The model's first cylinder must contain everything that is drawn of it. Angles are rounded to 256ths of a
+// turn, and scales to steps of 1/128 up to 2, where 1 becomes 1.004.
 struct MapPropDesc {
     FileId model;
     Coord3f position;
     float turnRadians = 0;  // anticlockwise; at 0 it faces +y
     float scale = 1;
-    Coord3f up = {0, 0, -1};       // where its top leans to; outlines don't lean along
+    Coord3f up = {0, 0, -1};       // the direction of its top; outlines stay upright
     uint8_t flags = 0;             // EPrFlags
-    uint16_t id = 0;               // by which the server knows it; 0: none
+    uint16_t id = 0;               // the server's id for it; 0 for none
     FileId texture = 0;            // for its model's PR_BLIT_OWN
-    TArray<Coord2f> outline = {};  // a polygon of the world that walkers go round, beside its model's
+    TArray<Coord2f> outline = {};  // an additional polygon that blocks walkers, in world coordinates
 };
 
-// The chunk of a layer that has a writer of its own, and the files that it names by their place.
+// The chunk of a layer that has its own writer, with the files that it refers to by index.
 struct MapChunkDesc {
     EMapChunk chunk;
     ByteArray data;
     TArray<FilePath> files = {};
 };
 
-// The colour of a plain afternoon sky in a direction.
+// The colour of a clear afternoon sky in a direction.
 PaintColor MapPaintPlainSky(const Coord3f& direction);
 
 struct MapDesc {
     FileId fileId;
-    TrnGround ground;  // with its shadows cast. The map has its rectangle and flags
+    TrnGround ground;  // including shadows; the map uses its rectangle and flags
     TArray<MapPropDesc> props = {};
 
-    // Walkable is the ground that can be reached from a start point or a spot without crossing a prop's
-    // floor: the far side of a bridge or a gate needs one too. Without any, the map has no paths.
+    // Ground is walkable if it can be reached from a start point or a spot without crossing a prop's floor.
+    // So the far side of a bridge or a gate needs a spot too. Without any, the map has no paths.
     MapMission mission = {};
     TArray<PathContentSpot> spots = {};
     TArray<CollShape> collisionLines = {};
@@ -60,23 +60,24 @@ struct MapDesc {
 
     TArray<MapLight> lights = {};
     TArray<Occluder> occluders = {};
-    // Where the surroundings are painted for what mirrors them. The first is also the map's global one.
+    // Positions at which the surroundings are painted for reflections. The first one is also the map's global
+    // cube map.
     TArray<Coord3f> cubeMaps = {};
     std::function<PaintColor(const Coord3f& direction)> sky = MapPaintPlainSky;
-    // How high anything but props rises over the ground: people, and the trees of the ground cover.
+    // The maximum height of things above the ground, apart from props: people, and trees of the ground cover.
     float coverHeight = 240;
 
-    // Environment, water, shore, sounds, ground cover, and a navigation mesh.
+    // For the environment, water, shore, sounds, ground cover, and a navigation mesh.
     TArray<MapChunkDesc> chunks = {};
 
-    // So far above the terrain.
+    // The position at `height` above the terrain.
     Coord3f OnGround(Coord2f at, float height = 0) const;
 };
 
-// Models that aren't in an archive yet. The catalogue must outlive the result.
+// Returns models that aren't in an archive yet. The catalogue must outlive the result.
 class CCatalog;
 PrModelSource MapModelsOfCatalog(const CCatalog& catalog);
 
-// Fails for a map that the client would refuse, or where a start point or spot can't be reached. The message
-// names the place.
+// Fails if the client would reject the map, or if a start point or spot can't be reached. The message
+// contains its position.
 Result<ByteArray> MapWrite(const MapDesc& map, const PrModelSource& models);

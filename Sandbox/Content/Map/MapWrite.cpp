@@ -28,7 +28,7 @@ ByteArray WriteParams(const MapDesc& map) {
                           FilePath(map.fileId).GetCoded());
 }
 
-// The checksum must be that of what the client builds, so the map is first converted as the client does it.
+// The checksum must match what the client builds, so this first converts the map as the client does.
 Result<void> PutPaths(CRiffWriter& riff, const MapDesc& map, const PrModelSource& models) {
     MapBloatState state = {models};
     MsProgress progress;
@@ -52,7 +52,7 @@ Coord3f MapDesc::OnGround(Coord2f at, float height) const {
 }
 
 PrModelSource MapModelsOfCatalog(const CCatalog& catalog) {
-    // Each is asked for several times, and expanding it takes long.
+    // Caches models, since each is requested several times, and expanding it takes long.
     return [&catalog,
             known = std::map<FilePath, ByteArray>()](const FilePath& model) mutable -> Result<ByteArray> {
         if (!known.contains(model)) {

@@ -11,7 +11,7 @@ constexpr uint32_t SIDE = 32;
 constexpr float REACH = 20000;
 constexpr PaintColor HORIZON = PaintRgb(0xC4D8E8), ZENITH = PaintRgb(0x4884D0), WATER = PaintRgb(0x2C6C9C);
 
-// A face's middle, and where its x and y run.
+// The centre of each face, and the directions of its x and y.
 constexpr struct {
     Coord3f middle, right, down;
 } FACES[] = {{{1, 0, 0}, {0, 0, -1}, {0, -1, 0}}, {{-1, 0, 0}, {0, 0, 1}, {0, -1, 0}},

@@ -7,8 +7,8 @@
 
 namespace {
 
-// The client takes forward and up as rows of the model's matrix, with x and z negated (ModelPlacementMatrix),
-// and makes them from three angles (PrPoseExpand). This goes back through both.
+// The client computes a matrix from three angles (PrPoseExpand), and uses its rows as forward and up, with x
+// and z negated (ModelPlacementMatrix). This is the inverse of both.
 std::array<uint8_t, 3> GetAngles(const MapPropDesc& prop) {
     const Coord3f z = -MathNormalize(prop.up);
     const Coord3f x =

@@ -1,4 +1,4 @@
-// Gives a prop's model what a CPathShape has worked out: outlines, floors and sight solids.
+// Adds the results of a CPathShape to a prop's model: outlines, floors and sight solids.
 #pragma once
 
 #include "Sandbox/Content/Model/ModelDesc.h"

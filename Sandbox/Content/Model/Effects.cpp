@@ -1,4 +1,4 @@
-// What effects do to models, and the material files of models, which must have their own answer to each.
+// Model effects, and the material files of models, which need a variant for each effect.
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Engine/Gr/Shader/ShaderVertex.h"
@@ -17,7 +17,8 @@ namespace {
 constexpr PaintColor AFFLICTED = {0.3f, 0.62f, 0.12f}, SELECTED = {0.85f, 0.72f, 0.42f},
                      HIT = {0.36f, 0.15f, 0.09f};
 
-// The colour for each direction that a surface may face, as the viewer sees it.
+// Makes a sphere map from a function that returns the colour for each direction of a surface's normal in view
+// space.
 template <class Function>
 ByteArray MakeSphereMap(Function&& colorFacing) {
     CCanvas canvas({64, 64});
@@ -26,9 +27,9 @@ ByteArray MakeSphereMap(Function&& colorFacing) {
 }
 
 float Rim(Coord2f facing) { return 0.12f + 0.88f * PaintStep(0.55f, 1.05f, MathLength(facing)); }
-// Thin, since who fights looks at his foe all the time.
+// Thin, since players look at their targets all the time.
 float GoldenRim(Coord2f facing) { return 0.07f + 0.6f * PaintStep(0.8f, 1.02f, MathLength(facing)); }
-// Faint, or a team's colour would dye skin and hair.
+// Faint, since a team's colour would otherwise tint skin and hair.
 float TeamRim(Coord2f facing) { return 0.4f * PaintStep(0.82f, 1.02f, MathLength(facing)); }
 
 PaintColor PaintHighlight(Coord2f facing) {
@@ -41,9 +42,9 @@ PaintColor PaintMiasma(Coord2f facing) {
            (Rim(facing) * 0.7f + 0.45f * PaintStep(0.45f, 0.75f, NoiseLayered(facing * 0.5f, {5, 5}, 1, 3)));
 }
 
-// A material file is the part of a pixel program that leaves its colour in r0. It has its texture coordinates
-// in t0, the normal as the viewer sees it in r2, half the light in v0, and the constants from c4 on. The two
-// files after it are made from the same text.
+// A material file contains the part of a pixel program that leaves its colour in r0. The inputs are the
+// texture coordinates in t0, the normal in view space in r2, half the light in v0, and the constants from c4
+// on. The two following files are variants with the same text.
 struct MaterialFile {
     FileId fileId;
     const char* name;
@@ -70,7 +71,7 @@ std::string WriteProgram(const MaterialFile& file, EVariant variant) {
     text += file.declarations + std::string("dcl v0\ndcl t0.xy\ndcl t1.xyz\n");
     for (uint32_t i = 0; i < file.textureCount; ++i) text += StrPrintf("dcl_2d s%u\n", i);
     text += std::string("mov r2, c0\nnrm r2.xyz, t1\n") + file.program;
-    // The rim's fourth number says how much of the model's colour it takes.
+    // The fourth component of the rim is the weight of the model's colour.
     if (variant == AFFECTED)
         text += R"(
         mad r3.x, -r2.z, r2.z, c0.x
@@ -105,7 +106,7 @@ ByteArray MakeMaterial(const MaterialFile& file, EVariant variant) {
                                 {{.name = "low", .passes = {std::move(pass)}, .pixelVersion = 0x200}}});
 }
 
-// With the textures and the animated constants that the material had.
+// The replacement keeps the material's textures and its animated constants.
 TArray<HmetReplacement> ReplaceAll(EVariant variant, const TArray<HmetConstant>& constants = {}) {
     TArray<HmetReplacement> replacements;
     for (const MaterialFile& file : MATERIAL_FILES) {
@@ -127,7 +128,7 @@ HmetLayer Sheen(ETexture texture, uint32_t flags = 0) {
             GR_TEXARRAY_NORMAL};
 }
 
-// What each effect does by itself, the largest first. Together they add up.
+// The effects by themselves, the largest first. A combination adds them up.
 HmetEffect Combine(uint32_t choice) {
     const struct {
         EModelEffect id;

@@ -4,9 +4,9 @@
 
 namespace {
 
-// t0 is the place in the world, t1 the normal as the viewer sees it. The picture is read where the pixel
-// itself lies on the screen, pushed aside by two waves that rise. They push before the division by depth,
-// so the shimmer shrinks with distance.
+// t0 is the position in the world, and t1 the normal in view space. The scene is read at the pixel's position
+// on the screen, shifted by two rising waves. The shift comes before the division by depth, so the shimmer
+// gets smaller with the distance.
 constexpr char PROGRAM[] = R"(ps_2_0
     constant grViewProj c0 4
     constant grTime c9

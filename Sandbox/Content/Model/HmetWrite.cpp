@@ -36,7 +36,7 @@ public:
     }
 
 private:
-    // An offset to a word for each item.
+    // Writes an offset, in words, for each item.
     template <class Item, class Function>
     void Column(const TArray<Item>& items, Function get) {
         Table(items, [this, get](const Item& item) { Word(static_cast<uint32_t>(std::invoke(get, item))); });
@@ -68,7 +68,7 @@ private:
         Column(replacement.textures, &HmetTexture::type);
         Column(replacement.textures, &HmetTexture::index);
 
-        // Names and vectors stand side by side in their tables.
+        // Names and vectors are in separate tables.
         TArray<uint32_t> kinds, indices;
         for (const HmetConstant& constant : replacement.constants) {
             kinds.Add(HMET_BINDING_SET);

@@ -1,4 +1,4 @@
-// Writes a model-effects file. Its effects and materials must be in the order of their keys and names.
+// Writes a file of model effects. The effects must be sorted by key, and the materials by name.
 #pragma once
 
 #include "Engine/Model/Hmet/Hmet.h"

@@ -1,4 +1,4 @@
-// The files of this area: what all models share, and a figure for tests.
+// The files of this area: those that all models share, and a figure for tests.
 #pragma once
 
 #include "Base/File/FilePath.h"
@@ -12,19 +12,19 @@ enum : FileId {
     MODEL_FILE_GOLDEN_RIM,
     MODEL_FILE_MIASMA,
 
-    // A material file, and those that effects put in its place.
+    // A material file, and the variants that effects replace it with.
     MODEL_FILE_LUSTRE = 0x200010,
     MODEL_FILE_LUSTRE_FADING,
     MODEL_FILE_LUSTRE_AFFECTED,
-    MODEL_FILE_HEAT,  // no effect changes it
+    MODEL_FILE_HEAT,  // not changed by effects
 
-    // A sprout with two leaves for arms, 72 units high: skinned, with three detail levels.
+    // A sprout with two leaves as arms, 72 units high: skinned, with three detail levels.
     MODEL_FILE_SPROUT = 0x200020,
     MODEL_FILE_SPROUT_TEXTURE,
     MODEL_FILE_SPROUT_MOTIONS,  // its animation file
 };
 
-// What the game's effects show.
+// The meanings of the game's effects.
 enum EModelEffect : uint8_t {
     MODEL_EFFECT_AFFLICTED = 3,
     MODEL_EFFECT_SELECTED = 5,
@@ -40,7 +40,8 @@ enum ESproutBone : uint32_t {
     SPROUT_LEFT,
     SPROUT_RIGHT
 };
-// Beside MODEL_SEQUENCE_REST. The first stands in its animation file; the second is a layer for one arm.
+// Further sequences besides MODEL_SEQUENCE_REST. SPROUT_SEQUENCE_HOP is in the animation file, and
+// SPROUT_SEQUENCE_WAVE is a layer for one arm.
 constexpr uint32_t SPROUT_SEQUENCE_HOP = 1, SPROUT_SEQUENCE_WAVE = 2;
 constexpr uint32_t SPROUT_POINT_HAND = 1;
 constexpr uint32_t SPROUT_ACTION_LAND = 1;

@@ -1,4 +1,4 @@
-// The materials of a ModelDesc, and the few kinds that most things need.
+// The materials of a ModelDesc, with functions for the most common kinds.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 #include "Base/Rtl/Coord.h"
 #include "Engine/Model/Format/ModelMaterial.h"
 
-// By rising time. A single key holds its value.
+// Keys must be sorted by time. A single key is a constant value.
 template <class T>
 struct TModelKey {
     float seconds;
@@ -18,7 +18,7 @@ struct TModelKey {
 template <class T>
 using TModelKeys = TArray<TModelKey<T>>;
 
-// Samples a function of the phase, from 0 to 1, in so many even steps.
+// Samples a function of the phase, from 0 to 1, in `steps` equal steps.
 template <class Function>
 auto ModelKeysOf(float seconds, uint32_t steps, Function&& function) {
     TModelKeys<decltype(function(0.0f))> keys;
@@ -42,13 +42,13 @@ struct ModelLayerDesc {
 
 struct ModelConstantDesc {
     std::string name;
-    TModelKeys<Coord4f> values;  // they loop
+    TModelKeys<Coord4f> values;  // the keys loop
 
     bool operator==(const ModelConstantDesc&) const = default;
 };
 
 struct ModelLook {
-    TArray<ModelLayerDesc> layers = {};  // of a binary material: its textures
+    TArray<ModelLayerDesc> layers = {};  // for a binary material: its textures
     uint8_t bits = 0;                    // EModelMaterialBits
     uint32_t sortOrder = GR_SORT_DEFAULT;
     TModelKeys<uint32_t> colors = {};  // ARGB 8888; they loop, unless MDLEXP_MTL_COLOR_BY_SEQUENCE is set
@@ -59,14 +59,14 @@ struct ModelLook {
     bool operator==(const ModelLook&) const = default;
 };
 
-// Solid and lit.
+// Opaque and lit.
 ModelLook LookPainted(FileId texture);
-// Lit from both sides, with holes where the alpha is low: leaves, hair, nets.
+// Lit from both sides, with holes where the alpha is low: for leaves, hair and nets.
 ModelLook LookCutOut(FileId texture);
-// Light that is added to what lies behind, tinted by its colours: a mesh that glows.
+// Adds its light to the background, tinted by `colors`: for glowing meshes.
 ModelLook LookGlow(FileId texture, TModelKeys<uint32_t> colors = {{0, 0xFFFFFFFF}});
-// For particles, lightning and streaks: light that is added, or smoke that covers.
+// For particles, lightning and streaks. Sparks add light, and smoke covers the background.
 ModelLook LookSparks(FileId texture, TModelKeys<uint32_t> colors);
 ModelLook LookSmoke(FileId texture, TModelKeys<uint32_t> colors);
-// Painted, with a highlight that moves, where the texture's alpha is high. The glow is added there too.
+// Opaque, with a moving highlight where the texture's alpha is high. `glow` is added in the same places.
 ModelLook LookLustre(FileId texture, TModelKeys<Coord4f> glow = {{0, {0, 0, 0, 0}}});

@@ -1,11 +1,11 @@
-// What the writers of geometry and skeleton must agree on, worked out once from the description.
+// Data that the writers of geometry and skeleton share, computed once from the description.
 #pragma once
 
 #include "Engine/Model/Format/ModelCursor.h"
 #include "Engine/Model/Format/ModelRead.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
 
-// The index of the item, which is added if it is new.
+// Returns the item's index, and adds the item if it is new.
 template <class T>
 uint32_t ModelIntern(TArray<T>& items, const T& item) {
     const size_t index = std::ranges::find(items, item) - items.begin();
@@ -23,7 +23,7 @@ uint32_t ModelCount(const Items& items) {
     return ModelNarrow<uint32_t>(std::size(items));
 }
 
-// Writes a section behind its count, and sets its flag, unless it has no items.
+// Writes a section with its count, and sets its flag. Does nothing if there are no items.
 template <class Items, class Function>
 void ModelWriteSection(ByteWriter& out, uint32_t& sections, uint32_t flag, const Items& items,
                        Function&& write) {
@@ -38,19 +38,19 @@ struct ModelPlan {
 
     const ModelDesc& model;
     ModelSignature signature;
-    TArray<ModelLook> looks;              // the layered ones first
-    TArray<ModelSequenceDesc> sequences;  // by id
-    TArray<int32_t> starts;               // of each sequence
-    TArray<ModelPointDesc> points;        // by bone, with those of effects
-    TArray<ModelLightDesc> lights;        // by bone
-    TArray<uint32_t> slots;               // of each bone; MODEL_NO_BONE: it needs none
+    TArray<ModelLook> looks;              // with the layered ones first
+    TArray<ModelSequenceDesc> sequences;  // sorted by id
+    TArray<int32_t> starts;               // start of each sequence
+    TArray<ModelPointDesc> points;        // sorted by bone, including those of effects
+    TArray<ModelLightDesc> lights;        // sorted by bone
+    TArray<uint32_t> slots;               // slot of each bone; MODEL_NO_BONE if it needs none
     uint32_t visibilityCount = 0;
 
     uint32_t FindLook(const ModelLook& look) const;
-    uint32_t FindPoint(const ModelSpot& spot) const;  // of an effect
+    uint32_t FindPoint(const ModelSpot& spot) const;  // for an effect
     Coord3f FromPivot(const ModelSpot& spot) const { return spot.position - model.bones[spot.bone].pivot; }
 
-    // Tracks have ids that follow from their places.
+    // A track's id follows from the index of its owner.
     uint32_t ColorTrackId(const ModelLook& look) const {
         return look.colors.IsEmpty() ? 0 : FindLook(look) + 1;
     }
@@ -62,7 +62,7 @@ struct ModelPlan {
         return cloud.sizes.IsEmpty() ? 0 : static_cast<uint32_t>(&cloud - model.clouds.data()) + 1;
     }
 
-    // Keys on a time line of their own.
+    // Keys on a separate time line.
     template <class T>
     static TModelTrack<T> ToTrack(const TModelKeys<T>& keys) {
         TModelTrack<T> track;
@@ -70,8 +70,8 @@ struct ModelPlan {
         if (keys.Count() == 1) track.Add(track.times[0] + MODEL_TICKS_PER_SECOND, keys[0].value);
         return track;
     }
-    // Keys from each sequence's start, on the time line of all. The function gives them for a sequence; it
-    // must give some for all or for none.
+    // Keys relative to the start of each sequence, converted to the common time line. `keysOf` returns them
+    // for a sequence; it must return some for all sequences or for none.
     template <class Function>
     auto ToSequenceTrack(Function&& keysOf) const {
         TModelTrack<decltype(keysOf(sequences[0])[0].value)> track;
@@ -93,14 +93,14 @@ struct ModelPlan {
     static int32_t ToTicks(float seconds) { return MathRoundToInt(seconds * MODEL_TICKS_PER_SECOND); }
 };
 
-// Lights and cameras have their times as floats.
+// Lights and cameras store times as floats.
 template <class T>
 void ModelWriteInSeconds(ByteWriter& out, const TModelTrack<T>& track) {
     for (const int32_t time : track.times) out.Write(float(time) / MODEL_TICKS_PER_SECOND);
     ModelWriteArrays(out, track.values);
 }
 
-// Each sets its chunk and the lists of names that go with it.
+// Each writes its chunk, and the lists of file names for it.
 void ModelWriteGeometry(const ModelPlan& plan, CRiffWriter& file);
 void ModelWriteSkeleton(const ModelPlan& plan, CRiffWriter& file);
 void ModelWriteFileList(CRiffWriter& file, EModelChunk chunk, std::span<const FileId> fileIds);
@@ -111,7 +111,7 @@ void ModelWriteIndices(const Mesh& mesh, ByteWriter& out);
 void ModelWriteGeoset(const ModelPlan& plan, const ModelMeshDesc& desc, ByteWriter& out);
 void ModelWriteCloth(const ModelPlan& plan, const ModelClothDesc& desc, ByteWriter& out);
 
-// The exporter's numbers for the graphics core's.
+// Convert values of the graphics core to the exporter's.
 uint32_t ModelExportTexFlags(uint32_t flags);
 template <class Table, class T>
 uint8_t ModelExport(const Table& table, T value) {

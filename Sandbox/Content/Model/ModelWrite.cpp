@@ -27,7 +27,7 @@ TArray<ModelPointDesc> ListPoints(const ModelDesc& model) {
     return points;
 }
 
-// Combining chooses the slots of a composited model, so there each bone stands for itself.
+// Composited models get their slots when they are combined, so here each bone has its own.
 TArray<uint32_t> ListSlots(const ModelDesc& model) {
     std::vector<bool> isUsed(model.bones.Count(), model.kind != MODEL_KIND_WHOLE);
     const auto useBonesOf = [&](const Mesh& mesh) {
@@ -67,8 +67,8 @@ ByteWriter BeginChunk(uint32_t version, uint32_t count) {
     return out;
 }
 
-// A camera's file has what the view transform needs: the eye negated, and the turn between the world and a
-// view that looks along its z with y up.
+// A camera's file contains what the view transform needs: the negated eye position, and the rotation between
+// the world and a view that looks along z with y up.
 Coord4f OrientationOf(const ModelShot& shot) {
     const Coord3f ahead = shot.target - shot.eye;
     const float dip = std::atan2(ahead.z, std::hypot(ahead.x, ahead.y));
@@ -129,7 +129,7 @@ ModelPlan::ModelPlan(const ModelDesc& desc)
         signature.bones = HashBytes(std::as_bytes(std::span(&bone.parent, 1)), signature.bones);
     std::ranges::stable_sort(lights, {}, [](const ModelLightDesc& light) { return light.spot.bone; });
 
-    // A skeleton's own sequence would hide one with the same id in an animation file.
+    // A sequence in the skeleton would hide one with the same id in an animation file.
     constexpr uint32_t UNUSED_ID = 0xFFFFFFFE;
     if (sequences.IsEmpty())
         sequences.Add({model.animationFiles.IsEmpty() ? MODEL_SEQUENCE_REST : UNUSED_ID});

@@ -10,7 +10,7 @@ uint32_t ModelExportTexFlags(uint32_t flags) {
 
 namespace {
 
-// One value of each layer after the other, as the file has them.
+// The layers' values, with one array for each member, as in the file.
 struct Columns {
     TArray<uint16_t> flags;
     TArray<int8_t> texArrays;
@@ -23,7 +23,7 @@ struct Columns {
         texArrays.Add(layer.texArray);
         animationIds.Add(layer.texAnimationId);
         ops.Add(ModelExport(MDLEXP_TEX_OPS, layer.op));
-        // A mask is the name after its texture's.
+        // A mask's name follows that of its texture.
         const size_t path = layer.mask ? textures.Add(layer.texture) : ModelIntern(textures, layer.texture);
         if (layer.mask) textures.Add(layer.mask);
         paths.Add(ModelNarrow<int8_t>(path) | (layer.isCube ? MDLEXP_TEXPATH_CUBE : 0));

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The same mesh, with its vertices in the order of a key.
+// Returns the mesh with its vertices sorted by a key.
 template <class Key>
 Mesh Sorted(const Mesh& mesh, Key&& key) {
     std::vector<uint32_t> order(mesh.vertices.Count()), numbers(order.size());
@@ -16,7 +16,7 @@ Mesh Sorted(const Mesh& mesh, Key&& key) {
     return sorted;
 }
 
-// The groups in the order in which vertices first use them.
+// The groups, in order of their first use by a vertex.
 struct Groups {
     TArray<uint32_t> ofVertex, boneCounts, slots;
 
@@ -40,7 +40,7 @@ void WriteDirection(ByteWriter& out, const Coord3f& direction) {
     out.Write<uint16_t>(ToFraction((direction.y + 1) / 2, INT16_MAX) | (direction.z < 0 ? NEGATIVE_Z : 0));
 }
 
-// The directions in which u or v grows on the surface.
+// The directions in which u or v increases on the surface.
 void WriteTextureAxis(ByteWriter& out, const Mesh& mesh, bool isV) {
     std::vector<Coord3f> sums(mesh.vertices.Count());
     for (size_t first = 0; first < mesh.indices.Count(); first += 3) {
@@ -58,7 +58,7 @@ void WriteTextureAxis(ByteWriter& out, const Mesh& mesh, bool isV) {
     }
 }
 
-// One coordinate of each vertex, as runs of a whole number and a fraction from 0 to 1.
+// One coordinate of all vertices, stored as runs with the same integer part, and a fraction for each.
 struct Runs {
     TArray<uint16_t> lengths, fractions;
     TArray<int16_t> bases;

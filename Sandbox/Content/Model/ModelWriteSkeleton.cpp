@@ -26,8 +26,8 @@ void WriteKeys(ByteWriter& out, const TModelTrack<Coord3f>& track) {
     ModelWriteArrays(out, track.values);
 }
 
-// From sums and differences of the half angles, which stay exact where the middle angle is a right one. The
-// client's matrices turn by a quaternion's inverse.
+// Computed from sums and differences of half angles, which are accurate even if the middle angle is 90
+// degrees. The client's matrices rotate by a quaternion's inverse.
 std::array<uint16_t, 3> ToAngles(const Turn& turn) {
     const auto [x, y, z] = turn.Inverse().axis;
     const float w = turn.cosine, sum = std::atan2(x + z, w - y), difference = std::atan2(x - z, w + y);
@@ -52,7 +52,7 @@ void WriteKeys(ByteWriter& out, const TModelTrack<Turn>& track) {
     }
 }
 
-// Loops go on one tick after their start, and would miss what happens before that.
+// Loops continue one tick after their start, and would miss earlier events.
 int32_t EventTicks(float seconds) { return std::max(ModelPlan::ToTicks(seconds), 1); }
 
 ModelCylinder CylinderRound(const ModelDesc& model) {
@@ -112,7 +112,7 @@ private:
         });
     }
 
-    // Once one sequence moves a bone, all others must hold it at rest.
+    // If any sequence moves a bone, all others need keys that hold it at rest.
     template <class T>
     TModelTrack<T> BoneTrack(uint32_t bone, TModelKeys<T> ModelMotion::*member, const T& rest) const {
         bool moves = false;
@@ -146,7 +146,7 @@ private:
         TArray<uint32_t> stack = {MODEL_NO_BONE};
         for (uint32_t bone = 0; bone < m_model.bones.Count(); ++bone) {
             const auto parent = std::ranges::find(stack, m_model.bones[bone].parent);
-            ASSERT(parent != stack.end());  // the bones aren't in the order of a walk through their tree
+            ASSERT(parent != stack.end());  // fails if the bones aren't in depth-first order
             const auto popCount = ModelNarrow<uint8_t>(stack.end() - parent - 1);
             stack.SetCount(stack.Count() - popCount);
             stack.Add(bone);
@@ -179,7 +179,7 @@ private:
                 times.Add(ModelPlan::ToTicks(seconds));
                 keys.Add(ModelNarrow<uint8_t>(key));
             }
-            // The client blends the seam of a loop that starts at 0.
+            // The client blends the seam only for a loop that starts at 0.
             const int32_t loopStart =
                 std::max(ModelPlan::ToTicks(sequence.loopStart), sequence.blendsSeam ? 0 : 1);
             records.Add({sequence.id, m_plan.starts[i],
@@ -190,7 +190,7 @@ private:
         ModelWriteArrays(m_out, keys, records);
     }
 
-    // Which of the sequences with its id it is.
+    // The sequence's number among those with the same id.
     uint8_t Occurrence(const ModelSequenceDesc& sequence) const {
         return ModelNarrow<uint8_t>(
             &sequence - &*std::ranges::find(m_plan.sequences, sequence.id, &ModelSequenceDesc::id));
@@ -254,7 +254,7 @@ private:
     }
 
     void WriteTexAnimations() {
-        constexpr Coord3f MIDDLE = {0.5f, 0.5f, 0};  // about which a texture is scaled
+        constexpr Coord3f MIDDLE = {0.5f, 0.5f, 0};  // textures are scaled around it
         m_sections |= MODEL_SECTION_TEX_ANIMATIONS;
         m_out.Write(std::array{ModelCount(m_model.texAnimations), 0u});
         for (const ModelTexAnimationDesc& animation : m_model.texAnimations) {
@@ -285,7 +285,7 @@ private:
     }
 
     void WriteVisibilityTracks() {
-        // Before all sequences, things are shown. Each further time hides or shows them.
+        // Everything is visible before the first sequence. Each further time toggles the visibility.
         std::vector<TArray<int32_t>> tracks(m_plan.visibilityCount, {-3, -2, -1});
         for (size_t i = 0; i < m_plan.sequences.Count(); ++i)
             for (const auto& [visibility, from, to] : m_plan.sequences[i].hidden) {

@@ -21,7 +21,7 @@ TArray<ModelBoneDesc> Bones() {
             {SPROUT_HEAD, At(14, 0, 28)}};
 }
 
-// Rings that two bones share keep the bends round.
+// Vertices on the rings between two bones follow both, which keeps bends round.
 void Skin(MeshVertex& vertex) {
     const float height = -vertex.position.z;
     vertex.bones = height < 7    ? MeshBones{SPROUT_ROOT}

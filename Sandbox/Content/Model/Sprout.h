@@ -1,4 +1,4 @@
-// A small figure for tests, and an example of how one is made. Its ids and names are in ModelFiles.h.
+// A small figure for tests, and an example of a ModelDesc. ModelFiles.h has its ids.
 #pragma once
 
 class CCatalog;

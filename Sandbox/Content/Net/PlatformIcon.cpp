@@ -1,6 +1,6 @@
 #include "Sandbox/Content/Paint/Canvas.h"
 
-// A key on a round badge, at the left end of the button that it is drawn on. It is no platform's own mark.
+// A key on a round badge, for the left end of a button. It isn't the logo of any real platform.
 void PaintPlatformIcon(CCanvas& canvas) {
     const auto side = static_cast<int32_t>(canvas.GetDims().y);
     const Sdf bow = SdfRing({-0.26f, 0.26f}, 0.22f, 0.09f);

@@ -1,4 +1,5 @@
-// A picture in the making. Materials are filled texel by texel; emblems and icons are drawn from shapes.
+// A picture that is being painted. Materials are filled texel by texel; emblems and icons are drawn with
+// shapes.
 //
 //     CCanvas canvas({256, 256});
 //     canvas.Fill([](Coord2f at) { return PaintTexel{PAINT_STONE, 1, NoiseLayered(at, {8, 8}, 1)}; });
@@ -14,27 +15,27 @@
 struct PaintTexel {
     PaintColor color;
     float alpha = 1;
-    float height = 0;  // of its relief, which light from the upper left shows
+    float height = 0;  // relief, which is lit from the upper left
 
-    // Lays a colour over it.
+    // Blends a colour over the texel.
     void Cover(const PaintColor& over, float overAlpha);
 };
 
 class CBrush;
 
-// It begins transparent. y points down.
+// Initially transparent. y points down.
 class CCanvas {
 public:
     explicit CCanvas(Coord2u dims, Coord2u cells = {1, 1}, uint32_t density = 1);
 
     Coord2u GetDims() const { return m_dims; }
     Coord2u GetCells() const { return m_cells; }
-    // Texels to a unit of the interface.
+    // Texels per unit of the interface.
     uint32_t GetDensity() const { return m_density; }
-    // Coordinates wrap around, so that what is painted over an edge tiles.
+    // Coordinates wrap around, so that shapes across an edge make a seamless tile.
     PaintTexel& At(int32_t x, int32_t y) { return m_texels[GetIndex(x, y)]; }
     const PaintTexel& At(int32_t x, int32_t y) const { return m_texels[GetIndex(x, y)]; }
-    // Each texel becomes `function`(position from 0 to 1).
+    // Sets each texel to `function`(position from 0 to 1).
     template <class Function>
     void Fill(Function&& function) {
         const auto place = [](uint32_t v, uint32_t count) {
@@ -43,11 +44,11 @@ public:
         for (uint32_t i = 0; i < m_texels.Count(); ++i)
             m_texels[i] = function(Coord2f{place(i % m_dims.x, m_dims.x), place(i / m_dims.x, m_dims.y)});
     }
-    // For one of the cells, counted row by row, or for any rectangle.
+    // A brush for one of the cells, counted row by row, or for any rectangle.
     CBrush Brush(uint32_t cell = 0);
     CBrush Brush(const RectI& pixels);
 
-    // ARGB 8888, one level, with the relief lit.
+    // Returns an ARGB 8888 image with one level and the relief lit.
     CImage Finish() const;
 
 private:
@@ -65,8 +66,8 @@ private:
     TArray<PaintTexel> m_texels;
 };
 
-// Paints shapes into a rectangle of a canvas, antialiased. The origin is its middle, and its shorter side
-// reaches from −1 to 1.
+// Paints antialiased shapes into a rectangle of a canvas. The origin is its centre, and its shorter side goes
+// from −1 to 1.
 class CBrush {
 public:
     CBrush(CCanvas& canvas, const RectI& pixels);
@@ -77,9 +78,9 @@ public:
     CBrush& Draw(const Sdf& shape, const PaintColor& color, float outline = 0.07f, float bevel = 0.16f);
     // A flat mark, without outline.
     CBrush& Mark(const Sdf& shape, const PaintColor& color, float strength = 1);
-    // Fades from the shape's edge outwards: a glow or, dark and moved a little, a drop shadow.
+    // Fades outwards from the shape's edge: for a glow, or in a dark colour and shifted, a drop shadow.
     CBrush& Glow(const Sdf& shape, const PaintColor& color, float reach, float strength = 1);
-    // Any other way: `function`(position, texel).
+    // Calls `function`(position, texel) for each texel.
     template <class Function>
     CBrush& Each(Function&& function) {
         for (int32_t y = m_pixels.y0; y < m_pixels.y1; ++y)

@@ -1,5 +1,4 @@
-// Colours as painters use them, with red, green and blue from 0 to 1, and the one palette of the sandbox's
-// world.
+// Colours for painting, with red, green and blue from 0 to 1, and the palette of the sandbox's world.
 #pragma once
 
 #include <algorithm>
@@ -22,13 +21,13 @@ constexpr uint32_t PaintPackColor(const PaintColor& color, float alpha = 1) {
 
 constexpr float PaintMix(float a, float b, float t) { return a + (b - a) * t; }
 inline PaintColor PaintMix(const PaintColor& a, const PaintColor& b, float t) { return a + (b - a) * t; }
-// Smoothstep: 0 up to `from`, 1 beyond `to`.
+// Smoothstep: 0 up to `from`, and 1 from `to` on.
 constexpr float PaintStep(float from, float to, float value) {
     const float t = (value - from) / (to - from);
     return t <= 0 ? 0 : t >= 1 ? 1 : t * t * (3 - 2 * t);
 }
 
-// The look is painted, not photographed: clear hues, warm light and cool shade, never pure black.
+// The style is painted, not photographic: clear hues, warm light, cool shadows, and no pure black.
 constexpr PaintColor PAINT_LIGHT = {1.00f, 0.95f, 0.82f};
 constexpr PaintColor PAINT_SHADE = {0.16f, 0.18f, 0.30f};
 constexpr PaintColor PAINT_INK = {0.10f, 0.07f, 0.06f};
@@ -47,7 +46,7 @@ constexpr PaintColor PAINT_RED = {0.80f, 0.14f, 0.13f};
 constexpr PaintColor PAINT_GREEN = {0.25f, 0.60f, 0.22f};
 constexpr PaintColor PAINT_BLUE = {0.20f, 0.42f, 0.85f};
 
-// The colour in painted light: from −1, deep shade, over 0, itself, to 1, a highlight.
+// The colour in painted light: −1 is deep shadow, 0 leaves the colour unchanged, and 1 is a highlight.
 inline PaintColor PaintLit(const PaintColor& color, float light) {
     if (light >= 0) return PaintMix(color * (1 + 0.25f * light), PAINT_LIGHT, 0.45f * light);
     return PaintMix(color * (1 + 0.55f * light), PAINT_SHADE * 0.6f, -0.35f * light);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Twice as fine, and turned so that the layers' grids don't meet.
+// Doubles the frequency, and rotates, so that the layers' grids don't coincide.
 Coord2f NextLayer(Coord2f at) {
     return {1.6f * at.x - 1.2f * at.y + 17.3f, 1.2f * at.x + 1.6f * at.y - 5.9f};
 }

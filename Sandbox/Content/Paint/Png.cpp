@@ -1,6 +1,6 @@
 #include "Sandbox/Content/Paint/Png.h"
 
-// The client has a copy of its own, for its splash.
+// The client compiles stb_image separately, for its splash.
 #pragma GCC diagnostic ignored "-Wunused-function"
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION

@@ -1,4 +1,4 @@
-// Pictures as PNG files, for people to look at.
+// Reads and writes PNG files.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Lets stb's encoders write into memory.
+// Lets stb's encoders write to memory.
 #pragma once
 
 #include "Base/Rtl/Array.h"

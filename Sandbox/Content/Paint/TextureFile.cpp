@@ -20,12 +20,12 @@ CImage Convert(const CImage& chain, EGrFormat format) {
     return texture;
 }
 
-using Pixel = std::array<uint8_t, 4>;  // its alpha is the last
+using Pixel = std::array<uint8_t, 4>;  // blue, green, red and alpha
 std::span<Pixel> GetPixels(const ImgView& level) {
     return {reinterpret_cast<Pixel*>(level.bits[0]), size_t{level.dims.x} * level.dims.y};
 }
 
-// Of so many cells side by side.
+// Returns the texels of one of `cells` cells side by side.
 TArray<Pixel*> GetCell(const ImgView& level, uint32_t cell, uint32_t cells) {
     const uint32_t width = level.dims.x / cells;
     TArray<Pixel*> texels;
@@ -42,14 +42,14 @@ CImage TextureFileMakeChain(const CImage& pixels, EGrFormat format) {
 }
 
 ByteArray TextureFileMakeCutOut(const CImage& pixels, EGrFormat format, uint32_t cells) {
-    constexpr int32_t CUT = 144;  // a little above the half, since filtering takes some away
+    constexpr int32_t CUT = 144;  // slightly above one half, since filtering reduces the covered area
     CImage chain = MakeMipmaps(pixels);
     const ImgView levels = chain.GetView();
     for (uint32_t cell = 0; cell < cells; ++cell) {
         double covered = 0;
         for (uint32_t level = 0; level < levels.levels; ++level) {
             const TArray<Pixel*> texels = GetCell(levels.Sub(level), cell, cells);
-            if (texels.IsEmpty()) break;  // there, cells have run together
+            if (texels.IsEmpty()) break;  // in smaller levels, cells have merged
             if (level == 0) {
                 covered =
                     double(std::ranges::count_if(texels, [](Pixel* texel) { return (*texel)[3] >= 128; })) /

@@ -1,4 +1,4 @@
-// The props that one walks on or through.
+// Props that players can walk on or through.
 
 #include "Sandbox/Content/Path/PathShape.h"
 
@@ -29,7 +29,7 @@ CPathShape PathContentMakeTerrace(float stairsLength, float stairsWidth, Coord2f
     constexpr float PIER = 22, RAILING = 75;
     const float x = stairsWidth / 2, z = -height;
     const RectF terrace = {-terraceSize.x / 2, stairsLength, terraceSize.x / 2, stairsLength + terraceSize.y};
-    // Between the piers of its balustrade, but for the way to the stairs.
+    // Between the balustrade's piers, except at the stairs.
     const RectF floor = {terrace.x0 + PIER, terrace.y0 + PIER, terrace.x1 - PIER, terrace.y1 - PIER};
     CPathShape shape;
     shape.AddFloor({{{-x, 0, 0}, PATH_OPEN_TO_GROUND},
@@ -45,7 +45,8 @@ CPathShape PathContentMakeTerrace(float stairsLength, float stairsWidth, Coord2f
                     {{floor.x1, floor.y1, z}},
                     {{floor.x0, floor.y1, z}}});
     shape.AddBox(terrace, height);
-    // From beside it, the camera would look over the balustrade, and see nothing of whom it follows.
+    // Solids for the camera: from beside the terrace it would look over the balustrade, and not see the
+    // player.
     for (const RectF& side : {RectF{terrace.x0, terrace.y0, floor.x0, terrace.y1},
                               {floor.x1, terrace.y0, terrace.x1, terrace.y1},
                               {terrace.x0, floor.y1, terrace.x1, terrace.y1}})
@@ -69,8 +70,8 @@ CPathShape PathContentMakeGate(float passageWidth, float depth, float towerWidth
     constexpr float DOOR_THICKNESS = 12;
     const float x = passageWidth / 2, y = depth / 2, archZ = -height * 2 / 3;
     CPathShape shape;
-    // The portals end at the corners of the towers' outlines, so that whoever slides along them meets no
-    // ledge.
+    // The portals end at the corners of the towers' outlines, so that players who slide along them aren't
+    // stopped.
     const float end = y + PATH_HALF_BODY;
     shape.AddFloor({{{-x, -end, 0}, PATH_OPEN_TO_GROUND},
                     {{x, -end, 0}},

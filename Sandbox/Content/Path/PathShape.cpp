@@ -10,7 +10,7 @@ std::array<Coord2f, 4> GetPolygon(const RectF& rect) {
     return {{{rect.x0, rect.y0}, {rect.x1, rect.y0}, {rect.x1, rect.y1}, {rect.x0, rect.y1}}};
 }
 
-// Ear clipping. The shortest cut goes first, so that an arch becomes a strip of quads.
+// Ear clipping. The shortest cut comes first, so that an arch becomes a strip of quads.
 TArray<uint16_t> Triangulate(std::span<const Coord3f> positions) {
     TArray<uint16_t> rest, indices;
     for (uint16_t i = 0; i < positions.size(); ++i) rest.Add(i);
@@ -34,7 +34,7 @@ TArray<uint16_t> Triangulate(std::span<const Coord3f> positions) {
         size_t best = 0;
         for (size_t at = 1; at < rest.Count(); ++at)
             if (getCutLength(at) < getCutLength(best)) best = at;
-        ASSERT(std::isfinite(getCutLength(best)));  // else the polygon runs clockwise, or crosses itself
+        ASSERT(std::isfinite(getCutLength(best)));  // fails if the polygon is clockwise, or crosses itself
         indices.Append(getEar(best));               // clockwise, which faces up
         rest.RemoveAt(best);
     }
@@ -76,7 +76,7 @@ void CPathShape::AddSolid(const RectF& rect, float topZ, float bottomZ, EPathSol
 
 void CPathShape::AddBox(const RectF& rect, float height) {
     AddFootprint(GetPolygon(rect));
-    AddSolid(rect, -height, PATH_HEADROOM);  // into the ground, for where that slopes away
+    AddSolid(rect, -height, PATH_HEADROOM);  // extends into the ground, which may slope
 }
 
 void CPathShape::AddFloor(const TArray<PathFloorCorner>& floor, EPathUnderneath underneath) {
@@ -103,8 +103,8 @@ uint8_t CPathShape::NumberPortal(const Coord3f& from, const Coord3f& to) {
     return uint8_t(index + 1);
 }
 
-// Walls move outward by that much. A portal stays on its edge and gets shorter, the same on both of its
-// layers.
+// Moves walls outwards by `outward`. A portal stays on its edge and gets shorter, by the same amount on both
+// of its layers.
 void CPathShape::AddOutline(uint8_t layer, std::span<const Corner> corners, float outward) {
     const size_t first = m_outlines.Count();
     for (size_t i = 0; i < corners.size(); ++i) {
@@ -121,7 +121,8 @@ void CPathShape::AddOutline(uint8_t layer, std::span<const Corner> corners, floa
         const Coord3f end = Shift(corner.position, before.portal ? in * -PATH_HALF_BODY : normalIn * outward);
         const Coord3f start =
             Shift(corner.position, corner.portal ? out * PATH_HALF_BODY : normalOut * outward);
-        // Of two points that the map rounds to one it keeps the first, which must not lose the portal so.
+        // If the map rounds two points to the same position, it keeps only the first, so this mustn't remove
+        // the portal.
         const bool areApart = MathLength(start - end) > PATH_HALF_BODY / 2;
         if (areApart || !corner.portal) m_outlines.Add({layer, 0, 0, 0, end});
         if (corner.portal)
@@ -132,8 +133,8 @@ void CPathShape::AddOutline(uint8_t layer, std::span<const Corner> corners, floa
     m_outlines.Add({layer, MODEL_FLAG_COLLISION_END, 0, 0, m_outlines[first].position});
 }
 
-// One outline for each run of corners that are too low to pass under. Without it the ground would be walkable
-// on both sides of a portal.
+// Adds an outline for each sequence of corners that are too low to pass below. Otherwise the ground would be
+// walkable on both sides of a portal.
 void CPathShape::CloseGround(TArray<Corner> corners, EPathUnderneath underneath) {
     for (Corner& corner : corners)
         if (!corner.isToGround) corner.portal = 0;
@@ -155,7 +156,7 @@ TArray<ModelOutlinePoint> CPathShape::GetOutlines() const {
         const auto partner = std::ranges::find_if(m_outlines, [&](const ModelOutlinePoint& other) {
             return other.portal == point.portal && other.layer != point.layer;
         });
-        ASSERT(partner != m_outlines.end());  // else an edge is open to a floor that isn't there
+        ASSERT(partner != m_outlines.end());  // fails if an edge is open to a floor that doesn't exist
         point.portalLayer = partner->layer;
     }
     std::ranges::stable_sort(outlines, {}, &ModelOutlinePoint::layer);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The client's tables give armour its ids. All else has those between.
+// Armour has ids from the client's tables. Everything else uses the ids in between.
 constexpr uint32_t FIRST_FREE_ID = 300;
 constexpr ECharSex SEXES[] = {CHAR_SEX_MALE, CHAR_SEX_FEMALE};
 
@@ -23,7 +23,7 @@ CpsRecord ForBoth(ECpsType type, ECompositeComponent component, uint32_t kind) {
     return record;
 }
 
-// Past the first few, costumes are the grand outfits, which anybody may wear so.
+// After the first few, costumes show the professions' grand outfits, without their profession's restriction.
 EPeopleOutfit GetCostume(uint32_t set, EOutfitPiece piece) {
     const bool isEffigy =
         piece == OUTFIT_HEAD ? ConstCostumeHatHidesFace(set) : ConstCostumeBodyHidesHead(set);
@@ -75,7 +75,7 @@ private:
         AddChoice(sex, race, CHAR_APPEARANCE_HAIR, CpsGetHairType(sex), HeadGetHairs(sex, race));
     }
 
-    // The professions share a people's faces and hair, but each begins with another.
+    // The professions of a people share its faces and hair, but start with different ones.
     void AddChoice(ECharSex sex, uint32_t race, ECharAppearance slot, ECpsType type, HeadKinds kinds) {
         const uint32_t firstId = m_nextId, total = kinds.end - kinds.first;
         for (uint32_t kind = kinds.first; kind < kinds.end; ++kind) {

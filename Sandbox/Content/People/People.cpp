@@ -30,7 +30,7 @@ Part Cut(const Body& body, const PeoplePartId& id) {
 }
 
 ModelLook GetLook(ECompositeBlit blit) {
-    // Skirts, cuffs and locks are single sheets, and a cape's hem is cut out of its picture.
+    // Two-sided, since skirts, cuffs and locks are single sheets. A cape's hem is cut out by the alpha.
     return {.layers = {{.texture = PEOPLE_FILE_UNPAINTED,
                         .op = blit == COMPOSITE_BLIT_CAPE ? GR_TEXOP_ALPHA_TEST : GR_TEXOP_LOAD,
                         .blitSlot = uint8_t(blit)}},
@@ -48,7 +48,7 @@ Mesh MakeMesh(const Body& body, const PeoplePartId& id, const Part& part, ECompo
     return mesh;
 }
 
-// Its alpha is the mask.
+// The picture's alpha is the mask.
 CCanvas Bake(const PeoplePartId& id, ECompositeBlit blit) {
     const Body body = GetBody(id.sex);
     const Mesh beside = id.IsShared() ? HeadMakeDummy(body) : Mesh();
@@ -59,7 +59,7 @@ CImage ReadImage(const CCatalog& catalog, FileId file) {
     return std::move(GrImageLoadFromMemory(*catalog.Read(file))->image);
 }
 
-// Blocks are only repacked, so nothing is lost.
+// Only removes the alpha blocks, so the colours stay exactly the same.
 ByteArray WithoutAlpha(const CImage& masked) {
     constexpr size_t HALF_BLOCK = 8;
     CImage opaque(GR_FORMAT_DXT5, masked.GetDims());
@@ -72,7 +72,8 @@ ByteArray WithoutAlpha(const CImage& masked) {
     return *GrImageWriteMemory("htex", picture);
 }
 
-// A mask's file holds the colours too, so that one baking serves the picture, both companions and the icon.
+// A mask's file also contains the colours, so that the picture, the half-size versions and the icon can be
+// made from it.
 void ListPictures(CCatalog& catalog, const PeoplePartId& id, ECompositeBlit blit, const std::string& name) {
     const auto addWithHalf = [&](FileId file, const std::string& fileName, CatalogMaker maker) {
         catalog.Add(file, fileName, std::move(maker));
@@ -98,12 +99,12 @@ CCanvas ToCanvas(const CImage& image) {
     return canvas;
 }
 
-// The piece as it looks best by itself.
+// Poses a piece for its icon.
 Mesh PoseForIcon(const Mesh& dress, ECompositeComponent component) {
     const auto isRight = [](const Coord3f& at) { return at.x > 0; };
     switch (component) {
         case COMPOSITE_CHEST:
-            // With its sleeves drawn in.
+            // Moves the sleeves inwards.
             return dress.Warped([](const Coord3f& at) {
                 return Coord3f{at.x - std::copysign(0.55f * std::max(std::abs(at.x) - 11, 0.0f), at.x), at.y,
                                at.z};
@@ -128,7 +129,7 @@ ByteArray MakeLoose(const CCatalog& catalog, const PeoplePartId& id) {
     const Portrait icon =
         PortraitPaint(posed, ToCanvas(ReadImage(catalog, id.GetMask(COMPOSITE_BLIT_DRESS))), {64, 64});
 
-    // Clothes lie flat on their backs.
+    // Clothes are shown lying on their backs.
     const bool isClothing = id.component == COMPOSITE_CHEST || id.component == COMPOSITE_LEGS;
     const Mesh lying = isClothing ? posed.Turned(AXIS_X, -MATH_PI / 2).Scaled({1, 1, 0.45f}) : posed;
     const auto [low, high] = lying.GetBox();
@@ -168,7 +169,7 @@ ModelDesc PeopleDescribeSkeleton(ECharSex sex) {
             .points = body.GetPoints(),
             .animationFiles = {PEOPLE_FILE_MOTIONS + sex},
             .soundKeys = std::move(sounds),
-            // All of it, its trunk, and its head.
+            // Cylinders for the whole figure, its trunk, and its head.
             .cylinders = {{18, BODY_HEIGHT, 0}, {12, BODY_HEIGHT, 0}, {8, BODY_HEIGHT, BODY_SHOULDER}}};
 }
 

@@ -1,4 +1,4 @@
-// The descriptions from which the files of PeopleFiles.h are written.
+// The descriptions for the files of PeopleFiles.h.
 #pragma once
 
 #include "Sandbox/Content/Catalog/Catalog.h"
@@ -9,13 +9,13 @@
 ModelDesc PeopleDescribeSkeleton(ECharSex sex);
 ModelDesc PeopleDescribeMotions(ECharSex sex);
 
-// Those that both sexes share stand once, as the man's.
+// Parts that both sexes share are listed once, with the male sex.
 TArray<PeoplePartId> PeopleListParts();
 ModelDesc PeopleDescribePart(const PeoplePartId& id);
-// Where its pictures are painted: a helm that covers the hair takes the hair's place.
+// The component whose texture area a part uses. A helm that covers the hair uses the area of the hair.
 ECompositeComponent PeopleGetPlace(const PeoplePartId& id);
 
-// Which of them each race and profession has, and what each piece of armour shows.
+// The faces, hair and outfits of each race and profession, and the parts for each piece of armour.
 CpsData PeopleDescribeComposites();
 
 void PeopleListTownsfolk(CCatalog& catalog);

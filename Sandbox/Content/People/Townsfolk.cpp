@@ -1,4 +1,4 @@
-// Townspeople are put together here as players are in the client, but once and for all.
+// Combines the models of townspeople, as the client does for players, but only once.
 #include "Sandbox/Rules/Townsfolk.h"
 
 #include "Engine/Gr/Img/ImageFile.h"
@@ -78,7 +78,7 @@ TArray<PeoplePartId> GetParts(const Townsperson& person) {
     return parts;
 }
 
-// Its textures follow the model's file.
+// The ids of the textures follow that of the model.
 FileId GetTexture(ETownsfolk kind, uint32_t blit) { return TownsfolkGetModelFile(kind) + 1 + blit; }
 
 ByteArray MakeModel(ETownsfolk kind) {

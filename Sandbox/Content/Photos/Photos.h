@@ -1,4 +1,4 @@
-// The JPEG files of this folder, which the build puts into the program. Paint/Photo.h reads them.
+// The JPEG files of this folder, which the build embeds in the program. Paint/Photo.h reads them.
 //
 //     const CImage gate = *PhotoRead(PhotosFind("Gate"));
 #pragma once
@@ -7,9 +7,9 @@
 #include <span>
 #include <string_view>
 
-// It must be there.
+// The photo must exist.
 std::span<const std::byte> PhotosFind(std::string_view name);
-// Changes with any of them: for the recipe of a file that is made from one.
+// Changes whenever a photo changes: for the recipes of files that are made from photos.
 uint32_t PhotosGetDigest();
 
 struct PhotosFile {

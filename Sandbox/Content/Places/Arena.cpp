@@ -1,5 +1,5 @@
-// The Proving Yard: a ring of sand in a low wall, with stands to the north and south. Each team has a court
-// of its own, behind a gate that the server opens when the bout begins.
+// The Proving Yard: a ring of sand inside a low wall, with stands in the north and south. Each team has its
+// own court, behind a gate that the server opens when the match begins.
 #include "Sandbox/Content/Places/Layout.h"
 
 namespace {
@@ -29,7 +29,7 @@ LandPlan PlanLand() {
             .roads = {{{{{-2700, -100}, 110}, {{-COURT, 0}, 110}}}}};
 }
 
-// From one gate anticlockwise to the other.
+// The half of the ring from one gate anticlockwise to the other.
 void BuildHalf(CLayout& yard, float gateRadians, EPlacePropId gateId, FileId bannerModel, uint16_t bannerId) {
     constexpr int32_t WALLS = 8;
     constexpr float GATE_RADIANS = (PROP_GATE_WIDTH / 2 - 20) / RADIUS;
@@ -80,7 +80,7 @@ MapDesc ArenaDescribe() {
     MapDesc map = yard.Finish(SceneryPlanOf(yard.plan));
     for (uint32_t team = 0; const char* name : {"red team", "blue team"})
         map.mission.startPoints[1].Add({place.GetSpot(name).at, place.GetSpot(name).facingRadians, team++});
-    // Nobody steals round the outside into the other team's court.
+    // Blocks the way around the outside into the other team's court.
     for (const int32_t side : {-1, 1})
         map.collisionLines.Add(
             {{0, side * int32_t(RADIUS)}, {0, side * int32_t(yard.plan.rect.y1 - XY_DIST)}});

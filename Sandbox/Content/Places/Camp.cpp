@@ -1,5 +1,5 @@
-// The camp below the Broken Rotunda, where those gather who mean to clear it. The road from the downs ends
-// among its carts and lanterns, and the ruin looks down on them from its hill.
+// The camp below the Broken Rotunda, for those who want to clear the ruin. The road from the downs ends among
+// its carts and lanterns. The ruin is on the hill above.
 #include "Sandbox/Content/Places/Layout.h"
 
 namespace {

@@ -93,7 +93,7 @@ LandPlan PlanLand() {
                   Road(70, {HAMLET, {-5500, -1700}, {-5200, -900}, {-5000, 1200}, {-5700, 3100}})}};
 }
 
-// These come first, in the order of their planes.
+// Walkways come first, in the order of their planes.
 void BuildWalkways(CLayout& downs) {
     downs.BuildBridge(BRIDGE, BRIDGE_LEVEL);
     downs.Put(PROP_JETTY, JETTY, PLACE_NORTH).position.z = -JETTY_LEVEL;
@@ -103,7 +103,7 @@ void BuildWalkways(CLayout& downs) {
     downs.PutLantern(JETTY - Coord2f{120, 70});
 }
 
-// With a gap in the north.
+// A fence with a gap in the north.
 void FenceIn(CLayout& downs, Coord2f at, Coord2f half) {
     const RectF fence = {at.x - half.x - 70, at.y - half.y - 70, at.x + half.x + 70, at.y + half.y + 70};
     downs.PutFence({{at.x + 120, fence.y1},
@@ -140,7 +140,7 @@ void BuildHamlet(CLayout& downs) {
     BuildHayfield(downs, {-7000, -1900}, {480, 340});
 }
 
-// Where charcoal is burnt for the town's kilns.
+// The charcoal burners' camp.
 void BuildCamp(CLayout& downs) {
     downs.Build(PROP_KILN, CLEARING + Coord2f{330, 420}, PLACE_WEST + 0.9f).scale = 0.8f;
     downs.Build(PROP_COTTAGE + 1, CLEARING + Coord2f{-120, -620}, PLACE_NORTH);
@@ -186,8 +186,8 @@ void Plant(CLayout& downs) {
     downs.PlantWoods(232, 480);
     for (int32_t i = 0; i < 12; ++i)
         downs.Plant(ORCHARD, {-4300 + 290 * float(i % 3), -3250 - 300 * float(i / 3)}, 40);
-    // So far aside that no crown hangs before the eyes of those who walk there. Who arrives looks over the
-    // land.
+    // Trees keep away from the road, so that no crown blocks the camera. At the arrival point, the view is
+    // open.
     const Coord2f arrival = PLACES[PLACE_COUNTRY].start.at;
     downs.LineRoad(WEST_ROAD, 420, 270, [&](Coord2f at, float) {
         if (MathLength(at - arrival) > 900) downs.Plant(LAYOUT_OAKS, at, 100);

@@ -1,5 +1,5 @@
-// Grouthaven. A row of houses looks over the quay to the open sea, and boats lie by its two jetties. The ship
-// to Kilnford leaves from the eastern one.
+// Grouthaven. A row of houses faces the quay and the open sea, and boats lie at its two jetties. The ship to
+// Kilnford leaves from the eastern one.
 #include "Sandbox/Content/Places/Layout.h"
 
 namespace {
@@ -32,7 +32,7 @@ LandPlan PlanLand() {
     return plan;
 }
 
-// They come first, in the order of their planes.
+// Jetties come first, in the order of their planes.
 void BuildJetties(CLayout& harbour) {
     for (const Coord2f jetty : JETTIES) harbour.Put(PROP_JETTY, jetty, PLACE_NORTH).position.z = -JETTY_LEVEL;
     for (const auto& [at, facing] : {std::pair(Coord2f{-620, 1480}, 1.65f),

@@ -12,24 +12,24 @@ constexpr uint32_t LAMPLIGHT = 0xFFB060, FIRELIGHT = 0xFF8030;
 
 Coord2f GetXy(const MapPropDesc& prop) { return {prop.position.x, prop.position.y}; }
 
-// From a prop's frame to the world.
+// Converts from a prop's frame to the world.
 Coord2f GetInWorld(const MapPropDesc& prop, Coord2f point) {
     const Coord2f x = LayoutGetWay(prop.turnRadians), y = {-x.y, x.x};
     return GetXy(prop) + (x * point.x + y * point.y) * prop.scale;
 }
 
-// Upright over the line through the prop's middle to that end.
+// An upright occluder above the line through the prop's centre to `end`.
 Occluder GetOccluder(const MapPropDesc& prop, Coord2f end, float top) {
     const auto getCorner = [&](float side, float height) {
         const Coord2f at = GetInWorld(prop, end * side);
         return Coord3f{at.x, at.y, prop.position.z - height * prop.scale};
     };
-    // The ground hides what lies lower, and bounds reach into it.
+    // Extends into the ground, since bounding boxes do too.
     constexpr float depth = 150;
     return {getCorner(-1, -depth), getCorner(1, -depth), getCorner(1, top), getCorner(-1, top)};
 }
 
-// A house hides what lies behind its walls, and along the ridge what lies behind its roof.
+// The walls of a house hide what is behind them, and the ridge what is behind the roof.
 void AddHouse(const MapPropDesc& house, const PropOutline& outline, TArray<Occluder>& occluders) {
     const TerrainCaster &walls = outline.casters[0], &roof = outline.casters[1];
     const Coord2f x = {walls.halfSize.x, 0}, y = {0, walls.halfSize.y};
@@ -38,7 +38,7 @@ void AddHouse(const MapPropDesc& house, const PropOutline& outline, TArray<Occlu
     occluders.Add(GetOccluder(house, y, isRidgeAlongX ? walls.top : roof.top));
 }
 
-// Nobody wades deeper than to the waist. The paths alone would lead into any tile with a shallow corner.
+// Closes water that is deeper than the waist. The paths alone would include each tile with a shallow corner.
 void CloseDeepWater(MapDesc& map) {
     constexpr float WAIST = 36;
     constexpr size_t SHAPE_POINTS_MAX = 255;
@@ -48,7 +48,7 @@ void CloseDeepWater(MapDesc& map) {
             const CollPoint point = {MathRoundToInt(at.x), MathRoundToInt(at.y)};
             if (points.IsEmpty() || points.Top().x != point.x || points.Top().y != point.y) points.Add(point);
         };
-        // One that leaves the map does so for good, or there would be a way round its end.
+        // Extends lines beyond the map's edge, so that players can't walk around their ends.
         const auto addBeyond = [&](Coord2f end, Coord2f before) {
             if (!edge.isLoop) add(end + MathNormalize(end - before) * XY_DIST);
         };
@@ -101,7 +101,7 @@ void CLayout::BuildRow(Coord2f from, Coord2f to, std::initializer_list<FileId> m
     float spare = MathLength(to - from);
     for (const FileId model : models) spare -= 2 * GetOutline(model).halfSize.x;
     ASSERT(spare >= 0);
-    // What is too narrow for a walker and his camera is no passage.
+    // A gap that is too narrow for a player and the camera isn't a passage.
     constexpr float PASSAGE = 110, CRACK = 17;
     const float even = spare / float(models.size()), gap = even < PASSAGE ? std::min(even, CRACK) : even;
     for (float way = (spare - gap * float(models.size() - 1)) / 2; const FileId model : models) {

@@ -1,5 +1,5 @@
-// Lays out a place, so that land, props, shadows and ground cover all follow one plan. First come the plan
-// and the props that need level ground, then MakeLand, then whatever looks for room.
+// Lays out a place, so that land, props, shadows and ground cover all follow one plan. First add the plan and
+// the props that need level ground, then call MakeLand, and then add props that need free space.
 //
 //     CLayout town(PLACES[PLACE_TOWN], plan);
 //     town.BuildRow({0, 200}, {900, 200}, {PROP_HOUSE, PROP_HOUSE + 3});
@@ -23,38 +23,39 @@ class CLayout {
 public:
     CLayout(const PlaceInfo& place, LandPlan plan);
 
-    // On the ground, unless it is given an altitude other than 0. The result lasts until the next is put.
+    // Puts the prop on the ground, unless its altitude is changed. The result is valid until the next prop is
+    // added.
     MapPropDesc& Put(FileId model, Coord2f at, float facingRadians, float scale = 1);
     void PutLantern(Coord2f at);
     void PutBanner(Coord2f at, float facingRadians, FileId cloth);
-    // These level the ground, and so come before MakeLand.
+    // The Build functions level the ground, so call them before MakeLand.
     MapPropDesc& Build(FileId model, Coord2f at, float facingRadians, std::optional<ELandTile> tile = {});
-    // With their fronts on the line, and facing to its left.
+    // A row with the fronts on the line, facing to its left.
     void BuildRow(Coord2f from, Coord2f to, std::initializer_list<FileId> models);
-    // Tilled earth, with so many crops along x and y.
+    // Beds of tilled earth, with `count` crops along x and y.
     void BuildBeds(Coord2f at, Coord2i count);
-    // From west to east, with its ends at that height.
+    // From west to east, with both ends at `height`.
     void BuildBridge(Coord2f at, float height);
 
-    // Pieces of a wall or a fence, scaled to fit and facing to the line's left.
+    // A line of wall or fence pieces, scaled to fit, and facing to its left.
     void PutLine(FileId model, float pieceLength, Coord2f from, Coord2f to);
     void PutFence(std::initializer_list<Coord2f> corners);
 
     void MakeLand();
     const Land& GetLand() const { return m_land; }
 
-    // Clear of roads, water, cliffs, spots and other props.
+    // Whether the disc is clear of roads, water, cliffs, spots and other props.
     bool HasRoom(Coord2f at, float radius) const;
-    // One of the models, with a turn and a size of its own, if there is room.
+    // Adds one of the models with a random rotation and size, if there is room.
     void Plant(std::span<const FileId> models, Coord2f at, float room);
     void PlantClump(std::span<const FileId> models, Coord2f at, float radius, uint32_t tries, float room);
-    // Broadleaves in the plan's woods, firs where those lie high, birches and bushes along their edges.
+    // Broadleaved trees in the plan's woods, firs above `firHeight`, and birches and bushes along the edges.
     void PlantWoods(float spacing, float firHeight);
-    // On both sides of a road, so far from its edge.
+    // Calls `put` along both sides of a road, at the distance `verge` from its edge.
     void LineRoad(size_t road, float spacing, float verge,
                   const std::function<void(Coord2f at, float alongRadians)>& put);
 
-    // Lets no tree of the ground cover grow there.
+    // Keeps trees of the ground cover out of the disc.
     void KeepClear(Coord2f at, float radius) { m_taken.Add({at, radius}); }
     MapDesc Finish(const SceneryPlan& scenery);
 

@@ -1,4 +1,5 @@
-// The places' maps, each described once for all who need it. Any thread; the first to ask waits for it.
+// The maps of the places. Each is made once, when first needed. Any thread may call, and waits until it is
+// ready.
 #pragma once
 
 #include "Sandbox/Content/Map/MapDesc.h"

@@ -1,5 +1,5 @@
-// The sandbox's maps, as a game server needs to know them: their files, where people arrive, where they
-// can stand, and the props that it may switch. Constants only. Every spot can be reached on foot.
+// The sandbox's maps, for game servers: their files, start points, positions for characters, and the props
+// that can be switched. Constants only. All spots can be reached on foot.
 //
 //     const PlaceInfo& town = PLACES[PLACE_TOWN];
 //     Spawn(player, town.fileId, town.start.at, town.start.facingRadians);
@@ -16,7 +16,7 @@
 
 enum EPlace { PLACE_TOWN, PLACE_COUNTRY, PLACE_ARENA, PLACE_CAMP, PLACE_HARBOUR, PLACE_COUNT };
 
-// Anticlockwise from +x.
+// Angles are anticlockwise from +x.
 constexpr float PLACE_EAST = 0, PLACE_NORTH = MATH_PI / 2, PLACE_WEST = MATH_PI, PLACE_SOUTH = -MATH_PI / 2;
 
 struct PlaceSpot {
@@ -30,26 +30,26 @@ struct PlaceInfo {
     FileId fileId;
     std::string_view name;
     PlaceSpot start;
-    std::span<const PlaceSpot> spots;  // those that begin with "exit" lead to another place
+    std::span<const PlaceSpot> spots;  // names that begin with "exit" lead to another place
 
-    // The map's measures and paths as a client converts them: a map file with these two chunks.
+    // A map file with only the map's parameters and paths, as a client converts them.
     constexpr FileId GetPathsFileId() const { return fileId + 0x100; }
-    // Null where there is no such spot.
+    // Null if there is no such spot.
     constexpr const PlaceSpot* FindSpot(std::string_view spotName) const {
         const auto spot = std::ranges::find(spots, spotName, &PlaceSpot::name);
         return spot != spots.end() ? &*spot : nullptr;
     }
-    // It must be there.
+    // The spot must exist.
     constexpr const PlaceSpot& GetSpot(std::string_view spotName) const { return *FindSpot(spotName); }
 };
 
-// A gate's passage is its surface 0, and it blocks sight in state 2. Props.h has its sequences.
+// A gate's passage is surface 0, and blocks sight in state 2. Props.h has its sequences.
 enum EPlacePropId : uint16_t {
     PLACE_ID_GATE = 1,
     PLACE_ID_SECOND_GATE,
     PLACE_ID_BRIDGE,
     PLACE_ID_BELL_TOWER,
-    // The first of each team's banners in the arena. A colour adjusts the red or blue that they have.
+    // The first banner of each team in the arena. A colour changes their red or blue.
     PLACE_ID_RED_BANNERS = 0x10,
     PLACE_ID_BLUE_BANNERS = 0x20,
 };
@@ -130,7 +130,7 @@ inline constexpr PlaceInfo PLACES[PLACE_COUNT] = {
     {0x310014, "Grouthaven", {"start", {0, 230}, PLACE_NORTH}, HARBOUR_SPOTS},
 };
 
-// The maps of the missions. One place may serve several.
+// The maps of missions. Several missions can use the same place.
 struct PlaceMission {
     uint32_t mission;
     EPlace place;

@@ -1,6 +1,5 @@
-// Kilnford. One comes from the west with the sun behind, over the bridge and through the gate; the high
-// street then leads straight to the square, the terrace and the bell tower. Lanes run north to a garden, and
-// south to the kilns.
+// Kilnford. Players come from the west, over the bridge and through the gate. The high street leads to the
+// square, the terrace and the bell tower. Lanes go north to a garden, and south to the kilns.
 #include "Sandbox/Content/Places/Layout.h"
 
 namespace {
@@ -8,7 +7,7 @@ namespace {
 constexpr float LEVEL = 135, BRIDGE_LEVEL = 102;
 constexpr Coord2f SQUARE = {700, 0}, GATE = {-1500, 0}, BRIDGE = {-2900, 0}, TERRACE = {1350, 0};
 constexpr Coord2f FORD = {-2950, -2500}, GARDEN = {700, 1750}, KILN_YARD = {700, -1680}, MILL = {-1650, 3100};
-// Clockwise from the gate, with a tower at each.
+// Clockwise from the gate, with a tower at each corner.
 constexpr Coord2f WALL_CORNERS[] = {{-1500, 1540}, {-650, 2390},  {1750, 2390},  {2880, 1260},
                                     {2880, -1140}, {1750, -2270}, {-650, -2270}, {-1500, -1420}};
 
@@ -27,7 +26,7 @@ LandPlan PlanLand() {
         .snowHeight = 3400,
         .ridges = {{{{MILL, 900, 150}, {{-1200, 4300}, 1200, 300}}},
                    {{{{600, -4000}, 1300, 220}, {{3300, -3500}, 1200, 300}}, 0.2f}},
-        // The river is deep but for the ford, between its two reaches.
+        // The river is deep except at the ford, between its two parts.
         .waters = {{{{{-2300, EDGE + 500}, 260},
                      {{-3300, 3600}, 280},
                      {{-2900, 1300}, 270},
@@ -59,7 +58,7 @@ LandPlan PlanLand() {
                   {{{{-3560, -2500}, 80}, {{-4000, -1900}, 70}, {{-4100, -900}, 70}}}}};
 }
 
-// These come first, in the order of their planes.
+// Walkways come first, in the order of their planes.
 void BuildWalkways(CLayout& town) {
     town.BuildBridge(BRIDGE, BRIDGE_LEVEL);
     town.Put(PROP_GATE, GATE, PLACE_WEST).id = PLACE_ID_GATE;
@@ -120,7 +119,7 @@ void FurnishSquare(CLayout& town) {
     town.Put(PROP_CRATES, {970, 590}, 1);
     town.Put(PROP_BARRELS, {30, -600}, 2);
     town.Put(PROP_CRATES, {185, -610}, 0.2f);
-    // The factions' envoys stand before their cloths.
+    // Banners behind the factions' envoys.
     town.PutBanner({690, -385}, PLACE_NORTH + 0.5f, PROP_CLOTH_BLUE);
     town.PutBanner({940, 620}, PLACE_WEST + 0.7f, PROP_CLOTH_RED);
     town.Put(PROP_DUMMY, {-180, 150}, PLACE_SOUTH);

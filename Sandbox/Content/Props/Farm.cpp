@@ -1,11 +1,11 @@
-// Small things of wood and straw, for roadsides and yards.
+// Small props of wood and straw, for roadsides and yards.
 #include "Sandbox/Content/Props/Makers.h"
 
 namespace {
 
 constexpr Stuff WEATHERED = {PATTERN_PLANKS, TINT_GREY_WOOD}, HAY = {PATTERN_STRAW, TINT_STRAW};
 
-// Each arm's word, and where it points, anticlockwise from the prop's own +x. These names are the same in all
+// The word on each arm, and its direction, anticlockwise from the prop's +x. The names are the same in all
 // languages.
 constexpr struct {
     EPropSign word;
@@ -79,7 +79,7 @@ void MakeHaystack(CProp& prop, uint32_t) {
     prop.OccupyRound(62, 100);
 }
 
-// To practise blows on.
+// A dummy for practising blows.
 void MakeDummy(CProp& prop, uint32_t) {
     prop.Add(STUFF_BEAM,
              PieceBeam(At(0, 0, -20), At(0, 0, 66), 6) + PieceBeam(At(-28, 0, 56), At(28, 0, 56), 5));
@@ -92,7 +92,7 @@ void MakeDummy(CProp& prop, uint32_t) {
     prop.OccupyRound(10, 80);
 }
 
-// Its origin lies on the water.
+// The origin is on the water's surface.
 void MakeBoat(CProp& prop, uint32_t) {
     const Mesh hull = ShapeSurface({6, 8}, [](Coord2f at) {
         const float along = 2 * at.y - 1, fullness = 1 - along * along * std::abs(along),

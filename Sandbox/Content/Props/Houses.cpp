@@ -1,5 +1,5 @@
-// Houses from one rule: a plinth, storeys of stone or of timber that jut out over each other, bays with a
-// door, a window or braces, gables, a roof with dormers, and a chimney.
+// Houses, all built by the same rules: a plinth, storeys of stone or projecting timber, bays with a door, a
+// window or braces, gables, a roof with dormers, and a chimney.
 #include "Base/Rtl/Random.h"
 #include "Sandbox/Content/Props/Makers.h"
 
@@ -38,7 +38,7 @@ public:
     CHouseBuilder(CProp& prop, uint32_t form) : m_prop(prop), m_form(FORMS[form]), m_random(form + 1) {}
 
     void Build() {
-        constexpr float FLOWER_BOX = 40;  // with some room for the eye
+        constexpr float FLOWER_BOX = 40;  // with some room for the camera
         Coord2f half = m_form.halfSize;
         m_prop.Add({PATTERN_MASONRY, TINT_ROCK},
                    PieceBlock({-half.x - 4, -half.y - 4, half.x + 4, half.y + 4}, -PROP_FOOTING, PLINTH));
@@ -47,7 +47,7 @@ public:
             if (storey && storey >= m_form.stoneStoreys) half += {JUT / 2, JUT};
             AddStorey(storey, half, height);
             const Coord2f reach = half + Coord2f{FLOWER_BOX, FLOWER_BOX};
-            // Above the heads of those who stand at the wall.
+            // Above the heads of players who stand at the wall.
             if (storey)
                 m_prop.shape.AddSolid({-reach.x, -reach.y, reach.x, reach.y}, -height - STOREY, -height,
                                       PATH_SOLID_CAMERA);
@@ -65,8 +65,8 @@ public:
     }
 
 private:
-    // But for the front, so that their camera has room beside the wall. What leads between two houses that
-    // stand nearer than that is no way.
+    // Keeps players away from all walls except the front, so that there is room for the camera. Narrower gaps
+    // between two houses aren't passages.
     void KeepWalkersOffWalls(Coord2f half) {
         constexpr float ROOM = 30;
         m_prop.shape.AddFootprint(std::array<Coord2f, 4>{{{-half.x - ROOM, -half.y - ROOM},
@@ -75,7 +75,8 @@ private:
                                                           {-half.x - ROOM, half.y - ROOM}}});
     }
 
-    // In steps up to the ridge, which runs along x before the house is turned. Dormers stand on the eaves.
+    // Solids in steps up to the ridge, which is parallel to x before the house is rotated. Dormers are at the
+    // eaves.
     void KeepCameraOutOfRoof(Coord2f half, float height, float rise) {
         constexpr int32_t STEPS = 4;
         constexpr float DORMERS = 90;
@@ -178,7 +179,7 @@ private:
                                    PieceStrip({0, collar}, {0, rise - 4}, 10, 4));
     }
 
-    // Its ridge runs back into the roof.
+    // The dormer's ridge extends back to the roof.
     void AddDormer() {
         constexpr float HALF = 36, HEIGHT = 68, DEPTH = 110;
         m_prop.Add({PATTERN_PLAIN, m_form.plaster},

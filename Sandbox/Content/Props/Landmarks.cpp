@@ -1,9 +1,9 @@
-// The buildings of the crafts, which one knows from afar.
+// The buildings of the crafts, which are visible from afar.
 #include "Sandbox/Content/Props/Makers.h"
 
 namespace {
 
-constexpr uint32_t MOVING = 1;  // the bone of the bell, and of the sails
+constexpr uint32_t MOVING = 1;  // the bone of the bell and of the sails
 
 Mesh Square(float half, float bottom, float top) {
     return PieceBlock({-half, -half, half, half}, bottom, top);
@@ -50,7 +50,7 @@ void MakeBellTower(CProp& prop, uint32_t) {
             if (stage == 1)
                 for (const float x : {-42.0f, 42.0f})
                     prop.Within(0, At(x, 0, bottom + 46), [&] { PartOpening(prop, 22, 115, STUFF_GLASS); });
-            // Its door opens on a terrace.
+            // The door leads to a terrace.
             if (stage == 0 && side == 0)
                 prop.Within(0, At(0, 0, 84), [&] { PartDoor(prop, TINT_BLUE, 48, 160); });
         });
@@ -90,7 +90,7 @@ void MakeWindmill(CProp& prop, uint32_t) {
     prop.OccupyRound(165, 500);
 }
 
-// Shaped like a bottle, and bound with iron against the heat.
+// Shaped like a bottle, with iron bands.
 void MakeKiln(CProp& prop, uint32_t) {
     const Outline bottle = {
         {150, -PROP_FOOTING}, {158, 60}, {152, 150}, {116, 250}, {66, 340}, {46, 420}, {44, 480}};

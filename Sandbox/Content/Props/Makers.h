@@ -1,4 +1,4 @@
-// The makers of the props, by the files that they stand in. Forms count from 0.
+// The makers of the props, by source file. `form` counts from 0.
 #pragma once
 
 #include "Sandbox/Content/Props/Parts.h"

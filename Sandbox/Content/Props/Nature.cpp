@@ -1,4 +1,4 @@
-// Trees that grow by branching, bushes, and rocks.
+// Branching trees, bushes, and rocks.
 #include "Base/Rtl/Random.h"
 #include "Sandbox/Content/Props/Makers.h"
 
@@ -11,7 +11,7 @@ struct Species {
     EPropTint tint;
     EPropLeaves leaves;
     float trunkRadius, trunkHeight;
-    float spreadRadians;  // between a limb and those that it forks into
+    float spreadRadians;  // between a limb and its branches
     float limbLength, clumpRadius;
 };
 
@@ -41,7 +41,7 @@ public:
         Fork(fork, AXIS_UP, m_species.limbLength, 0.72f * radius, 2);
         prop.Add(m_species.bark, m_wood);
 
-        // Light falls on the crown as a whole, and then on each clump.
+        // Combines the light on the whole crown with that on each clump.
         const auto [low, high] = m_leaves.GetBox();
         const Coord3f middle = (low + high) * 0.5f;
         const float reach = (high.x - low.x + high.y - low.y) / 4;
@@ -62,7 +62,7 @@ public:
 private:
     float Vary(float by) { return by * (2 * m_random.GetFloat() - 1); }
 
-    // One limb leads on, and the others spread round it.
+    // One branch continues the limb, and the others surround it.
     void Fork(const Coord3f& from, const Coord3f& way, float length, float radius, uint32_t depth) {
         const uint32_t sideLimbs = 2 * depth;
         const float phase = Vary(MATH_PI);
@@ -114,7 +114,7 @@ void MakeCherry(CProp& prop, uint32_t) {
         .Grow(prop);
 }
 
-// Whorls of boughs that droop, each folded along its middle.
+// Rings of drooping boughs, each folded along its middle.
 void MakeFir(CProp& prop, uint32_t form) {
     constexpr int32_t BOUGHS = 84;
     const float height = form ? 720 : 560, reach = form ? 190 : 175, bare = form ? 170 : 120;
@@ -145,7 +145,7 @@ void MakeFir(CProp& prop, uint32_t form) {
     prop.outline.casters.Add({TERRAIN_CASTER_CONE, {}, Coord2f{reach, reach} * 0.85f, bare - 40, height});
 }
 
-// The second is in flower.
+// The second form has flowers.
 void MakeBush(CProp& prop, uint32_t form) {
     prop.Add({PATTERN_BARK, TINT_DARK_WOOD}, PieceBeam(At(0, 0, -10), At(14, 0, 30), 3).Around(AXIS_UP, 3));
     for (uint32_t i = 0; i < 4; ++i) {
@@ -161,13 +161,13 @@ void MakeBush(CProp& prop, uint32_t form) {
         }
     }
     prop.outline = {{40, 40}, {{TERRAIN_CASTER_CROWN, {}, {44, 44}, 0, 64}}};
-    // Nobody stands where only leaves are to be seen of him.
+    // Players can't stand inside a bush, where only leaves would be visible.
     Outline stems = OutlineCircle(5);
     for (Coord2f& corner : stems) corner = corner * 20;
     prop.shape.AddFootprint(stems);
 }
 
-// Two furrows along x: of cabbages, or of beans in flower on their poles.
+// Two rows along x: cabbages, or flowering beans on poles.
 void MakeCrop(CProp& prop, uint32_t form) {
     constexpr uint32_t PLANTS = 14;
     constexpr float X = PROP_CROP_LENGTH / 2, Y = 32;
@@ -188,7 +188,7 @@ void MakeCrop(CProp& prop, uint32_t form) {
     prop.outline.halfSize = {X, 2 * Y};
 }
 
-// A ball that planes have cut and weather has roughened.
+// A sphere that is cut by planes and roughened.
 void MakeRock(CProp& prop, uint32_t form) {
     constexpr Coord3f SIZES[] = {{62, 50, 52}, {125, 90, 85}, {105, 95, 150}, {190, 130, 120}};
     const Coord3f size = SIZES[form];

@@ -66,7 +66,7 @@ void PartRoundel(CProp& prop, float radius, float height) {
 void PartRoof(CProp& prop, Stuff cover, Coord2f halfSize, float rise, float overhang) {
     const bool isThatch = cover.pattern == PATTERN_STRAW;
     const float length = halfSize.x + 0.8f * overhang, thickness = isThatch ? 24 : 12;
-    // It flares at the eaves, and sags between the gables.
+    // The roof curves outwards at the eaves, and sags between the gables.
     const auto getPoint = [&](Coord2f at) {
         const float x = 1 - 2 * at.x, y = at.y * (halfSize.y + overhang);
         const float flare = 0.5f * overhang * PaintStep(0.55f, 1.25f, at.y),
@@ -150,7 +150,7 @@ void PartHeat(CProp& prop, const Coord3f& middle, const Coord3f& radii) {
 }
 
 void PartAwning(CProp& prop, Coord2f halfSize, float front, float back, EPropTint color, int32_t stripes) {
-    constexpr uint32_t ROWS = 5;  // the last hangs down, in a scallop
+    constexpr uint32_t ROWS = 5;  // the last one hangs down, with a scalloped edge
     for (int32_t stripe = 0; stripe < stripes; ++stripe) {
         const Mesh cloth = ShapeSurface({2, ROWS}, [&](Coord2f at) {
             const float x = halfSize.x * (1 - 2 * (float(stripe) + at.x) / float(stripes));

@@ -6,13 +6,13 @@
 
 namespace {
 
-constexpr float LONGEST_EDGE = 125;  // shade can't change more sharply than vertices lie
+constexpr float LONGEST_EDGE = 125;  // limits the distance between vertices, which store the occlusion
 constexpr float OCCLUSION_FINENESS = 0.6f;
-// Normals lean up by this much. Walls that the sun only grazes then catch some of it, as they would from the
-// sky and from across the street.
+// Normals are tilted upwards by this much. So walls at a flat angle to the sun get some light, as from the
+// sky and the other side of the street.
 constexpr float SKYWARD = 0.6f;
 
-// Its front is where `across` turns to `along`.
+// The quad's front is where `across` turns to `along`.
 void AddQuad(Mesh& mesh, const Coord3f& corner, const Coord3f& across, const Coord3f& along,
              const RectF& form) {
     const auto first = uint32_t(mesh.vertices.Count());
@@ -26,14 +26,14 @@ void AddQuad(Mesh& mesh, const Coord3f& corner, const Coord3f& across, const Coo
     mesh.AddTriangle(first + 2, first + 1, first + 3);
 }
 
-// A part of one plank.
+// A random part of a plank.
 RectF PickGrain(const Coord3f& from, float length) {
     const float chance = NoiseHash(int32_t(from.x + 3 * from.y), int32_t(from.z), 1);
     const float plank = PATTERN_PLANK_WIDTH * std::floor(8 * chance);
     return {plank + 2, 900 * chance, plank + PATTERN_PLANK_WIDTH - 2, 900 * chance + length};
 }
 
-// A vertex itself often lies inside another piece, so its light is that of its triangles near it.
+// A vertex is often inside another piece, so its light is taken from points of its triangles near it.
 void Shade(Mesh& mesh, const COcclusion& occlusion) {
     constexpr float BURIED = 0.04f;
     std::vector<Coord2f> sums(mesh.vertices.Count(), {0.25e-3f, 1e-3f});
@@ -96,7 +96,7 @@ void CProp::OccupyRound(float radius, float height, Coord2f at) {
     Outline corners = OutlineCircle(radius > 50 ? 8 : 5);
     for (Coord2f& corner : corners) corner = at + corner * radius;
     shape.AddFootprint(corners);
-    // The camera doesn't leap past a mere post.
+    // The camera doesn't avoid thin posts.
     shape.AddSolid(corners, -height, PROP_FOOTING, radius < 20 ? PATH_SOLID_SIGHT : PATH_SOLID_ALWAYS);
     outline.casters.Add({TERRAIN_CASTER_POST, at, {radius, radius}, 0, height});
     outline.halfSize = {std::max(outline.halfSize.x, std::abs(at.x) + radius),

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Nearer, the pictures of houses that stand close together would cut into each other.
+// At a shorter distance, the impostors of neighbouring houses would intersect.
 constexpr float BUILDING_IMPOSTOR_DISTANCE = 7000;
 
 constexpr struct Kind {
@@ -58,7 +58,7 @@ CProp Make(FileId model) {
     CProp prop;
     kind->make(prop, model - kind->first);
     if (model < PROP_WELL) {
-        // Their solids keep the camera out. They would fade whenever it came near a wall.
+        // Solids keep the camera out of buildings, so they needn't fade when it comes near.
         prop.model.geometryClass |= MODEL_CLASS_NEVER_FADES;
         prop.model.impostorDistance = BUILDING_IMPOSTOR_DISTANCE;
     }

@@ -1,4 +1,4 @@
-// The Broken Rotunda, and what has fallen from it.
+// The Broken Rotunda, and its fallen parts.
 #include "Sandbox/Content/Props/Makers.h"
 
 namespace {
@@ -6,7 +6,7 @@ namespace {
 constexpr Stuff MARBLE = {PATTERN_ROCK, TINT_MARBLE}, OLD_WALL = {PATTERN_MASONRY, TINT_MARBLE};
 constexpr float COLUMN_HEIGHT = 380, COLUMN_RADIUS = 29, MOSS = 0.45f;
 
-// Fluted, and jagged where it has broken off.
+// A fluted shaft with a jagged end.
 Mesh MakeShaft(float height) {
     constexpr uint32_t FLUTES = 10;
     Outline section = OutlineCircle(2 * FLUTES);
@@ -43,13 +43,13 @@ void AddColumn(CProp& prop, Coord2f at, float height) {
                       MOSS);
     });
     prop.OccupyRound(40, height, at);
-    // Its plinth is wider than what throws the shadow.
+    // The plinth is wider than the part that casts the shadow.
     Outline plinth = OutlineCircle(8);
     for (Coord2f& corner : plinth) corner = at + corner * 59;
     prop.shape.AddFootprint(plinth);
 }
 
-// The part of a lathe between two angles, with its ends closed.
+// The part of a lathe shape between two angles, with closed ends.
 Mesh Sweep(const Outline& profile, float fromRadians, float toRadians) {
     const auto steps = uint32_t((toRadians - fromRadians) / 0.13f) + 1, corners = uint32_t(profile.Count());
     Mesh mesh = ShapeSurface({steps, corners}, [&](Coord2f at) {
@@ -64,7 +64,8 @@ Mesh Sweep(const Outline& profile, float fromRadians, float toRadians) {
 
 }  // namespace
 
-// A ring of columns. Behind, they still carry their beam and a shell of the dome; in front they are stumps.
+// A ring of columns. At the back, they still carry the beam and a part of the dome; at the front, only stumps
+// are left.
 void MakeRotunda(CProp& prop, uint32_t) {
     constexpr float R = 470, H = COLUMN_HEIGHT, HEIGHTS[] = {H, 250, 110, H, 70, 190, H, H, H, H, H, H, H, H};
     constexpr float PITCH = 2 * MATH_PI / std::size(HEIGHTS), DOME = H + 74;
@@ -78,11 +79,11 @@ void MakeRotunda(CProp& prop, uint32_t) {
         Sweep({{R - 34, H}, {R + 34, H}, {R + 34, H + 52}, {R + 54, H + 60}, {R + 54, DOME}, {R - 34, DOME}},
               5.85f * PITCH, 14.2f * PITCH),
         0.3f);
-    // Its lower edge hardly stands out: from below, a ledge would show as a dotted black line.
+    // The lower edge hardly sticks out: seen from below, a ledge would look like a dotted black line.
     prop.Add({PATTERN_MASONRY, TINT_TEAL},
              Sweep({{R - 34.4f, H + 16}, {R + 34.4f, H + 16}, {R + 36, H + 40}, {R - 36, H + 40}},
                    5.9f * PITCH, 14.15f * PITCH));
-    // Each ring of the dome has lost more than the one below.
+    // Each ring of the dome is shorter than the one below.
     constexpr int32_t RINGS = 7;
     for (int32_t ring = 0; ring < RINGS; ++ring) {
         const auto getPoint = [&](int32_t joint, float radius) {
@@ -119,7 +120,7 @@ void MakeColumn(CProp& prop, uint32_t form) {
     prop.Occupy({128, 32}, 45);
 }
 
-// A doorway whose wall has crumbled, in steps, to each side.
+// A doorway whose wall is crumbling on both sides.
 void MakeArch(CProp& prop, uint32_t) {
     constexpr float OPENING = 100, HEIGHT = 290;
     PartArchStones(prop, OPENING, HEIGHT, 44, 30, MARBLE);

@@ -1,4 +1,4 @@
-// What stands on squares and in streets.
+// Props for squares and streets.
 #include "Engine/Map/Props/Data/PrFlags.h"
 #include "Sandbox/Content/People/Motion/Pose.h"
 #include "Sandbox/Content/People/People.h"
@@ -22,8 +22,8 @@ void AddCrate(CProp& prop, float turnRadians, const Coord3f& at, float half) {
     });
 }
 
-// A lamplighter who holds her lantern up, in the size of life. Her light is painted, as if the sun stood
-// ahead and to her right.
+// A life-size statue of a lamplighter who holds up her lantern. Her light is painted, as if the sun were in
+// front and to her right.
 Mesh SculptLamplighter() {
     constexpr ECharSex SEX = CHAR_SEX_FEMALE;
     constexpr Coord3f RAISED = At(13, 9, 81), RESTING = At(-13, 9, 47);
@@ -48,7 +48,7 @@ Mesh SculptLamplighter() {
                 part.component == COMPOSITE_HEADGEAR ? TINT_GOLD : TINT_CREAM);
     const Mesh belt = body.OnTrunk(body.trunk.Band({{42.8f, 1.3f}, {46.4f, 1.2f}}, TRUNK_SIDES, LIMB_HALF));
     add(PoseFreeze(body, pose, belt + BodyMirror(belt)), TINT_GOLD);
-    // The weavers' robe is open behind, for walking. She stands for good.
+    // Closes the weaver's robe, which is open at the back for walking.
     add(ShapeLathe({{11, 2}, {8.5f, 25}, {5.5f, 42}}, 12), TINT_CREAM);
     add(ShapeLathe({{0, 0}, {3, 1.5f}, {4.4f, 9}, {6, 9.5f}, {1, 15}, {0, 17}}, 6)
                 .Moved(RAISED - AXIS_UP * 2) +
@@ -76,7 +76,7 @@ void MakeWell(CProp& prop, uint32_t) {
     prop.outline.casters.Add({TERRAIN_CASTER_ROOF, {}, {68, 56}, 120, 170});
 }
 
-// It stands in a basin.
+// The statue stands in a basin.
 void MakeStatue(CProp& prop, uint32_t) {
     constexpr float PLINTH = 104, SIZE = 2.3f;
     prop.Add(STUFF_DRESSED,
@@ -86,7 +86,7 @@ void MakeStatue(CProp& prop, uint32_t) {
                             0.3f));
     prop.Add({PATTERN_PLAIN, TINT_TEAL},
              ShapeLathe({{111, 13}, {110, 25}}, 8, 0.3f) + ShapeLathe({{38.5f, 60}, {36, 80}}, 8, 0.3f));
-    // The palette tints what the water mirrors.
+    // The palette tints the water's reflection.
     ModelLook water = StuffGetLook(PATTERN_PLAIN);
     water.layers.Insert(1, ModelLayerDesc{.texture = 0,
                                           .op = GR_TEXOP_MODULATE_2X,
@@ -102,7 +102,7 @@ void MakeStatue(CProp& prop, uint32_t) {
 
     ModelLook marble = StuffGetLook(PATTERN_PLAIN);
     marble.bits = MDLEXP_MTL_TWO_SIDED;
-    // She is seen from the gate, where a coarser one would have lost her arms.
+    // The statue is visible from the gate, where a reduced one would lack arms.
     prop.model.meshes.Add({SculptLamplighter().Scaled(SIZE).Moved(At(0, 0, PLINTH)), marble,
                            MDLEXP_GEOSET_NO_FIRST_REDUCTION | MDLEXP_GEOSET_NO_SECOND_REDUCTION});
     prop.OccupyRound(120, 38);
@@ -110,8 +110,8 @@ void MakeStatue(CProp& prop, uint32_t) {
     prop.outline.casters.Add({TERRAIN_CASTER_POST, {}, {30, 30}, 0, 270});
 }
 
-// A glazier's masterpiece: the whole picture shows in it, bent. Without post-processing there is none, and it
-// is of leaded panes.
+// A glass globe in which the whole scene is visible, distorted. Without post-processing, it consists of
+// leaded panes.
 void MakeGlobe(CProp& prop, uint32_t) {
     prop.Add(STUFF_DRESSED, ShapeLathe({{24, -10}, {24, 8}, {11, 16}, {9, 50}, {18, 58}, {0, 58}}, 8));
     const ModelLayerDesc lens = {.texture = StuffGetLook(PATTERN_GLASS).layers[0].texture,
@@ -144,14 +144,14 @@ void MakeLantern(CProp& prop, uint32_t) {
                    6) +
             ShapeLathe({{0, LIGHT + 12}, {16, LIGHT + 12}, {5, LIGHT + 23}, {0, LIGHT + 33}}, 6) +
             PieceBeam(At(0, 8, LIGHT - 12), At(0, 12, LIGHT + 12), 1.6f).Around(AXIS_UP, 6));
-    // Twice white, so that the gold is bright without light. Layers that only multiply can fade.
+    // Twice white, so that the gold is bright without light. Only multiplying layers can fade out.
     ModelLook lit = StuffGetLook(PATTERN_PLAIN);
     ModelLayerDesc white = lit.layers[1];
     white.texArray = 0;
     lit.layers[0] = white;
     lit.layers[0].op = GR_TEXOP_LOAD;
     lit.layers.Insert(1, white);
-    // Being so bright, it would show long after the iron; nothing else looks at this alpha.
+    // A low alpha makes the bright lamp fade out together with its iron frame. Nothing else uses this alpha.
     lit.colors = {{0, 0x04FFFFFF}};
     prop.model.bones = {{}, {0, At(0, 0, LIGHT), MODEL_BONE_BILLBOARD}};
     prop.model.meshes = {
@@ -165,7 +165,7 @@ void MakeLantern(CProp& prop, uint32_t) {
     prop.OccupyRound(7, LIGHT + 20);
 }
 
-// One for each cloth.
+// There is a form for each cloth.
 void MakeBanner(CProp& prop, uint32_t form) {
     constexpr float TOP = 290, HALF = 32, LENGTH = 140;
     prop.Add(STUFF_DRESSED, ShapeLathe({{17, -20}, {15, 18}, {0, 24}}, 6));
@@ -181,12 +181,12 @@ void MakeBanner(CProp& prop, uint32_t form) {
     prop.model.cloths.Add({.mesh = cloth.Mapped(),
                            .look = look,
                            .hold = [](const MeshVertex& vertex) { return vertex.uv.y == 0 ? 1 : 0.4f; },
-                           .weight = 0.42f});  // so that a breeze stirs it
+                           .weight = 0.42f});  // light enough to move in a breeze
     prop.model.cylinders = {{70, TOP + 40, -20}};
     prop.OccupyRound(8, TOP);
 }
 
-// A potter's, a fruiterer's, and a glazier's.
+// The stalls of a potter, a greengrocer and a glazier.
 void MakeStall(CProp& prop, uint32_t form) {
     constexpr EPropTint AWNINGS[] = {TINT_TEAL, TINT_RED, TINT_BLUE},
                         FRUITS[] = {TINT_RED, TINT_LIME, TINT_GOLD, TINT_TERRACOTTA};

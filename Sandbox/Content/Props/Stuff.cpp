@@ -17,10 +17,10 @@ constexpr uint32_t TINT_COLORS[TINTS] = {0xFFFFFF, 0xD0C4AC, 0xD0AC78, 0xD0A494,
                                          0xB83830, 0x3C64A8, 0x348480, 0x3878A0, 0x201A1A, 0x48784C, 0x6C9C3C,
                                          0x98B848, 0xD8A038, 0xFFB4C8};
 static_assert(TINTS <= PALETTE_ROWS);
-// Full sun doubles a pattern, and what would then be brighter than white is lost before the palette darkens
-// it. So patterns are stored dim, and the palette counts twice.
+// Full sun doubles a pattern, and values above white would be lost before the palette darkens them. So
+// patterns are stored darker, and the palette counts twice.
 constexpr float PATTERN_GAIN = 0.56f, PALETTE_GAIN = 0.74f;
-// Without a hue, so that it stays as it is when a team's cloth is recoloured.
+// Grey, so that it stays unchanged when a team's cloth is recoloured.
 constexpr PaintColor TEAM_EMBLEM = PaintRgb(0xD0D0D0);
 
 float Fraction(float value) { return value - std::floor(value); }
@@ -29,7 +29,7 @@ PaintColor Pale(float value, float warmth = 0.5f) {
     return PaintMix(PaintColor{0.93f, 0.98f, 1.05f}, PaintColor{1.06f, 0.99f, 0.88f}, warmth) * value;
 }
 
-// Courses of stones of uneven length, each with a lit upper edge and a shadow below.
+// Rows of stones with different lengths, each with a lit upper edge and a shadow below.
 PaintTexel PaintMasonry(Coord2f at) {
     constexpr int32_t COURSES = 11, STONES = 6;
     at += Coord2f{NoiseSmooth(at, {24, 24}, 1) - 0.5f, NoiseSmooth(at, {14, 20}, 2) - 0.5f} * 0.009f;
@@ -54,7 +54,7 @@ PaintTexel PaintMasonry(Coord2f at) {
             stains};
 }
 
-// Round-ended tiles, each in the shadow of the row above.
+// Tiles with round ends, each in the shadow of the row above.
 PaintTexel PaintTiles(Coord2f at) {
     constexpr int32_t ROWS = 10, COLUMNS = 12;
     for (int32_t row = MathFloorToInt(at.y * ROWS) - 1;; ++row) {
@@ -115,7 +115,7 @@ PaintTexel PaintStraw(Coord2f at) {
                  PaintMix(0.72f, 1, PaintStep(0, 0.6f, layer)))};
 }
 
-// Leaded diamonds that hold the sky, with a stained one here and there.
+// Diamonds in lead that reflect the sky, some of them stained.
 PaintTexel PaintGlass(Coord2f at) {
     const Coord2f pane = {3 * at.x + 3 * at.y, 3 * at.x - 3 * at.y + 3};
     const float chance = NoiseHash(int32_t(pane.x), int32_t(pane.y), 4);
@@ -142,7 +142,7 @@ PaintColor GetMosaicColor(float radius, float turns) {
     return radius < petal - 0.11f ? DEEP : radius < petal ? SEA : IVORY;
 }
 
-// Its tesserae lie in rings.
+// The mosaic's stones are arranged in rings.
 PaintTexel PaintMosaic(Coord2f at) {
     constexpr float RINGS = 44;
     at = at * 2 - Coord2f{1, 1};
@@ -156,7 +156,7 @@ PaintTexel PaintMosaic(Coord2f at) {
                      0.6f * grout)};
 }
 
-// Only the pixels near a leaf are visited: there are hundreds.
+// Only visits pixels near the leaf, since there are hundreds of leaves.
 void DrawLeaf(CCanvas& canvas, Coord2f stem, float radians, Coord2f size, const PaintColor& color) {
     const Coord2f along = {std::cos(radians), std::sin(radians)}, middle = stem + along * (size.x / 2);
     const int32_t reach = int32_t(size.x / 2) + 2;
@@ -181,7 +181,7 @@ void DrawSpray(CCanvas& canvas, Coord2f middle, int32_t count, Coord2f leafSize,
     }
 }
 
-// It grows from the top of its cell down.
+// Grows downwards from the top of its cell.
 void DrawBough(CCanvas& canvas, float x) {
     constexpr int32_t TWIGS = 44, NEEDLES = 26;
     for (int32_t twig = TWIGS; twig--;) {
@@ -238,7 +238,7 @@ ByteArray MakePattern(EPropPattern pattern) {
                      : TextureFileMakeCutOut(canvas.Finish(), GR_FORMAT_DXT5, LEAVES_KINDS);
 }
 
-// Rows are as high as it is wide, so that no mipmap in use mixes them.
+// Rows are as high as the palette is wide, so that no mipmap in use mixes them.
 ByteArray MakePalette() {
     constexpr PaintColor DARKEST = {0.44f, 0.41f, 0.44f};
     CCanvas canvas({PALETTE_WIDTH, PALETTE_WIDTH * PALETTE_ROWS});

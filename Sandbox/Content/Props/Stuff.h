@@ -1,6 +1,6 @@
-// What props are made of. A few pale textures repeat over all of them; colour and shade come from a second
-// layer, the palette, in which each vertex has a place: its tint picks the row, and its light the column. So
-// a new colour costs neither a texture nor a draw call.
+// The materials of props. A few pale textures repeat over all of them. Colour and shade come from a second
+// layer, the palette: a vertex's tint selects the row, and its light the column. So a new colour needs
+// neither a texture nor a draw call.
 #pragma once
 
 #include "Sandbox/Content/Model/ModelLook.h"
@@ -14,7 +14,7 @@ enum EPropPattern : uint8_t {
     PATTERN_BARK,
     PATTERN_BIRCH,
     PATTERN_STRAW,
-    // These don't repeat: meshes bring their own texture coordinates.
+    // The following patterns don't repeat: meshes have their own texture coordinates.
     PATTERN_GLASS,
     PATTERN_MOSAIC,
     PATTERN_LEAVES,
@@ -22,10 +22,10 @@ enum EPropPattern : uint8_t {
 };
 constexpr float PATTERN_PLANK_WIDTH = 20;
 
-// The cells of PATTERN_LEAVES, from the left.
+// The cells of PATTERN_LEAVES, from left to right.
 enum EPropLeaves { LEAVES_BROAD, LEAVES_SMALL, LEAVES_NEEDLES, LEAVES_BLOSSOM, LEAVES_KINDS };
 
-// A vertex may lie between two neighbours: moss grows on rock and on old stone.
+// A vertex may be between two neighbouring tints: for moss on rock and old stone.
 enum EPropTint : uint8_t {
     TINT_WHITE,
     TINT_CREAM,
@@ -76,10 +76,10 @@ constexpr float PROP_SIGN_ROWS = 4;
 
 constexpr Stuff STUFF_GLASS = {PATTERN_GLASS, TINT_WHITE}, STUFF_MOSAIC = {PATTERN_MOSAIC, TINT_WHITE};
 
-// After how many units it repeats; 0 if it doesn't.
+// The length in units after which it repeats, or 0.
 float StuffGetPeriod(EPropPattern pattern);
 ModelLook StuffGetLook(EPropPattern pattern);
-// Where a tint lies in the palette, with light from 0 to 1.
+// The palette's texture coordinates for a tint, with light from 0 to 1.
 Coord2f StuffGetPaletteUv(float tint, float light);
 
 class CCatalog;

@@ -1,4 +1,4 @@
-// The props that one walks on, and the stand that looks as if one could.
+// Props that players can walk on, and the stand, which only looks like one.
 #include "Engine/Map/Props/Data/PrFlags.h"
 #include "Sandbox/Content/Props/Makers.h"
 
@@ -11,7 +11,7 @@ float GetDeckHeight(float along) {
     return BRIDGE_RISE * (1 - fromMiddle * fromMiddle);
 }
 
-// From one end of the deck back to the other, at the joints of its floor.
+// The line along the deck from one end to the other, with a point at each joint of its floor.
 Outline GetDeckLine(float lift) {
     constexpr int32_t SPANS = 12;
     Outline line;
@@ -32,7 +32,7 @@ Mesh AlongDeck(float bottom, float top, float thickness) {
 
 Coord2f GetVaultPoint(float phase) {
     constexpr float SPRING = -70, CROWN = BRIDGE_RISE - 36;
-    // Fuller than an ellipse, for headroom on the banks.
+    // Fuller than an ellipse, for headroom at the banks.
     const float rise = std::pow(std::abs(std::sin(MATH_PI * phase)), 0.62f);
     return {-BRIDGE_SPAN * std::cos(MATH_PI * phase), PaintMix(SPRING, CROWN, rise)};
 }
@@ -65,7 +65,7 @@ void MakeBridge(CProp& prop, uint32_t) {
     body.Append({{{BRIDGE_SPAN, BRIDGE_BED}, {END, BRIDGE_BED}}});
     body.Append(GetDeckLine(-2));
 
-    // It is built along x.
+    // Built along x, and then rotated.
     prop.Within(MATH_PI / 2, {}, [&] {
         prop.Add(STUFF_STONE, ShapeExtrude(body, 2 * SIDE + 16));
         prop.Add({PATTERN_MASONRY, TINT_ROCK},
@@ -89,7 +89,7 @@ void MakeBridge(CProp& prop, uint32_t) {
     });
     prop.groundHeight = BRIDGE_BED;
     prop.shape = PathContentMakeBridge(PROP_BRIDGE_LENGTH, BRIDGE_WIDTH, BRIDGE_RISE);
-    // Near its feet the vault is too low to pass under.
+    // Near its ends, the vault is too low to pass below.
     for (const float y : {-BRIDGE_SPAN, BRIDGE_SPAN})
         prop.shape.AddFootprint(
             Outline{{-SIDE - 8, y - 60}, {SIDE + 8, y - 60}, {SIDE + 8, y + 60}, {-SIDE - 8, y + 60}});
@@ -101,7 +101,7 @@ void MakeBridge(CProp& prop, uint32_t) {
 void MakeTerrace(CProp& prop, uint32_t) {
     constexpr float STAIRS = 200, STAIRS_X = 150, X = 400, BACK = PROP_TERRACE_DEPTH, HEIGHT = 84;
     constexpr int32_t STEPS = 8;
-    // Each tread lies across the ramp that feet follow.
+    // The treads lie across the ramp on which players really walk.
     for (int32_t step = 0; step < STEPS; ++step) {
         const float y = STAIRS * (float(step) + 0.5f) / STEPS - 6,
                     top = HEIGHT * float(step + 1) / STEPS - 0.5f;
@@ -127,7 +127,7 @@ void MakeTerrace(CProp& prop, uint32_t) {
     for (const RectF& cheek :
          {RectF{-STAIRS_X - 40, 0, -STAIRS_X - 2, STAIRS}, {STAIRS_X + 2, 0, STAIRS_X + 40, STAIRS}})
         prop.shape.AddBox(cheek, HEIGHT / 2);
-    // Nor does anybody squeeze in behind it, where the camera couldn't follow.
+    // Closes the gap behind the terrace, which is too narrow for the camera.
     prop.shape.AddBox({-X, BACK, X, BACK + 30}, HEIGHT);
     prop.outline = {{X, 20},
                     {{TERRAIN_CASTER_BOX, {0, (STAIRS + BACK) / 2}, {X, (BACK - STAIRS) / 2}, 0, HEIGHT}}};
@@ -154,7 +154,7 @@ void MakeJetty(CProp& prop, uint32_t) {
     prop.model.geometryClass = PR_CLASS_WOOD;
 }
 
-// Tiers of benches under a striped awning.
+// Rows of benches below a striped awning.
 void MakeStand(CProp& prop, uint32_t) {
     constexpr float X = 190, Y = 130, ROOF = 330;
     constexpr int32_t TIERS = 4, STRIPES = 9;

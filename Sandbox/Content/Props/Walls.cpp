@@ -1,4 +1,4 @@
-// What shuts a place in: walls, towers, and the gate.
+// Walls, towers, and the gate.
 #include "Engine/Map/Props/Data/PrFlags.h"
 #include "Sandbox/Content/Props/Makers.h"
 
@@ -64,7 +64,7 @@ void AddGateLeaves(CProp& prop, float halfWidth, float height) {
 
 }  // namespace
 
-// A buttress at one end hides the joint with the next.
+// A buttress at one end hides the joint to the next wall.
 void MakeWall(CProp& prop, uint32_t form) {
     constexpr float X = PROP_WALL_LENGTH / 2;
     const bool isLow = form == PROP_LOW_WALL - PROP_WALL;

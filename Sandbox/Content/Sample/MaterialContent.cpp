@@ -18,7 +18,8 @@ constexpr char SHINY[] = R"(ps_2_0
     mad r0.rgb, r1, c0.x, r0
     mov oC0, r0)";
 
-// t1 is the way to the light along the surface's own axes, t2 halfway between it and the eye's.
+// t1 is the direction to the light in tangent space, and t2 the half vector between it and the direction to
+// the eye.
 constexpr char BUMPY[] = R"(ps_2_0
     constant grLightAmbient c0
     constant grLightDirDiffuse0 c1

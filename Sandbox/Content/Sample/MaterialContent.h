@@ -1,13 +1,13 @@
-// Material files with shaders, written with the assembler. Each also has layers for devices without shaders.
+// Material files with shaders, written in shader assembly. Each also has layers for devices without shaders.
 #pragma once
 
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Array.h"
 
 enum EMaterialContent : uint8_t {
-    MATERIAL_CONTENT_SHINY,  // a texture, and a sky cube that it mirrors
+    MATERIAL_CONTENT_SHINY,  // a texture, and the reflection of a sky cube
     MATERIAL_CONTENT_BUMPY,  // a texture, and a normal map; for vertices with tangents
-    MATERIAL_CONTENT_WATER,  // a texture that moves by itself, half transparent
+    MATERIAL_CONTENT_WATER,  // a moving, half transparent texture
     MATERIAL_CONTENTS,
 };
 ByteArray MaterialContentBuildFile(EMaterialContent which);

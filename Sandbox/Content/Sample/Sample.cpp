@@ -12,7 +12,7 @@ void SampleListFiles(CCatalog& catalog) {
                     [i] { return MaterialContentBuildFile(EMaterialContent{i}); });
 }
 
-// Each image is a plain grey, from black to white.
+// Each image has a single grey, from black to white.
 void PaintSampleSheet(CCanvas& canvas) {
     constexpr uint32_t IMAGES = 10;
     for (uint32_t image = 0; image < IMAGES; ++image)
@@ -21,7 +21,7 @@ void PaintSampleSheet(CCanvas& canvas) {
         });
 }
 
-// Two small bells, a fifth apart.
+// Two small bells with an interval of a fifth.
 CSynth SynthSampleChime() {
     CSynth chime(1.2f);
     chime.AddTone({.envelope = {.decay = 0.3f}, .frequency = 660, .partials = SYNTH_METAL});

@@ -1,10 +1,10 @@
-// The sample windows' nine-slices: slate in brass. What stretches is even, and the ornaments are in the
-// corners.
+// The nine-slices of the sample windows: slate in brass. Stretched parts are uniform, and the ornaments are
+// in the corners.
 #include "Sandbox/Content/Paint/Canvas.h"
 
 namespace {
 
-// Shapes in pixels from the upper left corner, for a brush over the whole canvas.
+// Converts a shape in pixels from the upper left corner to the coordinates of a brush for the whole canvas.
 Sdf InPixels(const CCanvas& canvas, Sdf shape) {
     const Coord2f half = {static_cast<float>(canvas.GetDims().x) / 2,
                           static_cast<float>(canvas.GetDims().y) / 2};
@@ -12,7 +12,7 @@ Sdf InPixels(const CCanvas& canvas, Sdf shape) {
     return SdfPlaced(std::move(shape), -half * scale, scale);
 }
 
-// From one colour at the top of the shape to another at its bottom, both in pixels.
+// Fills the shape with a gradient from `from` at `top` to `to` at `bottom`, both in pixels.
 void Shade(CCanvas& canvas, const Sdf& shape, float top, float bottom, PaintColor from, PaintColor to,
            float alpha) {
     for (int32_t y = 0; y < static_cast<int32_t>(canvas.GetDims().y); ++y)

@@ -22,7 +22,7 @@ constexpr struct {
     {"Sample/Glass", TextureDrawGlass, GR_FORMAT_DXT5},
 };
 
-// Where the middle of a cube looks through a pixel.
+// The direction from the cube's centre through a pixel.
 Coord3f GetDirection(uint32_t face, float x, float y) {
     switch (face) {
         case 0: return {1, -y, -x};
@@ -38,7 +38,7 @@ Coord3f GetSkyColor(const Coord3f& direction) {
     const float up = -direction.z;
     if (up < 0) return PaintMix({0.62f, 0.66f, 0.66f}, {0.20f, 0.22f, 0.17f}, PaintStep(0, -0.12f, up));
     Coord3f color = PaintMix({0.78f, 0.85f, 0.90f}, {0.16f, 0.36f, 0.68f}, std::sqrt(up));
-    // Clouds lie on a plane overhead and fade towards the horizon.
+    // Clouds are on a plane overhead, and fade towards the horizon.
     const Coord2f onPlane = {direction.x / (up + 0.08f) * 0.08f, direction.y / (up + 0.08f) * 0.08f};
     const float cloud = PaintStep(0.48f, 0.72f, NoiseLayered(onPlane, {16, 16}, 90, 6));
     color = PaintMix(color, {0.97f, 0.97f, 0.98f}, cloud * PaintStep(0.02f, 0.25f, up) * 0.9f);

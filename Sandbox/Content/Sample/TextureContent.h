@@ -1,4 +1,4 @@
-// Sample textures made by rule, for tests and the gallery: materials that tile, and a sky.
+// Procedural sample textures for tests and the gallery: tiling materials, and a sky.
 //
 //     GrTextureCreateFromFile(TextureContentGetFileId(TEXTURE_CONTENT_STONE));
 //     CImage pixels = TextureContentDraw(TEXTURE_CONTENT_WOOD);
@@ -13,17 +13,17 @@ enum ETextureContent : uint8_t {
     TEXTURE_CONTENT_STONE,
     TEXTURE_CONTENT_WOOD,
     TEXTURE_CONTENT_GRASS,
-    TEXTURE_CONTENT_GLASS,  // panes that let much through, between opaque lead
+    TEXTURE_CONTENT_GLASS,  // transparent panes between opaque lead
     TEXTURE_CONTENTS,
 };
 
 constexpr uint32_t TEXTURE_CONTENT_SIDE = 256;
 
 constexpr FileId TextureContentGetFileId(ETextureContent which) { return 0x10F100 + which; }
-// A cube map, seen from its middle: clouds above a horizon, and the sun. Up is −z.
+// A cube map, seen from its centre: clouds above a horizon, and the sun. Up is −z.
 constexpr FileId TEXTURE_CONTENT_SKY_FILE = 0x10F1FF;
 
-// ARGB 8888, one level.
+// Returns an ARGB 8888 image with one level.
 CImage TextureContentDraw(ETextureContent which);
 
 class CCatalog;

@@ -16,7 +16,7 @@ CImage TextureDrawChecker() {
         const bool light = (static_cast<int>(square.x) + static_cast<int>(square.y)) % 2 == 0;
         const auto edge = [](float v) { return 0.5f - std::abs(v - std::floor(v) - 0.5f); };
         const float inside = PaintStep(0.015f, 0.07f, std::min(edge(square.x), edge(square.y)));
-        // Veins follow one level of a bent surface.
+        // Veins are contour lines of noise.
         const float vein = std::abs(NoiseLayered(at, {4, 4}, light ? 1 : 9) - 0.5f);
         const float veined = 1 - PaintStep(0, 0.05f, vein);
         const Coord3f marble = light ? PaintMix({0.88f, 0.85f, 0.78f}, {0.70f, 0.64f, 0.56f}, veined * 0.7f)
@@ -54,7 +54,7 @@ CImage TextureDrawWood() {
         float along = at.x + NoiseHash(plank, 0, 61);
         along -= std::floor(along);
 
-        // Rings run along the plank and bend around a knot.
+        // Rings run along the plank, and bend around a knot.
         const Coord2f toKnot = {(along - 0.25f - 0.5f * NoiseHash(plank, 1, 61)) * 5, fraction - 0.5f};
         const float knot = std::exp(-MathDot(toKnot, toKnot) * 9);
         const float bend = NoiseLayered(at, {2, 12}, seed, 3);
@@ -78,7 +78,7 @@ CImage TextureDrawGrass() {
         const float soil = NoiseLayered(at, {16, 16}, 70);
         return PaintTexel{PaintMix({0.10f, 0.13f, 0.05f}, {0.20f, 0.20f, 0.09f}, soil)};
     });
-    // Later blades stand higher, and in more light.
+    // Later blades are higher and lighter.
     constexpr int BLADES = 7000;
     CRandom random(71);
     for (int i = 0; i < BLADES; ++i) {
@@ -118,7 +118,7 @@ CImage TextureDrawGlass() {
         const float distance = std::min(edge(inPane.x), edge(inPane.y));
         const float lead = 1 - PaintStep(0.035f, 0.06f, distance);
 
-        // Panes on both sides of the texture's edge are one.
+        // Joins the panes on both sides of the texture's edge.
         const auto column =
             static_cast<int32_t>(pane.x + pane.y + 4 * PANES) % static_cast<int32_t>(2 * PANES);
         const auto row = static_cast<int32_t>(pane.x - pane.y + 4 * PANES) % static_cast<int32_t>(2 * PANES);

@@ -1,4 +1,4 @@
-// The pictures behind TextureContent.h. All are ARGB 8888 of TEXTURE_CONTENT_SIDE.
+// The pictures for TextureContent.h: ARGB 8888 images with sides of TEXTURE_CONTENT_SIDE.
 #pragma once
 
 #include "Sandbox/Content/Paint/Canvas.h"

@@ -9,7 +9,7 @@
 
 namespace {
 
-// A tile's side, from its lower to its higher sample.
+// An edge of a tile, from its lower to its higher sample.
 struct Crossing {
     Coord2i low, high;
 
@@ -19,7 +19,7 @@ struct Crossing {
     }
 };
 
-// From each crossing to the next one, with the lower ground on the left.
+// Maps each crossing to the next one, with the lower ground on the left.
 std::map<Crossing, Crossing> FindSteps(const TrnGround& ground, float z) {
     constexpr Coord2i anticlockwise[] = {{0, 1}, {1, 1}, {1, 0}, {0, 0}};
     std::map<Crossing, Crossing> steps;
@@ -55,7 +55,7 @@ TArray<Contour> ContoursTrace(const TrnGround& ground, float z) {
         }
     };
 
-    // First those that come in over the map's edge. What is left are loops.
+    // First the lines that enter at the map's edge. All others are loops.
     std::set<Crossing> starts;
     for (const auto& [from, to] : steps) starts.insert(from);
     for (const auto& [from, to] : steps) starts.erase(to);

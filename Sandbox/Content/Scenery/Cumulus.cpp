@@ -1,5 +1,5 @@
-// A cloud is a heap of balls with smaller ones on them, seen from afar and cut off flat below. Noise frays
-// it.
+// A cloud consists of spheres with smaller ones on them, seen from afar and cut off at the base. Noise makes
+// the edges irregular.
 
 #include "Sandbox/Content/Scenery/Cumulus.h"
 
@@ -10,7 +10,7 @@
 
 namespace {
 
-// In halves of its cloud's width: x along the horizon, y up from the base, z toward the viewer.
+// Relative to half the cloud's width: x along the horizon, y up from the base, z towards the viewer.
 struct Puff {
     Coord3f at;
     float radius;
@@ -19,14 +19,14 @@ struct Puff {
 struct Cloud {
     SkyAngles base;
     float size;     // half its width, in radians
-    float flatten;  // far ones are seen to be lower
+    float flatten;  // for distant clouds, which look lower
     uint32_t seed;
     TArray<Puff> puffs = {};
 };
 
 constexpr RectF CLOUD_BOUNDS = {-1.35f, -0.15f, 1.35f, 1.25f};
 
-// Rows of clouds from the horizon up: the nearer, the higher and the larger.
+// Rows of clouds from the horizon upwards. Closer clouds are higher and larger.
 constexpr struct {
     int count;
     float elevation, size, flatten;
@@ -70,7 +70,7 @@ TArray<Cloud> PlaceClouds() {
                                  row.elevation * Pick(random, 0.7f, 1.3f));
             const Cloud cloud = {base, row.size * Pick(random, 0.55f, 1.35f), row.flatten,
                                  random.GetUnsigned(), MakePuffs(random)};
-            // The sun is drawn over them.
+            // Skips clouds in front of the sun, which is drawn over them.
             if (MathLength(base.GetDirection() - MoodGetSun()) > 1.2f * cloud.size + 0.1f) clouds.Add(cloud);
         }
     }
@@ -78,11 +78,11 @@ TArray<Cloud> PlaceClouds() {
 }
 
 struct Surface {
-    float inside = -1;  // how far from the outline
+    float inside = -1;  // distance from the outline
     Coord3f normal = {};
 };
 
-// The puffs in front count most, but their neighbours shine through.
+// Mostly shows the front spheres, blended with their neighbours.
 Surface Look(std::span<const Puff> puffs, Coord2f at) {
     Surface surface;
     for (const Puff& puff : puffs) {
@@ -111,7 +111,7 @@ void Paint(const Cloud& cloud, const CumulusLight& light, const Coord3f& toSun, 
     const Surface surface = Look(cloud.puffs, at + Coord2f{noise({7, 7}, 1, 4), noise({7, 7}, 2, 4)} * 0.05f);
     if (surface.inside <= 0) return;
 
-    // Crisp on top and ragged below.
+    // Sharp at the top and ragged at the bottom.
     const float above = at.y + 0.05f * noise({2.5f, 14}, 3, 3);
     const float alpha = PaintStep(0, PaintMix(0.11f, 0.03f, PaintStep(0, 0.3f, above)), surface.inside) *
                         PaintStep(-0.04f, 0.07f, above);
@@ -140,7 +140,7 @@ Coord3f SkyAngles::GetDirection() const {
 }
 
 void CumulusPaint(CCanvas& canvas, const CumulusLight& light) {
-    // The filter would bring the colour of transparent texels into the edges.
+    // Filtering would mix the colour of transparent texels into the edges.
     canvas.Fill([&](Coord2f) { return PaintTexel{light.lit, 0}; });
     const Coord2u dims = canvas.GetDims();
     const float radiansPerTexel = 2 * MATH_PI / dims.x;

@@ -1,9 +1,9 @@
-// Paints heaps of cloud all round the horizon, as a texture of the sky's dome.
+// Paints cumulus clouds all around the horizon, as a texture for the sky's dome.
 #pragma once
 
 #include "Sandbox/Content/Paint/Canvas.h"
 
-// Where a place of a dome's texture lies in the sky. The azimuth runs anticlockwise from the east.
+// The direction of a position in a dome's texture. The azimuth is anticlockwise from the east.
 struct SkyAngles {
     float azimuth, elevation;
 
@@ -15,9 +15,9 @@ struct SkyAngles {
 struct CumulusLight {
     Coord3f toSun;
     PaintColor lit, shade;
-    PaintColor lining;  // where the sun shines through an edge
-    PaintColor haze;    // that far ones fade to
+    PaintColor lining;  // colour of edges that the sun shines through
+    PaintColor haze;    // colour to which distant clouds fade
 };
 
-// The clouds are the same in any light.
+// The shapes of the clouds don't depend on the light.
 void CumulusPaint(CCanvas& canvas, const CumulusLight& light);

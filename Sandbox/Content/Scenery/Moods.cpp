@@ -5,7 +5,7 @@
 
 namespace {
 
-// The fog has the horizon's colour. The glow lies round the sun, and the band along the horizon below it.
+// The fog has the horizon's colour. `glow` is around the sun, and `band` along the horizon below it.
 constexpr struct SkyColors {
     uint32_t horizon, low, zenith, glow, band;
 } SKIES[MOODS] = {
@@ -15,10 +15,10 @@ constexpr struct SkyColors {
     {0x6C5C84, 0x4C4C8C, 0x141C48, 0x8C78A8, 0xFF9450},
 };
 
-// Enough for the grass. The capes of those who stand hang, and only those of runners stream.
+// Enough to move grass. Capes only stream behind runners.
 constexpr float BREEZE = 45;
 
-// Intensities are halved, since the maps count light twice.
+// Intensities are halved, since maps double the light.
 EnvRecord GetAfternoon() {
     return {
         .clouds = {.opacity = 0.95f,
@@ -30,7 +30,7 @@ EnvRecord GetAfternoon() {
         .grading = {.bloom = 0.04f},
         .fog = {.nearDistance = 2600, .farDistance = 24000},
         .light = {0xFFB0CCFF, 0.34f, 0xFFFFDC98, 0.49f, LAND_SUN_ELEVATION},
-        // The panorama stands still, since it is lit from the west.
+        // The panorama doesn't move, since its clouds are lit from the west.
         .sky = {.hazeDistance = 0.09f,
                 .panorama = SCENERY_FILE_PANORAMA,
                 .wisps = SCENERY_FILE_WISPS,
@@ -69,7 +69,7 @@ void MakeMisty(EnvRecord& record) {
     record.wind.speed = BREEZE / 2;
 }
 
-// The ripples' size stays: blended, it would make them swim.
+// The size of the ripples doesn't change: blending it would make them swim.
 void MakeGolden(EnvRecord& record) {
     record.grading.bloom = 0.05f;
     record.light = {0xFFC0CAF4, 0.34f, 0xFFFFD080, 0.47f, LAND_SUN_ELEVATION};

@@ -13,11 +13,11 @@ constexpr uint32_t MOOD_COMPONENTS = ENV_FLAG_CLOUDS | ENV_FLAG_GRADING | ENV_FL
                                      ENV_FLAG_SKY | ENV_FLAG_WATER | ENV_FLAG_WIND;
 constexpr float LAKE_RADIUS_MIN = 900;
 constexpr float MIST_FADE = 1000;
-constexpr float HEARD_BEYOND = 1100;  // the edge of a wood or a water
+constexpr float HEARD_BEYOND = 1100;  // how far they are heard beyond the edge of a wood or a water
 
 float Square(float value) { return value * value; }
 
-// Up one side of the band and down the other, with round ends.
+// The outline of a band: up one side and down the other, with round ends.
 TArray<Coord2f> GetOutline(LandCurve curve, float margin) {
     constexpr int endCorners = 6;
     TArray<Coord2f> outline;
@@ -37,7 +37,7 @@ TArray<Coord2f> GetOutline(LandCurve curve, float margin) {
     return outline;
 }
 
-// So close together that it is heard all along.
+// Sounds are so close together that they are heard along the whole curve.
 void AddSounds(SceneryPlan& plan, EAmbience ambience, const LandCurve& curve) {
     const auto add = [&](Coord2f at, float radius) {
         plan.sounds.Add({ambience, at, radius, radius + HEARD_BEYOND});

@@ -1,5 +1,5 @@
-// What surrounds a landscape: its moods with their skies, its water, the waves on its shores, and what is
-// heard there. Any thread.
+// The surroundings of a landscape: its moods with their skies, its water, the waves on its shores, and
+// ambient sounds. Any thread may call.
 //
 //     SceneryPlan scenery = SceneryPlanOf(landPlan);
 //     scenery.sounds.Add({AMBIENCE_TUNE, square, 900, 2600});
@@ -11,18 +11,18 @@
 
 enum EMood { MOOD_AFTERNOON, MOOD_MISTY_WOOD, MOOD_GOLDEN_LAKE, MOOD_DUSK, MOODS };
 
-// Every map has these tags. MapFadeEnvironment(SCENERY_TAG_NOW, SCENERY_TAG_DUSK) brings the evening; its
-// places keep their own light until they are faded too.
+// Tags that every map has. MapFadeEnvironment(SCENERY_TAG_NOW, SCENERY_TAG_DUSK) starts the evening. The
+// map's places keep their own mood until they are faded too.
 enum ESceneryTag : uint16_t {
     SCENERY_TAG_NOW = 1,
-    SCENERY_TAG_MOODS,  // plus an EMood: to fade to
+    SCENERY_TAG_MOODS,  // plus an EMood: the target of a fade
     SCENERY_TAG_DAY = SCENERY_TAG_MOODS + uint16_t(MOOD_AFTERNOON),
     SCENERY_TAG_DUSK = SCENERY_TAG_MOODS + uint16_t(MOOD_DUSK),
-    SCENERY_TAG_PLACES = 16,  // plus a place's number in the plan
+    SCENERY_TAG_PLACES = 16,  // plus the index of a place in the plan
 };
 
-// Where another mood holds than the map's: within an outline, or else in a circle. It fades in over so far
-// from the edge.
+// An area with a different mood: inside an outline, or else a circle. `fade` is the distance from the edge at
+// which it has faded in.
 struct SceneryPlace {
     EMood mood;
     float fade;
@@ -33,7 +33,7 @@ struct SceneryPlace {
 
 enum EAmbience { AMBIENCE_WIND, AMBIENCE_BIRDS, AMBIENCE_LAPPING, AMBIENCE_TUNE, AMBIENCES };
 
-// At its full volume within the first radius, and gone at the second.
+// Full volume inside the inner radius, and silent beyond the outer one.
 struct ScenerySound {
     EAmbience ambience;
     Coord2f at;
@@ -43,12 +43,12 @@ struct ScenerySound {
 struct SceneryPlan {
     EMood mood = MOOD_AFTERNOON;
     TArray<SceneryPlace> places = {};
-    TArray<ScenerySound> sounds = {};  // the wind is everywhere
+    TArray<ScenerySound> sounds = {};  // the wind can be heard everywhere
 };
 
-// Mist and birds in its woods, lapping along its waters, and a golden light on the widest of them.
+// Mist and birds in the woods, lapping along the waters, and a golden light on the widest water.
 SceneryPlan SceneryPlanOf(const LandPlan& land);
 
-// Adds the chunks of environment, water, shore and sounds, and gives the map its sky for the cube maps. The
-// map has its ground already: water lies wherever that is below height 0.
+// Adds the chunks for environment, water, shore and sounds, and sets the map's sky for its cube maps. The map
+// must already have its ground: water is wherever that is below height 0.
 void SceneryAdd(MapDesc& map, const SceneryPlan& plan);

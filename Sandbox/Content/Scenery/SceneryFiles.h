@@ -5,7 +5,7 @@
 #include "Sandbox/Content/Scenery/Scenery.h"
 
 enum ESceneryFile : FileId {
-    SCENERY_FILE_RAMPS = 0x320000,  // by EMood
+    SCENERY_FILE_RAMPS = 0x320000,  // one per EMood
     SCENERY_FILE_PANORAMA = 0x320010,
     SCENERY_FILE_PANORAMA_DUSK,
     SCENERY_FILE_WISPS,
@@ -17,18 +17,18 @@ enum ESceneryFile : FileId {
     SCENERY_FILE_RIPPLES = 0x320100,
     SCENERY_FILE_WATER_PATTERN,
     SCENERY_FILE_FOAM,
-    SCENERY_FILE_WATER_NOISE = 0x320120,  // WATER_NOISE_LAYERS of them
+    SCENERY_FILE_WATER_NOISE = 0x320120,  // one per water noise layer (WATER_NOISE_LAYERS)
 
-    SCENERY_FILE_AMBIENCES = 0x320200,  // scripts, by EAmbience
+    SCENERY_FILE_AMBIENCES = 0x320200,  // scripts, one per EAmbience
     SCENERY_FILE_WIND = 0x320210,
     SCENERY_FILE_LAPPING,
     SCENERY_FILE_TUNE,
     SCENERY_FILE_BANG,
-    SCENERY_FILE_BIRDS = 0x320220,  // SCENERY_BIRDS of them
+    SCENERY_FILE_BIRDS = 0x320220,  // SCENERY_BIRDS clips
 
-    SCENERY_FILE_VALLEY = 0x320300,  // a map that has it all
+    SCENERY_FILE_VALLEY = 0x320300,  // a map with everything
 
-    // The game asks for these by their numbers.
+    // The game has these ids built in.
     SCENERY_FILE_FIREWORKS_STAR = 158346,
     SCENERY_FILE_FIREWORKS_SPARK = 277110,
     SCENERY_FILE_FIREWORKS_SMOKE = 33265,

@@ -8,7 +8,7 @@ namespace {
 
 static_assert(ENV_STORED_NONE == MAP_SOUND_NONE);
 
-// Its place in the list, which it joins if need be.
+// Returns the file's index in the list, and adds the file if necessary.
 uint16_t Name(TArray<FilePath>& files, const FilePath& file) {
     if (file.IsEmpty()) return ENV_STORED_NONE;
     const auto found = std::ranges::find(files, file);
@@ -23,12 +23,12 @@ uint16_t Scroll(float speed) { return std::clamp(MathRoundToInt((speed + 1) / EN
 uint32_t Root(float square) { return MathRoundToUnsigned(std::sqrt(square)); }
 EnvStoredColor Color(uint32_t color) { return {uint8_t(color), uint8_t(color >> 8), uint8_t(color >> 16)}; }
 
-// The tables of components.
+// The tables of an environment's components.
 class CTables {
 public:
     explicit CTables(TArray<FilePath>& files) : m_files(files) {}
 
-    // Gives those components entries of their own.
+    // Adds new entries for the components in `flags`.
     EnvStoredChoice Add(const EnvRecord& record, uint32_t flags) {
         const auto& [clouds, grading, fog, light, name, sky, water, wind] = record;
         EnvStoredChoice choice = {};

@@ -1,4 +1,4 @@
-// Writers of the chunks that Scenery.h adds, from the records that the client reads them into. Any thread.
+// Writers for the chunks that Scenery.h adds, from the records that the client reads. Any thread may call.
 #pragma once
 
 #include "Engine/Map/Environment/EnvRecord.h"
@@ -6,15 +6,15 @@
 #include "Engine/Map/Sound/MapSound.h"
 #include "Sandbox/Content/Scenery/Scenery.h"
 
-// Numbers are rounded to what the chunk can hold. An environment that isn't active needs a tag.
+// Rounds numbers to values that the chunk can store. An environment that isn't active needs a tag.
 MapChunkDesc SceneryWriteEnvironment(const EnvData& data);
 MapChunkDesc SceneryWriteWater();
-// All have the one foam.
+// All shores use the same foam.
 MapChunkDesc SceneryWriteShore(std::span<const ShoreChain> chains);
 MapChunkDesc SceneryWriteSounds(const MapSoundData& data);
 
-// The records of a plan.
+// Convert a plan to records.
 EnvData SceneryGetEnvironment(const SceneryPlan& plan);
 MapSoundData SceneryGetSounds(const SceneryPlan& plan);
-// The lines where the ground meets the water, with their corners rounded off.
+// The lines where the ground meets the water, with rounded corners.
 TArray<ShoreChain> SceneryTraceShores(const TrnGround& ground);

@@ -1,15 +1,15 @@
-// The water's edge, as the waves follow it.
+// The shorelines that waves follow.
 #include "Sandbox/Content/Scenery/Contours.h"
 #include "Sandbox/Content/Scenery/SceneryWriters.h"
 
 namespace {
 
-// The line runs a little up the beach, so that no gap opens between it and the sand.
+// Slightly up the beach, so that there is no gap between the waves and the sand.
 constexpr float EDGE_Z = -2;
 constexpr size_t POINTS_MIN = 10;  // puddles have no waves
 constexpr ShoreChainHeader WAVES = {.flags = 0, .z = -2, .opacity = 0.9f, .frequency = 0.14f};
 
-// Drops points that crowd each other, and cuts the corners.
+// Removes points that are too close together, and cuts the corners.
 TArray<Coord2f> Smooth(std::span<const Coord2f> points, bool isLoop) {
     TArray<Coord2f> spaced, smooth;
     for (const Coord2f point : points)

@@ -1,4 +1,4 @@
-// What is seen in the sky: ramps, clouds, sun and moon, and fireworks.
+// Textures for the sky: ramps, clouds, sun and moon, and fireworks.
 
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Paint/Noise.h"
@@ -10,7 +10,7 @@
 
 namespace {
 
-// Blocks would show as bands in what is this smooth.
+// Uncompressed, since compression would show bands in smooth colours.
 template <class Painter>
 ByteArray MakeSmooth(Coord2u dims, Painter&& paint) {
     CCanvas canvas(dims);
@@ -18,7 +18,7 @@ ByteArray MakeSmooth(Coord2u dims, Painter&& paint) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
 }
 
-// paint(place from −1 to 1, its distance from the middle). It has faded at the edge.
+// Calls paint(position from −1 to 1, distance from the centre). Fades out at the edge.
 template <class Painter>
 ByteArray MakeSprite(uint32_t side, Painter&& paint) {
     return MakeSmooth({side, side}, [&](Coord2f uv) {
@@ -40,7 +40,8 @@ ByteArray MakePanorama(Coord2u dims, const CumulusLight& light) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
 
-// Streaks on a high, level sheet. They end below the dome's lid, where its few corners would bend them.
+// High streaks of cloud on a level sheet. They end below the top of the dome, whose few corners would distort
+// them.
 ByteArray MakeWisps(Coord2u dims, const PaintColor& color, float strength) {
     CCanvas canvas(dims);
     canvas.Fill([&](Coord2f uv) {
@@ -58,12 +59,12 @@ ByteArray MakeWisps(Coord2u dims, const PaintColor& color, float strength) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
 
-// Flocks of small clouds. The fog takes their shading when they are far, so their shape is all in the alpha.
+// Groups of small clouds. Fog removes their shading at a distance, so their shape is in the alpha.
 ByteArray MakeCloudSheet() {
     constexpr int32_t side = 1024;
     CCanvas density({side, side}), canvas({side, side});
     density.Fill([](Coord2f at) {
-        // Askew and bent, so that the noise's grid doesn't show.
+        // Rotated and distorted, so that the noise's grid isn't visible.
         const Coord2f bent =
             at + Coord2f{NoiseSmooth(at, {31, 31}, 31), NoiseSmooth(at, {31, 31}, 32)} * 0.012f;
         const Coord2f skewed = {bent.x + bent.y, bent.y - bent.x + 1};
@@ -91,7 +92,7 @@ ByteArray MakeSun() {
     });
 }
 
-// A crescent, lit by the sun that has set below it.
+// A crescent, lit by the sun below the horizon.
 ByteArray MakeMoon() {
     return MakeSprite(256, [](Coord2f at, float distance) {
         const float disc = PaintStep(0.25f, 0.235f, distance);

@@ -1,4 +1,4 @@
-// What is heard outdoors. A map plays each sound once, so each is a script that goes on for ever.
+// Outdoor sounds. A map starts each sound only once, so each is a script that runs forever.
 
 #include "Base/Rtl/Random.h"
 #include "Sandbox/Content/Audio/ScriptWriter.h"
@@ -10,7 +10,7 @@ namespace {
 
 float Pick(CRandom& random, float low, float high) { return PaintMix(low, high, random.GetFloat()); }
 
-// A low rush, gusts that rise over it, and leaves that answer them.
+// Low noise with gusts, followed by rustling leaves.
 ByteArray MakeWind() {
     constexpr float seconds = 14;
     CSynth wind(seconds);
@@ -25,7 +25,7 @@ ByteArray MakeWind() {
     return wind.MakeLoop(2).Encode(0.25f);
 }
 
-// Each wave swells, hisses over the sand, and leaves a few bubbles.
+// Each wave swells, hisses over the sand, and leaves some bubbles.
 ByteArray MakeLapping() {
     constexpr float seconds = 12;
     CSynth water(seconds);
@@ -45,7 +45,7 @@ ByteArray MakeLapping() {
     return water.MakeLoop(1).Encode(0.35f);
 }
 
-// A song is a few runs of like notes, each gliding up or down.
+// A song has a few series of similar notes, each gliding up or down.
 ByteArray MakeBird(uint32_t bird) {
     CRandom random(100 + 17 * bird);
     CSynth song(2.6f);
@@ -60,8 +60,8 @@ ByteArray MakeBird(uint32_t bird) {
     return song.AddRoom(0.7f, 0.2f).Encode(0.3f);
 }
 
-// A slow dance for a lute. Notes are semitones above D, three beats to the bar; a rest lets the last one
-// ring.
+// A slow dance for a lute. Notes are semitones above D, with three beats per bar. During a rest, the last
+// note continues to sound.
 ByteArray MakeTune() {
     constexpr int rest = 99;
     constexpr struct {
@@ -104,7 +104,7 @@ ByteArray MakeBang() {
     return bang.AddRoom(1.8f, 0.35f).Encode(0.6f);
 }
 
-// It swells, since a map begins with it.
+// Fades in, since maps begin with it.
 ByteArray WriteLoop(FileId clip) {
     constexpr int32_t START = -4000, FULL = 0, SWELL_MS = 1500;
     CScriptWriter script;
@@ -113,7 +113,7 @@ ByteArray WriteLoop(FileId clip) {
     return script.Push(script.Name(clip)).Do(OP_PLAY).Do(OP_WAITCHILD).Save();
 }
 
-// Now here, now there, and never twice alike.
+// Calls at varying positions, pitches and intervals.
 ByteArray WriteCalls(std::string_view category, FileId firstClip, uint32_t clips, int32_t shortestMs,
                      int32_t longestMs) {
     CScriptWriter script;

@@ -1,4 +1,4 @@
-// The textures of water: ripples, the net of light on it, flickering noise, and foam.
+// Textures for water: ripples, the pattern of light, flickering noise, and foam.
 
 #include "Base/Rtl/Random.h"
 #include "Engine/Gr/Img/ImageFile.h"
@@ -10,17 +10,17 @@
 
 namespace {
 
-// It has a whole number of crests each way, so it tiles.
+// Has a whole number of crests in each direction, so it tiles.
 struct Wave {
     Coord2f crests;
-    float phase;  // turns
+    float phase;  // in turns
 
     float GetSlope(Coord2f at, float later = 0) const {
         return std::cos(2 * MATH_PI * (MathDot(crests, at) + phase + later));
     }
 };
 
-// As many long ones as short ones.
+// Distributes the wavelengths evenly.
 TArray<Wave> MakeWaves(int count, float fewestCrests, float mostCrests) {
     CRandom random(5);
     TArray<Wave> waves;
@@ -33,7 +33,7 @@ TArray<Wave> MakeWaves(int count, float fewestCrests, float mostCrests) {
     return waves;
 }
 
-// Slopes. Each mipmap has only the waves that it can show.
+// The slopes of waves. Each mipmap contains only the waves that it can represent.
 ByteArray MakeRipples() {
     const TArray<Wave> waves = MakeWaves(90, 2, 44);
     CImage image(GR_FORMAT_VU88, {256, 256});
@@ -64,13 +64,13 @@ ByteArray MakePattern() {
     canvas.Fill([](Coord2f at) {
         const float edge = NoiseStones(Bend(at, {24, 24}, {0.04f, 0.04f}), {22, 22}, 53).edge;
         const float light = std::exp(-edge * 7) * PaintStep(0.25f, 0.8f, NoiseLayered(at, {5, 5}, 54, 2));
-        // Water that mirrors nothing shows these colours alone.
+        // These colours are visible where the water has no reflection.
         return PaintTexel{PaintMix(PaintRgb(0x3C84A4), PAINT_WHITE, std::min(1.3f * light, 1.0f)), light};
     });
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
 
-// Round a middle grey. The last layer leads back to the first.
+// Noise around middle grey. The last layer continues with the first.
 ByteArray MakeNoise(uint32_t layer) {
     const TArray<Wave> waves = MakeWaves(20, 3, 14);
     CCanvas canvas({64, 64});
@@ -82,7 +82,7 @@ ByteArray MakeNoise(uint32_t layer) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT1);
 }
 
-// The top is the wave's front, and must be clear. Behind its crest the foam tears into lace.
+// The top is the front of the wave, and must be transparent. Behind the crest, the foam breaks up.
 ByteArray MakeFoam() {
     CCanvas canvas({512, 128});
     canvas.Fill([](Coord2f at) {

@@ -1,5 +1,6 @@
-// A smooth curve through records that hold nothing but floats, the first of which rises from one to the next.
-// It is a monotone cubic spline: it never overshoots, and what is equal in two neighbours stays so between.
+// A smooth curve through structs that contain only floats. The first float must increase from one struct to
+// the next. It is a monotone cubic spline: it never overshoots, and values that are equal in two neighbours
+// stay constant in between.
 //
 //     struct Girth { float height, radius; };
 //     const float radius = CurveAt<Girth>({{0, 3}, {10, 5}, {14, 2}}, 12).radius;
@@ -14,7 +15,7 @@
 
 enum ECurveEnds { CURVE_STRAIGHT, CURVE_EASED };
 
-// Beyond its ends it is the first or the last key.
+// Outside the range, returns the first or the last key.
 template <class T>
 T CurveAt(std::span<const T> keys, float at, ECurveEnds ends = CURVE_STRAIGHT) {
     using Floats = std::array<float, sizeof(T) / sizeof(float)>;
@@ -46,9 +47,9 @@ T CurveAt(const TArray<T>& keys, float at, ECurveEnds ends = CURVE_STRAIGHT) {
     return CurveAt(std::span<const T>(keys), at, ends);
 }
 
-// One value along one axis: the y for an x.
+// The y of a curve for an x.
 inline float CurveValue(const TArray<Coord2f>& keys, float x) { return CurveAt(keys, x).y; }
-// Finishes call this one for every texel, so it allocates nothing.
+// Without allocation, since finishes call it for every texel.
 inline float CurveValue(std::initializer_list<Coord2f> keys, float x) {
     return CurveAt(std::span(keys.begin(), keys.size()), x).y;
 }

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr float DULL = 0.15f;  // the alpha of what hardly shines
+constexpr float DULL = 0.15f;  // the alpha of surfaces that hardly shine
 
 // From −1 to 1.
 float Blotches(const Coord3f& position, float size, uint32_t seed, int layers = 3) {

@@ -1,5 +1,5 @@
-// What things are made of. Patterns follow the form, or lie in space, so they don't break at seams. A finish
-// is any function: start from one of these and add marks.
+// Materials for painted surfaces. Patterns follow the form, or are in space, so they continue across seams. A
+// finish can be any function: start with one of these, and add details.
 //
 //     const Finish banded = [wood = FinishWood()](const SurfacePoint& point) {
 //         PaintTexel texel = wood(point);
@@ -15,17 +15,17 @@ inline float FinishInside(const SurfacePoint& point, float distance) {
     return 1 - PaintStep(-0.7f * point.texelSize, 0.7f * point.texelSize, distance);
 }
 
-// Sizes are in the units of positions, and suit things that a person holds.
+// Sizes are in the units of positions, and suit objects that a person can hold.
 
-// Paint, skin or cloth: one colour, a little uneven.
+// Paint, skin or cloth: one colour, slightly uneven.
 Finish FinishPlain(const PaintColor& color, float blotchSize = 4);
-// With a painted reflection of sky and ground, and bright worn edges. Its alpha says where it shines.
+// Has a painted reflection of sky and ground, and bright worn edges. The alpha is the shininess.
 Finish FinishMetal(const PaintColor& color);
-// The grain runs along the form. With a width, it is cut into planks.
+// The grain runs along the form. With a `plankWidth`, it is divided into planks.
 Finish FinishWood(const PaintColor& color = PAINT_WOOD, float grainWidth = 0.5f, float plankWidth = 0);
-// A strap or cord, wound round the form.
+// A strap or cord that is wound around the form.
 Finish FinishWrapped(const PaintColor& color = PAINT_LEATHER, float strapWidth = 1.2f);
-// With cracks, and moss on top if it is wanted.
+// Has cracks, and optionally moss on top.
 Finish FinishStone(const PaintColor& color = PAINT_STONE, float size = 20, float moss = 0);
-// Each facet has its own depth of colour.
+// Each facet has a different brightness.
 Finish FinishGem(const PaintColor& color);

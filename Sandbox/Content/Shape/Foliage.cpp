@@ -4,7 +4,7 @@
 
 namespace {
 
-// On a card, with its corners drawn in, since no leaf reaches there and what is empty is drawn like the rest.
+// A position on a card. Its corners are cut off, since they have no leaves, but would cost time to draw.
 Coord2f GetPlaceOnCard(Coord2f at) {
     constexpr float CUT = 0.25f;
     const Coord2f fromMiddle = at - Coord2f{0.5f, 0.5f};
@@ -25,7 +25,7 @@ Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMidd
             const Turn turn =
                 TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.75f) *
                 TurnAbout(AXIS_FORWARD, 3 * chance(3));
-            // Fewer cards must be larger.
+            // With fewer cards, each is larger.
             const auto dome = [size = 1.2f * radius * std::sqrt(20 / float(cardsPerClump))](Coord2f cell) {
                 const Coord2f at = GetPlaceOnCard(cell);
                 return At(0.5f - at.x, -0.55f * MathLengthSq(at - Coord2f{0.5f, 0.5f}), 0.5f - at.y) * size;
@@ -45,7 +45,7 @@ Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMidd
     return crown;
 }
 
-// The leaves that lie on top are lighter.
+// Leaves on top are lighter.
 CCanvas FoliagePaintSprays(const PaintColor& sunny, const PaintColor& shady, float leafSize, uint32_t side) {
     const int32_t leaves = MathRoundToInt(70 / (leafSize * leafSize));
     const Sdf leaf = SdfCircle({0.13f, 0}, 0.22f) & SdfCircle({-0.13f, 0}, 0.22f);
@@ -56,12 +56,12 @@ CCanvas FoliagePaintSprays(const PaintColor& sunny, const PaintColor& shady, flo
         for (int32_t i = 0; i < leaves; ++i) {
             const float inwards = float(i) / float(leaves), radians = 2.4f * float(i),
                         chance = NoiseHash(i, 0, cell);
-            // Deep lobes, since small mipmaps keep nothing else of the outline, and a round one makes balls.
+            // Deep lobes stay visible in small mipmaps. A round outline would look like a ball.
             const float lobe = PaintMix(0.5f, 1.05f, 0.5f + 0.5f * std::cos(5 * radians + 3 * float(cell)));
             const Coord2f at = Coord2f{std::cos(radians), std::sin(radians)} *
                                ((0.65f + 0.15f * chance) * lobe * std::sqrt(1 - inwards));
             const Sdf placed = SdfPlaced(leaf, at, leafSize, radians + 1 + chance);
-            // Most texels are far from the leaf.
+            // Most texels are far from the leaf, and needn't evaluate its shape.
             const auto near = [&](float grown) -> Sdf {
                 return [&, grown](Coord2f point) {
                     return MathLengthSq(point - at) > 0.06f ? 1 : placed(point) - grown;

@@ -1,4 +1,4 @@
-// The crowns of trees and bushes: round clumps of cards, which carry sprays of leaves.
+// The crowns of trees and bushes: round clumps of cards with sprays of leaves.
 //
 //     tree.meshes.Add({FoliageCrown(clumps, At(0, 0, 190)), LookCutOut(LEAVES)});
 //     return TextureFileMakeCutOut(FoliagePaintSprays(sunny, shady).Finish(), GR_FORMAT_DXT5);
@@ -11,10 +11,11 @@ struct FoliageClump {
     Coord3f middle;
     float radius;
 };
-// The cards are lit as the round clumps that they stand for, and not as the flat things that they are.
-// `middle` is the whole crown's.
+// The cards are lit like the round clumps that they represent, not as flat surfaces. `middle` is the centre
+// of the whole crown.
 Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& middle, int32_t cardsPerClump = 20);
 
-// Two sprays side by side: one in the sun, and one for the shade underneath. Smaller leaves are more.
+// Two sprays next to each other: one in the sun, and one for the shaded underside. Smaller leaves are more
+// numerous.
 CCanvas FoliagePaintSprays(const PaintColor& sunny, const PaintColor& shady, float leafSize = 1,
                            uint32_t side = 128);

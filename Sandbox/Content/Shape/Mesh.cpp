@@ -50,7 +50,7 @@ uint32_t Mesh::GetChartCount() const {
 
 TArray<uint32_t> Mesh::FindPlaces() const {
     constexpr float NEAR = 0.002f;
-    std::multimap<float, uint32_t> seen;  // by how far they lie in a direction that no shape is flat to
+    std::multimap<float, uint32_t> seen;  // sorted along a direction that isn't parallel to any shape's faces
     TArray<uint32_t> places;
     for (uint32_t i = 0; i < vertices.Count(); ++i) {
         const Coord3f& position = vertices[i].position;
@@ -158,7 +158,7 @@ Mesh Mesh::Refined(float longestEdge) const {
     return mesh;
 }
 
-// The triangles whose corners the function likes, and only their vertices.
+// Keeps the triangles for whose corners `keep` returns true, with their vertices.
 template <class Function>
 static Mesh Select(const Mesh& mesh, Function&& keep) {
     Mesh kept;

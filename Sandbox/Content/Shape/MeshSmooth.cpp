@@ -1,4 +1,4 @@
-// The steps that need to know which triangles meet.
+// The operations that need to know which triangles are adjacent.
 #include <map>
 
 #include "Engine/Services/MeshReduce/MeshEdgeTable.h"
@@ -7,7 +7,7 @@
 Mesh Mesh::Smoothed(float creaseRadians) const {
     struct Face {
         Coord3f normal;
-        float angle;  // at the corner, so that the way a surface is cut into triangles doesn't show
+        float angle;  // at the corner, so that the result doesn't depend on the triangulation
     };
     const TArray<uint32_t> places = FindPlaces();
     std::vector<TArray<Face>> facesAt(vertices.Count());
@@ -45,7 +45,7 @@ Mesh Mesh::Smoothed(float creaseRadians) const {
 namespace {
 
 using Edge = std::pair<uint32_t, uint32_t>;
-// For each edge between two places, the positions of the corners across from it. One: it is a border.
+// For each edge, the positions of the opposite corners. An edge with only one is on the border.
 using Wings = std::map<Edge, TArray<Coord3f>>;
 
 TArray<Coord3f> RelaxCorners(const Mesh& mesh, const Wings& wings) {
@@ -71,7 +71,7 @@ TArray<Coord3f> RelaxCorners(const Mesh& mesh, const Wings& wings) {
     return positions;
 }
 
-// Half of each, as nearly as four places allow.
+// Combines both with equal weights, as well as four bones allow.
 MeshBones Between(const MeshBones& a, const MeshBones& b) {
     if (a == b) return a;
     if (a.count == 1 && b.count == 1) return {a.ids[0], b.ids[0]};

@@ -55,7 +55,7 @@ void COcclusion::Draw(const Mesh& mesh, View& view) {
 }
 
 float COcclusion::GetOpenness(const Coord3f& position, const Coord3f& normal) const {
-    // Flat triangles under smooth normals would shade themselves in grazing light.
+    // Avoids self-shadowing of flat triangles with smooth normals at grazing angles.
     constexpr float GRAZING = 0.15f, LIFT_PIXELS = 1.5f;
     float seen = 0, all = 0;
     for (const View& view : m_views) {

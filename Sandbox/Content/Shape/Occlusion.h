@@ -1,13 +1,13 @@
-// Ambient occlusion from depth maps: the mesh is drawn once from each of many directions, and a point is as
-// open as the share of them from which it is seen. That is a hundred times quicker than casting rays.
+// Ambient occlusion from depth maps: the mesh is drawn from many directions. The openness of a point is the
+// share of directions from which it is visible. This is a hundred times faster than ray casting.
 #pragma once
 
 #include "Sandbox/Content/Shape/Mesh.h"
 
 class COcclusion {
 public:
-    // It answers for points on the mesh. The others only throw shade on it.
-    // Below a fineness of 1 there are fewer and smaller views: half of it takes an eighth of the time.
+    // Only returns results for points on `mesh`; `others` only occlude it. A `fineness` below 1 uses fewer
+    // and smaller views: half of it takes an eighth of the time.
     COcclusion(const Mesh& mesh, const Mesh& others, float fineness = 1);
 
     // From 0, hidden, to 1.
@@ -15,7 +15,7 @@ public:
 
 private:
     struct View {
-        Coord3f toward;  // the sky
+        Coord3f toward;  // the direction to the sky
         Coord3f right, down;
         Coord2f origin;
         Coord2u dims;
@@ -32,10 +32,10 @@ private:
     TArray<View> m_views;
 };
 
-// Calls `function`(index, barycentric weights) for each pixel whose middle the triangle covers.
+// Calls `function`(index, barycentric weights) for each pixel whose centre is inside the triangle.
 template <class Function>
 void RasterTriangle(Coord2f a, Coord2f b, Coord2f c, Coord2u dims, Function&& function) {
-    constexpr float SLACK = -1e-4f;  // so that no pixel falls between two triangles
+    constexpr float SLACK = -1e-4f;  // prevents gaps between adjacent triangles
     const float area = MathCross(b - a, c - a);
     if (std::abs(area) < 1e-9f) return;
     const auto pixel = [](float at, uint32_t count) {

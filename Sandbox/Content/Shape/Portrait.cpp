@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int32_t FINE = 4;                  // samples across a pixel
+constexpr int32_t FINE = 4;                  // samples per pixel and axis
 constexpr int32_t OUTLINE = 5, MARGIN = 10;  // in samples
 
 struct Sample {

@@ -1,4 +1,5 @@
-// A small picture of a mesh, for the interface: lit from the upper left, outlined, on a clear ground.
+// A small picture of a mesh for the interface: lit from the upper left, with an outline, on a transparent
+// background.
 //
 //     const Portrait icon = PortraitPaint(sword.GetMesh().Turned(AXIS_FORWARD, 0.8f), sword.Bake(), {64, 64});
 #pragma once
@@ -10,5 +11,5 @@ struct Portrait {
     CCanvas picture;
     CCanvas mask;  // white, with the texture's alpha
 };
-// From the front, as large as it fits.
+// Shows the mesh from the front, as large as possible.
 Portrait PortraitPaint(const Mesh& mesh, const CCanvas& texture, Coord2u dims);

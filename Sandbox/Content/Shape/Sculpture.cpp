@@ -25,19 +25,19 @@ Mesh CSculpture::GetMesh() const {
 
 namespace {
 
-constexpr float GUTTER = 2;  // texels round each chart
+constexpr float GUTTER = 2;  // texels around each chart
 
 struct Chart {
     size_t piece;
     uint32_t number;
     RectF form;
-    bool isTurned;  // so that it lies on its long side
-    Coord2f size;   // lying so, and times its detail
+    bool isTurned;  // rotated so that its long side is horizontal
+    Coord2f size;   // after the rotation, multiplied by its detail
     RectF texels = {};
 };
 
-// Each goes to the lowest place on the skyline of those before it. What is too long for the texture is
-// squeezed.
+// Puts each chart at the lowest free position above the previous ones. Charts that are too long for the
+// texture are compressed.
 bool PlaceCharts(std::span<Chart> charts, Coord2u dims, float texelsPerUnit) {
     std::vector<uint32_t> skyline(dims.x);
     for (Chart& chart : charts) {
@@ -82,7 +82,7 @@ TArray<Mesh> CSculpture::Pack() const {
                              [](const Chart& chart) { return chart.size.y * std::sqrt(chart.size.x); });
     for (float density = std::sqrt(float(m_dims.x * m_dims.y) / area); !PlaceCharts(charts, m_dims, density);
          density *= 0.97f)
-        ASSERT(density * std::sqrt(area) > 1);  // there are more charts than the texture has room for
+        ASSERT(density * std::sqrt(area) > 1);  // fails if the texture is too small for so many charts
 
     for (const Chart& chart : charts)
         for (MeshVertex& vertex : meshes[chart.piece].vertices) {
@@ -130,13 +130,13 @@ public:
 private:
     struct Crease {
         Coord3f start, way;
-        float sharpness;  // negative: hollow
+        float sharpness;  // negative in a hollow
     };
 
     uint32_t PlaceOf(size_t corner) const { return m_places[m_mesh.indices[corner]]; }
     const MeshVertex& VertexAt(size_t corner) const { return m_mesh.vertices[m_mesh.indices[corner]]; }
 
-    // An edge is sharp where the normals on its two sides differ.
+    // An edge is sharp if the normals on both sides differ.
     void Add(size_t corner, size_t opposite) {
         const Coord3f start = VertexAt(corner).position, way = VertexAt(opposite).position - start;
         const float cosine =
@@ -193,7 +193,7 @@ PaintTexel Shade(const SurfacePoint& point, const Finish& finish, const BakeStyl
     return texel;
 }
 
-// Outwards from what is painted, ring by ring.
+// Extends painted texels outwards, ring by ring.
 void Spread(CCanvas& canvas, std::span<const Sample> samples) {
     const auto [width, height] = canvas.GetDims();
     std::vector<bool> isPainted(samples.size());

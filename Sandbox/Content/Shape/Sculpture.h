@@ -1,5 +1,5 @@
-// Meshes, each with a finish, that share one texture. Models have no vertex colours, so all their shade is
-// painted: baking adds light from above, ambient occlusion, dark creases and light edges to the finishes.
+// Meshes with finishes that share one texture. Models have no vertex colours, so all shading is painted:
+// baking adds light from above, ambient occlusion, dark creases and light edges.
 //
 //     CSculpture barrel({256, 256});
 //     barrel.Add(ShapeLathe(staves), FinishWood()).Add(hoops, FinishMetal(PAINT_STEEL));
@@ -10,47 +10,47 @@
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Shape/Mesh.h"
 
-// What a finish knows of the place that a texel lies at.
+// The data that a finish gets for a texel.
 struct SurfacePoint {
     Coord3f position, normal;
     Coord2f form;      // see MeshVertex
-    Coord2f fraction;  // the same from 0 to 1 across its chart
-    float edge;        // 1 on a ridge and −1 in a crease, fading to 0 beside them
-    float openness;    // the part of the sky that it sees
-    float texelSize;   // for marks that are sharp, and not jagged
+    Coord2f fraction;  // the same, from 0 to 1 within its chart
+    float edge;        // 1 on a ridge, −1 in a crease, and 0 away from both
+    float openness;    // the visible part of the sky
+    float texelSize;   // for sharp, antialiased marks
 };
-// Its height is lit as relief.
+// The texel's height is lit as relief.
 using Finish = std::function<PaintTexel(const SurfacePoint& point)>;
 
-// Strengths are from 0, none, to 1.
+// Strengths are from 0 to 1.
 struct BakeStyle {
-    bool keepsAlpha = false;  // for a look that is cut out, or has lustre; otherwise it is opaque
+    bool keepsAlpha = false;  // for looks with holes or lustre; otherwise the texture is opaque
     float occlusion = 1;
     float skyLight = 1;
     float edges = 1;
-    float fineness = 1;  // of the occlusion
+    float fineness = 1;  // for the occlusion
 };
 
 class CSculpture {
 public:
     explicit CSculpture(Coord2u textureDims = {256, 256}) : m_dims(textureDims) {}
 
-    // Its charts are packed into the texture; `detail` gives them more texels for each unit than others get.
-    // With a detail of 0 the mesh keeps the texture coordinates that it has.
+    // Packs the mesh's charts into the texture. `detail` is their relative number of texels per unit. With 0,
+    // the mesh keeps its texture coordinates.
     CSculpture& Add(Mesh mesh, Finish finish, float detail = 1);
-    // Only throws shade: the ground, or a neighbour that has another texture.
+    // For meshes that only occlude: the ground, or a neighbour with another texture.
     CSculpture& AddOccluder(const Mesh& mesh);
 
     TArray<Mesh> Pack() const;  // each piece, with its texture coordinates
     Mesh GetMesh() const;
-    // Colours spread from the charts into the gaps between them, so that mipmaps stay clean.
+    // Colours extend from the charts into the gaps between them, so that mipmaps have no seams.
     CCanvas Bake(const BakeStyle& style = {}) const;
 
 private:
     struct Piece {
         Mesh mesh;
         Finish finish;
-        float detail;  // 0: mapped already
+        float detail;  // 0 keeps the texture coordinates
     };
 
     Coord2u m_dims;

@@ -25,7 +25,7 @@ TArray<T> Spline(const TArray<T>& points, uint32_t steps, bool isClosed) {
     return smooth;
 }
 
-// Ear clipping. The triangles go round as the outline does.
+// Ear clipping. The triangles have the outline's orientation.
 Mesh Fill(const Outline& outline, const std::function<Coord3f(Coord2f)>& place) {
     Mesh mesh;
     TArray<uint32_t> left;
@@ -62,7 +62,7 @@ Outline Inset(const Outline& outline, float by) {
     return inner;
 }
 
-// Where a cross-section lies.
+// The position of a cross-section.
 struct Station {
     Coord3f at, across, deep;
     Coord2f radius;
@@ -167,7 +167,7 @@ Mesh ShapeLathe(const Outline& profile, uint32_t sides, float creaseRadians) {
     const Outline circle = OutlineCircle(sides);
     return ShapeGrid({sides, static_cast<uint32_t>(profile.Count() - 1)},
                      [&](uint32_t side, uint32_t row) {
-                         // From the back, where the seam is seen least.
+                         // Begins at the back, where the seam is least visible.
                          const Coord2f out = circle[side % sides] * profile[row].x;
                          return MeshVertex{At(-out.y, -out.x, profile[row].y)};
                      })
@@ -189,7 +189,7 @@ Mesh ShapeLoft(const TArray<LoftRing>& rings, const LoftStyle& style) {
 }
 
 Mesh ShapeExtrude(const Outline& outline, float thickness, float bevel) {
-    constexpr float CREASE = 0.6f;  // below the angle of a bevel
+    constexpr float CREASE = 0.6f;  // smaller than the angle of a bevel
     const Outline inner = Inset(outline, bevel);
     const float half = thickness / 2, depths[] = {half, half - bevel, bevel - half, -half};
     const auto sides = static_cast<uint32_t>(outline.Count());

@@ -1,4 +1,4 @@
-// Rotations, as unit quaternions. (a * b) turns by b first.
+// Rotations, as unit quaternions. (a * b) first rotates by b.
 //
 //     const Turn nod = TurnAbout(AXIS_X, 0.3f);
 //     const Coord3f nose = neck + nod.Apply(AXIS_FORWARD * 4);
@@ -8,13 +8,13 @@
 
 // Models face +y, and up is −z.
 constexpr Coord3f AXIS_X = {1, 0, 0}, AXIS_FORWARD = {0, 1, 0}, AXIS_UP = {0, 0, -1};
-// A point by its height above the ground.
+// A point with its height above the ground.
 constexpr Coord3f At(float x, float y, float height) { return {x, y, -height}; }
 
 constexpr float TURN_DEGREE = MATH_PI / 180;
 
 struct Turn {
-    Coord3f axis = {0, 0, 0};  // times the sine of half the angle
+    Coord3f axis = {0, 0, 0};  // multiplied by the sine of half the angle
     float cosine = 1;          // of half the angle
 
     bool operator==(const Turn&) const = default;
@@ -26,18 +26,18 @@ struct Turn {
     Coord3f Apply(const Coord3f& v) const { return v + MathCross(axis * 2, MathCross(axis, v) + v * cosine); }
 };
 
-// A positive angle about x takes y towards z: what points forward dips, and what points up leans forward.
+// A positive angle about x rotates y towards z: a forward direction dips, and an upward one leans forward.
 inline Turn TurnAbout(const Coord3f& axis, float radians) {
     return {MathNormalize(axis) * std::sin(radians / 2), std::cos(radians / 2)};
 }
 
-// A share of the turn, the short way round.
+// A share of the rotation, in its shorter direction.
 inline Turn TurnScaled(const Turn& turn, float share) {
     return TurnAbout(turn.axis,
                      share * std::remainder(2 * std::atan2(MathLength(turn.axis), turn.cosine), 2 * MATH_PI));
 }
 
-// The shortest that takes one direction to the other.
+// The shortest rotation from one direction to the other.
 inline Turn TurnBetween(const Coord3f& from, const Coord3f& to) {
     const Coord3f axis = MathCross(from, to);
     const float radians = std::atan2(MathLength(axis), MathDot(from, to));

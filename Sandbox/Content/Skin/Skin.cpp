@@ -8,7 +8,7 @@ namespace {
 constexpr Coord2f TO_LIGHT = {-0.5f, -0.866f};
 constexpr float OUTLINE = 0.9f;
 
-// From 1, where the edge looks at the light, to −1.
+// From 1, where the edge faces the light, to −1.
 float GetFacing(const Sdf& shape, Coord2f at) {
     constexpr float step = 0.2f;
     return (shape(at + TO_LIGHT * step) - shape(at - TO_LIGHT * step)) / (2 * step);
@@ -30,7 +30,7 @@ CSkin::CSkin(CCanvas& canvas, uint32_t cell)
     : m_canvas(canvas), m_texel(1 / static_cast<float>(canvas.GetDensity())) {
     const Coord2u cells = canvas.GetCells(), dims = canvas.GetDims();
     ASSERT(cell < cells.x * cells.y);
-    // Cells are whole units, whatever the density.
+    // Cells have whole units at any density.
     const auto side = [&](uint32_t texels, uint32_t count) {
         return static_cast<int32_t>(texels / canvas.GetDensity() / count * canvas.GetDensity());
     };
@@ -53,7 +53,7 @@ Sdf CSkin::AllCorners(const Sdf& shape) const {
 
 template <class Function>
 CSkin& CSkin::EachNear(const Sdf& shape, float reach, Function&& function) {
-    // Far from the shape, texels are stepped over; cautiously, since not all shapes tell true distances.
+    // Skips texels far from the shape. Cautiously, since not all shapes return exact distances.
     constexpr float CAUTION = 3, STEP_MAX = 24;
     for (int32_t y = 0; y < m_texels.Height(); ++y)
         for (int32_t x = 0; x < m_texels.Width(); ++x) {
@@ -105,7 +105,7 @@ CSkin& CSkin::Enamel(const Sdf& shape, const PaintColor& color, bool isPressed) 
         if (isPressed)
             return color * (0.5f + 0.32f * down) *
                    (1 - 0.7f * std::max(facing, 0.0f) * Falloff(-distance, 7));
-        // Light falls on its upper half, and some comes back from below.
+        // Light from above, and some reflected light from below.
         const PaintColor body =
             color * (1.12f - 0.56f * PaintStep(0.1f, 0.8f, down) + 0.2f * PaintStep(0.75f, 1, down));
         const float gloss =
@@ -149,7 +149,8 @@ CSkin& CSkin::Rim(const Sdf& shape, const SkinMetal& metal, float width) {
     const Sdf wire = SdfOutline(SdfGrown(shape, -width / 2), width / 2);
     Fill(SdfGrown(wire, OUTLINE), SKIN_NIGHT, 0.75f);
     return Shade(wire, 1, [&](Coord2f at, float) {
-        // It is round: its outer half looks where the edge does, and its inner half the other way.
+        // The wire is round: its outer half faces the same way as the edge, and its inner half the opposite
+        // way.
         const float outwards = std::clamp(1 + 2 * shape(at) / width, -1.0f, 1.0f);
         const float place = 0.42f - 0.5f * at.y / m_size.y - 0.16f * at.x / m_size.x;
         return Shine(metal, place + GetFacing(shape, at) * (0.12f + 0.75f * outwards));

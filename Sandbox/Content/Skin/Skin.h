@@ -1,5 +1,5 @@
-// The kit that the interface's pictures are painted with; Look.md tells what they look like. Lengths are UI
-// units from the top left corner of the picture or its cell, and each stroke lies over those before it.
+// Tools for painting the interface's pictures. Look.md describes the style. Lengths are in UI units from the
+// top left corner of the picture or its cell, and each stroke covers those before it.
 //
 //     void PaintPlaque(CCanvas& canvas) {
 //         CSkin skin(canvas);
@@ -31,23 +31,23 @@ constexpr SkinMetal SKIN_BRONZE = {PaintRgb(0x261C10), PaintRgb(0x6C5835), Paint
 constexpr SkinMetal SKIN_PEWTER = {PaintRgb(0x22252C), PaintRgb(0x565C68), PaintRgb(0x8E95A2)};  // disabled
 constexpr SkinMetal SKIN_SILVER = {PaintRgb(0x585E6A), PaintRgb(0xCDD2DA),
                                    PaintRgb(0xFFFFFF)};  // takes a tint
-// Enamelled metal: how dark its shades are, and how pale its lights.
+// Coloured metal. `shade` is the brightness of its dark parts, and `light` the paleness of its highlights.
 inline SkinMetal SkinTinted(const PaintColor& color, float shade = 0.3f, float light = 0.65f) {
     return {color * shade, color, PaintMix(color, PAINT_WHITE, light)};
 }
 
 // Shapes
 
-// With its corners cut off, like a tessera.
+// A box with its corners cut off, like a mosaic stone.
 Sdf SkinCutBox(const RectF& rect, float cut);
 Sdf SkinLozenge(Coord2f middle, Coord2f radii);
-// Signs reach from −1 to 1; CSkin::Center and SdfPlaced put them somewhere.
+// Signs extend from −1 to 1. CSkin::Center and SdfPlaced put them in place.
 Sdf SkinTick();
 Sdf SkinCross();
 enum ESkinDirection : uint8_t { SKIN_UP, SKIN_RIGHT, SKIN_DOWN, SKIN_LEFT };
 Sdf SkinArrow(ESkinDirection direction);
 Sdf SkinChevron(ESkinDirection direction);
-// Digits and capitals as engraved strokes, 2 high and centred on the origin.
+// Digits and capitals as engraved strokes, 2 high and centred at the origin.
 Sdf SkinLetters(std::string_view text, float weight = 0.17f);
 
 class CSkin {
@@ -61,44 +61,44 @@ public:
         return {left, top, m_size.x - right, m_size.y - bottom};
     }
     Sdf Center(const Sdf& sign, float radius) const { return SdfPlaced(sign, GetMiddle(), radius); }
-    // With its mirror image in the other half of the picture, or in the other three quarters.
+    // Adds the mirror image in the other half of the picture, or in the other three quarters.
     Sdf BothSides(const Sdf& shape) const;
     Sdf AllCorners(const Sdf& shape) const;
 
     // Grounds
 
     CSkin& Fill(const Sdf& shape, const PaintColor& color, float alpha = 1);
-    // The ground of windows: a little translucent, and darker towards its foot and its edges.
+    // The background of windows: slightly translucent, and darker at the bottom and the edges.
     CSkin& Slate(const Sdf& shape, const PaintColor& color = SKIN_SLATE, float alpha = 0.95f);
-    // What can be pressed: domed and glossy, or pressed in.
+    // For buttons: domed and glossy, or pressed in.
     CSkin& Enamel(const Sdf& shape, const PaintColor& color, bool isPressed = false);
-    // What holds something: sunken and dark.
+    // For fields and slots: sunken and dark.
     CSkin& Well(const Sdf& shape, float alpha = 0.85f);
-    // Small tiles of many colours. `strength` tells for the middle of each how much of it shows.
+    // Small tiles in many colours. `strength` returns the opacity at a tile's centre.
     CSkin& Mosaic(const Sdf& shape, float tileSize, const std::function<float(Coord2f)>& strength,
                   bool isDiagonal = true);
 
     // Metal and stones
 
-    // A wire along the inside of the edge.
+    // A wire along the inner side of the edge.
     CSkin& Rim(const Sdf& shape, const SkinMetal& metal = SKIN_BRASS, float width = 1.5f);
     // A raised piece with a dark outline.
     CSkin& Emblem(const Sdf& shape, const SkinMetal& metal = SKIN_BRASS, float bevel = 1.2f);
-    // A stone with four facets in its setting.
+    // A stone with four facets, and its setting.
     CSkin& Gem(Coord2f middle, float radius, const PaintColor& color = SKIN_TURQUOISE,
                const SkinMetal& metal = SKIN_BRASS);
 
     // Light
 
-    // Outside the shape only, so that it doesn't darken a translucent ground.
+    // Only outside the shape, so that it doesn't darken a translucent background.
     CSkin& Shadow(const Sdf& shape, float reach, float strength = 0.6f);
     CSkin& Halo(const Sdf& shape, const PaintColor& color, float reach, float strength = 0.8f);
-    // From the edge inwards.
+    // Fades from the edge inwards.
     CSkin& InnerGlow(const Sdf& shape, const PaintColor& color, float reach, float strength = 0.6f);
-    // All so far: multiplies the alpha by `opacity`(position).
+    // Multiplies the alpha of everything painted so far by `opacity`(position).
     CSkin& Fade(const std::function<float(Coord2f)>& opacity);
 
-    // Any other way: `function`(position, texel).
+    // Calls `function`(position, texel) for each texel.
     template <class Function>
     CSkin& Each(Function&& function) {
         for (int32_t y = 0; y < m_texels.Height(); ++y)
@@ -107,17 +107,17 @@ public:
                          m_canvas.At(m_texels.x0 + x, m_texels.y0 + y));
         return *this;
     }
-    // How much of a texel lies inside, at that distance from an edge.
+    // The share of a texel inside an edge at this distance.
     float Cover(float distance) const { return std::clamp(0.5f - distance / m_texel, 0.0f, 1.0f); }
 
 private:
-    // `function`(position, texel, distance) at least where the shape is within reach.
+    // Calls `function`(position, texel, distance) at least where the shape is within `reach`.
     template <class Function>
     CSkin& EachNear(const Sdf& shape, float reach, Function&& function);
-    // `color`(position, distance) inside the shape.
+    // Paints `color`(position, distance) inside the shape.
     template <class Color>
     CSkin& Shade(const Sdf& shape, float alpha, Color&& color);
-    // From the shape's top, 0, to its foot, 1.
+    // The position between the shape's top, 0, and its bottom, 1.
     std::function<float(Coord2f)> MeasureDepth(const Sdf& shape);
 
     CCanvas& m_canvas;

@@ -1,4 +1,4 @@
-// The colours of the party's flag and of three heroes', wherever they are drawn.
+// The colours of the flags of the party and of three heroes.
 #pragma once
 
 #include "Sandbox/Content/Skin/SkinParts.h"

@@ -28,7 +28,7 @@ CSkin& SkinWindow(CSkin& skin, const RectF& plate, float alpha) {
     constexpr float cut = 6, ornament = 31;
     const Sdf shape = SkinCutBox(plate, cut);
     skin.Shadow(shape, 8, 0.7f).Slate(shape, SKIN_SLATE, alpha);
-    // Inwards from the nearest corner.
+    // The distances from the nearest corner.
     const auto fold = [=](Coord2f at) {
         return Coord2f{std::min(at.x - plate.x0, plate.x1 - at.x),
                        std::min(at.y - plate.y0, plate.y1 - at.y)};
@@ -42,7 +42,7 @@ CSkin& SkinWindow(CSkin& skin, const RectF& plate, float alpha) {
                PaintStep(ornament, 24, std::max(x, y));
     });
     skin.Fill(SdfOutline(SdfGrown(shape, -4.5f), 0.4f), SKIN_BRASS.middle, 0.3f).Rim(shape, SKIN_BRASS, 2);
-    // A fitting that tapers along both edges, and holds a stone.
+    // A fitting that gets thinner along both edges, and holds a stone.
     const Sdf arm =
         SdfPolygon({{2, -1.5f}, {15, -1.5f}, {18, -0.4f}, {29, 1}, {18, 2.4f}, {15, 3.5f}, {2, 3.5f}});
     skin.Emblem(inCorners([=](Coord2f at) {

@@ -3,7 +3,8 @@
 
 namespace {
 
-// Strokes through points of a grid that is 4 wide and 6 high, each point as its column and its row.
+// Strokes through the points of a grid with 4 columns and 6 rows. Each point is given as its column and its
+// row.
 constexpr std::string_view DIGITS[] = {
     "103041453616050110",          "112026 1636", "01103041420646",
     "01103041423323 334445361605", "36300444",    "400002324345361605",

@@ -1,4 +1,4 @@
-// Signs that several windows show, beside those of Skin.h. They reach from −1 to 1, too.
+// Signs that several windows share, in addition to those of Skin.h. They also extend from −1 to 1.
 #pragma once
 
 #include "Sandbox/Content/Paint/Sdf.h"
@@ -10,9 +10,9 @@ Sdf SkinHourglass();
 Sdf SkinBell();
 Sdf SkinCrown();
 Sdf SkinHeart();
-Sdf SkinCircling();  // what comes again
+Sdf SkinCircling();  // for repetition
 
-// What an inventory is made of.
+// Signs for the inventory.
 Sdf SkinBackpack();
 Sdf SkinBag();
 Sdf SkinPouch();

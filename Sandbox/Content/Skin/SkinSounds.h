@@ -1,4 +1,4 @@
-// The interface's sounds: wood, parchment and glass, short and in one key. A table of assets names them:
+// The interface's sounds: wood, parchment and glass, short and in one key. Asset tables use them like this:
 //
 //     sound  SOUND_NAME_TYPED  0x130010  SynthUiClick
 #pragma once

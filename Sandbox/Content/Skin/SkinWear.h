@@ -1,4 +1,4 @@
-// Signs of what is worn and wielded. They reach from −1 to 1, with y down.
+// Signs for clothes and weapons. They extend from −1 to 1, with y pointing down.
 #pragma once
 
 #include "Sandbox/Content/Paint/Sdf.h"

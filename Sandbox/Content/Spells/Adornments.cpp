@@ -1,4 +1,5 @@
-// What hangs from a character for a while: enchanted weapons, the props of emotes, and the marks of a status.
+// Models that are attached to a character for a while: enchanted weapons, props for emotes, and marks of a
+// status.
 #include "Sandbox/Content/Spells/Tints.h"
 #include "Sandbox/Content/Things/Makers.h"
 #include "Vq/AgentView/Keys/AvFiles.h"
@@ -31,7 +32,7 @@ constexpr struct {
 
 CEffect Lasting(const EffectTint& tint) { return CEffect(4, tint, CEffect::LASTING); }
 
-// The plain weapon, aglow, with motes about its head.
+// The plain weapon with a glow, and with particles around its head.
 ModelDesc Enchant(EItemModel model, const EffectTint& tint) {
     TArray<HeldThing> arms = ListArms();
     arms.Append({{SWORD, SHIELD, STAFF}});
@@ -46,7 +47,7 @@ ModelDesc Enchant(EItemModel model, const EffectTint& tint) {
 }  // namespace
 
 void EffectListAdornments(CCatalog& catalog) {
-    // Some professions share a prop, and some have none.
+    // Some professions share a prop, and others have none.
     const auto add = [&](FileId file, const char* name, std::function<ModelDesc()> describe) {
         if (file && !catalog.Find(file))
             EffectAdd(catalog, file, StrPrintf("%s%X", name, file), std::move(describe));

@@ -11,7 +11,7 @@ float GetProgress(EffectSpan span, float phase) {
 }
 float EaseOut(float progress) { return 1 - std::pow(1 - progress, 2.5f); }
 
-// Effects leave no depth, so grass that is behind them but drawn later would cover them.
+// Effects don't write depth, so grass behind them would cover them if it were drawn later.
 void DrawLast(ModelLook& look) {
     constexpr uint32_t SORT_LAST = GR_SORT_OVERLAY - 1;
     if (look.sortOrder == GR_SORT_TRANSLUCENT) look.sortOrder = SORT_LAST;
@@ -34,7 +34,8 @@ uint32_t CEffect::AddBone(const Coord3f& pivot, uint32_t flags) {
     return static_cast<uint32_t>(m_model.bones.Add({0, pivot, flags}));
 }
 
-// Added light alone is lost on sunlit ground, so the deep colour first covers some of what lies behind.
+// Additive light alone is hardly visible on sunlit ground, so the deep colour first covers some of the
+// background.
 void CEffect::AddSheet(const Mesh& mesh, FileId texture, EffectSpan span, float cover) {
     const auto getStrength = [&](float phase) {
         if (m_kind == LASTING) return 0.7f + 0.12f * std::cos(4 * MATH_PI * phase);

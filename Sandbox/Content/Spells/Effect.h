@@ -1,5 +1,5 @@
-// The kit of which effects are made: a few kinds of layer, each shown for a part of the effect's time. The
-// origin is between the feet of whom it is on.
+// Tools for making effects from a few kinds of layers. Each layer is visible for a part of the effect's time.
+// The origin is between the character's feet.
 //
 //     CEffect hit(0.8f, EffectGetTint(profession));
 //     hit.Flash(At(0, 0, 45), 60, {0, 0.4f}).Burst(At(0, 0, 45), 20, 90).Sound(FOLEY_SPARK);
@@ -12,11 +12,11 @@
 #include "Sandbox/Content/Paint/Color.h"
 #include "Sandbox/Content/Things/Things.h"
 
-// Textures, beside those of Things.h.
+// Textures, in addition to those of Things.h.
 enum : FileId {
     EFFECT_SPRITE_RING = 0x205000,
     EFFECT_SPRITE_STAR,
-    // Motes: shaded in grey, to be tinted.
+    // Motes: grey, for tinting.
     EFFECT_SPRITE_TILE,
     EFFECT_SPRITE_LEAF,
     EFFECT_SPRITE_SHARD,
@@ -32,48 +32,48 @@ constexpr FileId EFFECT_FIRST_MARK_TEXTURE = 0x205100, EFFECT_FIRST_MISSILE_TEXT
 struct EffectTint {
     PaintColor bright, deep;
     FileId mote = EFFECT_SPRITE_TWINKLE;
-    float weight = 0;  // of motes: from −1, they rise, to 1, they fall
+    float weight = 0;  // of motes: from −1, rising, to 1, falling
     EFoley impact = FOLEY_SPARK;
 };
 const EffectTint& EffectGetTint(uint32_t profession);
 
-// Parts of an effect's time.
+// A part of the effect's time.
 struct EffectSpan {
     float from = 0, to = 1;
 };
 
 class CEffect {
 public:
-    enum EKind { ONCE, LASTING };  // the layers of a lasting one pulse, and don't fade
+    enum EKind { ONCE, LASTING };  // the layers of a lasting effect pulse, and don't fade out
     CEffect(float seconds, const EffectTint& tint, EKind kind = ONCE);
 
-    // For the layers that follow.
+    // Sets the tint of the following layers.
     CEffect& Tint(const EffectTint& tint);
 
-    // A light that faces the eye.
+    // A light that faces the camera.
     CEffect& Flash(const Coord3f& at, float size, EffectSpan span = {}, FileId texture = THINGS_GLOW);
-    // A level picture that turns, while it goes from one radius and height to another.
+    // A horizontal, rotating picture that moves from one radius and height to another.
     CEffect& Disc(FileId texture, Coord2f from, Coord2f to, EffectSpan span = {});
-    // Shafts of light that grow from a circle on the ground.
+    // Rays of light that grow from a circle on the ground.
     CEffect& Veil(float radius, float height, EffectSpan span = {});
-    // Motes that fly apart all at once.
+    // Motes that fly apart at once.
     CEffect& Burst(const Coord3f& at, float count, float speed, float size = 7, float phase = 0);
-    // Motes from anywhere within a circle, or a ball if they neither rise nor sink.
+    // Motes that start in a circle, or in a ball if they neither rise nor sink.
     CEffect& Drift(const Coord3f& at, float radius, float rise, float perSecond, EffectSpan span = {0, 0.6f},
                    float size = 6);
-    // Two trails of motes that wind round the middle, from one height to another.
+    // Two trails of motes that wind around the centre, from one height to another.
     CEffect& Whirl(float radius, float from, float to, float turns, EffectSpan span = {0, 0.65f});
-    // Puffs that roll outwards from a circle.
+    // Clouds of smoke that spread from a circle.
     CEffect& Smoke(const Coord3f& at, float radius, float size, float count, const PaintColor& color);
-    // A glow that is left behind the origin as it moves.
+    // A glow that stays behind when the origin moves.
     CEffect& Tail(float size);
     CEffect& Sound(EFoley sound);
 
-    // It goes with its character, standing upright.
+    // Attaches the effect to its character, and keeps it upright.
     CEffect& Follows();
-    // It hangs from that point of its character.
+    // Attaches the effect to this point of its character.
     CEffect& On(uint32_t point);
-    CEffect& Lasts();  // linked, and on the ground beneath its character
+    CEffect& Lasts();  // for linked effects on the ground below their character
 
     ModelDesc& GetModel() { return m_model; }
     ModelDesc Finish() { return std::move(m_model); }
@@ -95,7 +95,7 @@ private:
     ModelDesc m_model;
 };
 
-// How the files of this area list themselves.
+// Register the files of this area.
 void EffectAdd(CCatalog& catalog, FileId file, const std::string& name, std::function<ModelDesc()> describe);
 void EffectListSprites(CCatalog& catalog);
 void EffectListMarks(CCatalog& catalog);

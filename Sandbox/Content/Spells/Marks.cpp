@@ -1,4 +1,5 @@
-// What points things out: the signs over speakers, the flags of a party, where a click went, where loot lies.
+// Marks in the world: signs above characters who have something to say, the party's flags, clicked positions,
+// and loot.
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/Shape/Finishes.h"
 #include "Sandbox/Content/Spells/Tints.h"
@@ -33,7 +34,7 @@ Sdf DescribeEmblem(ENpcBang bang) {
     }
 }
 
-// A glazed tile that stands on its corner.
+// A glazed tile that stands on one corner.
 ByteArray PaintBang(ENpcBang bang) {
     constexpr uint32_t GLAZES[NPC_BANGS] = {0xE88418, 0x2C84D8, 0x8C44B8, 0x2CA848, 0, 0, 0xC83848, 0x189C98};
     const auto tile = [](float half) {
@@ -73,7 +74,7 @@ void ListBangs(CCatalog& catalog) {
     }
 }
 
-// A pennant in three panels, each on a bone of its own.
+// A pennant with three panels, each with its own bone.
 constexpr float PANEL = 11;
 CSculpture SculptFlag(const PaintColor& color) {
     const Mesh pennant = ShapeSurface({3, 1}, [](Coord2f at) {
@@ -107,8 +108,8 @@ ModelDesc DescribeFlag(const PaintColor& color, FileId texture) {
     return flag;
 }
 
-// Up, over, down, and one small bounce. What hangs from it plays the sequence of the same id, and stays in
-// it.
+// Moves up, over, down, and bounces once. The attached model plays the sequence with the same id, and stays
+// in it.
 ModelDesc DescribeCarrier() {
     constexpr uint32_t HAND = 1, CARD = 1;
     constexpr float SECONDS = 0.8f, LANDING = 0.75f;
@@ -119,7 +120,7 @@ ModelDesc DescribeCarrier() {
     const auto tumble = [](float phase) {
         return TurnAbout({1, 0.4f, 0}, 2 * MATH_PI * std::min(phase / LANDING, 1.0f));
     };
-    // Time stands still for a model that has nothing to draw.
+    // Without anything to draw, a model's time wouldn't advance.
     return {
         .bones = {{}, {0}},
         .points = {{AV_POINT_ORIGIN, {{}, HAND}}},

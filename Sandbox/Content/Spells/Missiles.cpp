@@ -1,4 +1,4 @@
-// What flies. Each points along +y.
+// Projectiles. Each points along +y.
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/Shape/Finishes.h"
 #include "Sandbox/Content/Spells/Tints.h"
@@ -11,7 +11,7 @@ namespace {
 constexpr FileId ARROW_TEXTURE = EFFECT_FIRST_MISSILE_TEXTURE, STONE_TEXTURE = ARROW_TEXTURE + 1;
 constexpr float ARROW_LENGTH = 35, LONGEST_FLIGHT_SECONDS = 6;
 
-// Its nock is at the origin.
+// The arrow's nock is at the origin.
 CSculpture SculptArrow() {
     const Turn level = TurnAbout(AXIS_X, MATH_PI / 2);
     const Mesh head = ShapeLathe({{0.3f, 29.5f}, {1.3f, 30}, {0, ARROW_LENGTH}}, 4, 0).Scaled({0.5f, 1, 1});

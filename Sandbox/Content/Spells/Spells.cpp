@@ -1,4 +1,4 @@
-// The effects and auras of ConstEffect.h, and what the views play on characters by themselves.
+// The effects and auras of ConstEffect.h, and effects that the views play on characters automatically.
 #include "Sandbox/Content/Spells/Spells.h"
 
 #include "Sandbox/Content/Spells/Tints.h"
@@ -10,10 +10,10 @@ namespace {
 
 constexpr Coord3f CHEST = At(0, 0, 46), FEET = At(0, 0, 4);
 constexpr float GROUND = 3;          // high enough for most slopes
-constexpr float BLAST_RADIUS = 260;  // as far as such skills reach
+constexpr float BLAST_RADIUS = 260;  // the range of such skills
 constexpr PaintColor DUST = PaintRgb(0xC4B090);
 
-// In the hues of the skills' icons.
+// The hues match those of the skills' icons.
 constexpr EffectTint TINTS[CHAR_PROFESSIONS] = {
     TINT_SKY,
     {PaintRgb(0xF0C890), PaintRgb(0x9C5C24), EFFECT_SPRITE_TILE, 1, FOLEY_BLAST},
@@ -32,7 +32,7 @@ CEffect Beam(const EffectTint& tint) {
     CEffect beam(1.1f, tint);
     ModelDesc& model = beam.On(AV_POINT_ORIGIN).Sound(FOLEY_SPARK).Drift(CHEST, 14, 0, 30).GetModel();
     model.geometryClass = AV_MODEL_BEAM;
-    model.cylinders[0].radius = 1200;  // it is seen when only its far end is
+    model.cylinders[0].radius = 1200;  // keeps the beam visible when only its far end is in view
     const auto add = [&](ModelLook look, float halfWidth, float jitter) {
         model.lightning.Add({std::move(look),
                              {.lifetime = {0.25f, 0.3f},
@@ -130,14 +130,14 @@ CEffect Aura(EAura aura) {
     }
 }
 
-// The point of a blow, about the origin.
+// The effect at the point of a blow, centred at the origin.
 CEffect Impact(const EffectTint& tint, float size) {
     return CEffect(0.5f, tint)
         .Flash({}, 36 * size, {0, 0.45f}, EFFECT_SPRITE_STAR)
         .Burst({}, 8 * size, 85, 3.5f);
 }
 
-// A column of light on a circle of signs.
+// A column of light above a circle of signs.
 CEffect Glory(const EffectTint& tint, EFoley sound) {
     return CEffect(2.6f, tint)
         .Disc(THINGS_RUNES, {15, GROUND}, {52, GROUND})
@@ -150,7 +150,7 @@ CEffect Glory(const EffectTint& tint, EFoley sound) {
         .Follows();
 }
 
-// The views put this one in the middle of the body.
+// The views put this effect at the middle of the body.
 CEffect LevelGained() {
     CEffect glory = Glory(TINT_GOLD, FOLEY_FANFARE);
     glory.GetModel().sequences[0].motions.Add({.bone = 0, .moves = {{0, AXIS_UP * -36}}});
@@ -216,7 +216,7 @@ void ListSingles(CCatalog& catalog) {
     });
 }
 
-// A ring for each stride that it is long; one who stands still makes them more slowly.
+// Rings around a character's feet in a liquid. The views play a sequence each for walking and standing.
 ModelDesc Ripples(const EffectTint& tint) {
     ModelDesc ripples = CEffect(1.6f, tint)
                             .Disc(EFFECT_SPRITE_RING, {8, 0}, {36, 0}, {0, 0.7f})
@@ -229,7 +229,7 @@ ModelDesc Ripples(const EffectTint& tint) {
 }
 
 void ListUnderfoot(CCatalog& catalog) {
-    // Water, mire and molten rock.
+    // Water, mud and lava.
     constexpr EffectTint LIQUIDS[] = {
         {}, TINT_WATER, {PaintRgb(0x8C9860), PaintRgb(0x404C28), EFFECT_SPRITE_DROP, 1.3f}, TINT_FIRE};
     for (size_t type = 0; const auto& [splash, ripples] : AV_FILES_WATER) {

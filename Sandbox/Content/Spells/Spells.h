@@ -1,9 +1,10 @@
-// Effects, auras, missiles and marks: the models that the agent views show by the ids of their own tables.
+// Effects, auras, projectiles and marks: the models that the agent views show, with the ids of the views'
+// tables.
 #pragma once
 
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Array.h"
 
-// Those that play in the sandbox can bring up. The views don't wait for them, so they belong in every map's
-// manifest.
+// The models that playing in the sandbox can need. The views don't wait for them, so each map's manifest must
+// include them.
 TArray<FileId> SpellsListModels();

@@ -8,7 +8,7 @@ namespace {
 
 float GetTurns(Coord2f at) { return std::atan2(at.y, at.x) / (2 * MATH_PI) + 0.5f; }
 
-// A shock wave: sharp outside, and ragged behind.
+// A shock wave: sharp on the outside, and ragged on the inside.
 float Ring(Coord2f at) {
     const float radius = MathLength(at), ragged = NoiseLayered({GetTurns(at), 0}, {26, 1}, 3, 2);
     return PaintStep(0.98f, 0.93f, radius) *
@@ -30,7 +30,7 @@ ByteArray MakeWhite(float (*alphaAt)(Coord2f)) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
 
-// White in the middle and darker at the rim, which sets it off against sky and sand alike.
+// White in the centre and darker at the edge, which makes it visible against both sky and sand.
 ByteArray MakeMote(const Sdf& shape) {
     CCanvas canvas({32, 32});
     canvas.Brush().Each([&](Coord2f at, PaintTexel& texel) {

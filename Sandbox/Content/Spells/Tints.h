@@ -1,4 +1,4 @@
-// The colours of effects that belong to no profession.
+// The colours of effects that don't belong to a profession.
 #pragma once
 
 #include "Sandbox/Content/Spells/Effect.h"

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Places are from 0 to 1 over the picture, with y down.
+// Positions in the picture are from 0 to 1, with y pointing down.
 constexpr Coord2u DIMS = {640, 360};
 constexpr float ASPECT = static_cast<float>(DIMS.x) / DIMS.y, PIXEL = 1.0f / DIMS.y;
 constexpr Coord2f SUN = {0.30f, 0.44f};
@@ -28,7 +28,7 @@ PaintColor PaintSky(Coord2f at) {
     PaintColor color = PaintMix(GetAir(at), PAINT_LIGHT, 1 - PaintStep(0.047f, 0.056f, GetSunDistance(at)));
     const auto getCloud = [](Coord2f p) { return NoiseLayered({p.x + 0.1f * p.y, p.y}, {3, 14}, 5); };
     const float cloud = PaintStep(0.52f, 0.68f, getCloud(at)) * (1 - PaintStep(0.3f, 0.44f, at.y));
-    // The sun lights them from below.
+    // The sun lights the clouds from below.
     const float light = PaintStep(-0.05f, 0.08f, getCloud(at) - getCloud({at.x, at.y + 0.014f}));
     const PaintColor lit = PaintMix(DAWN, VIOLET, PaintStep(0.2f, 1.1f, GetSunDistance(at)));
     return PaintMix(color, PaintMix(PaintMix(NIGHT, VIOLET, 0.55f), lit, light), 0.8f * cloud);
@@ -54,7 +54,7 @@ float GetGround(uint32_t index, float x) {
     return ridge.top + ridge.height * NoiseLayered({x, 0}, {ridge.peaks, 1}, 20 + index) - hill;
 }
 
-// The skyline: the ground, or the fir that stands there.
+// The skyline: the ground, or a fir on it.
 float GetSkyline(uint32_t index, float x) {
     const Ridge& ridge = RIDGES[index];
     float top = GetGround(index, x);
@@ -72,7 +72,7 @@ float GetSkyline(uint32_t index, float x) {
 }
 
 void PaintRidge(CCanvas& canvas, uint32_t index) {
-    constexpr int SAMPLES = 4;  // across a pixel, for the firs' steep sides
+    constexpr int SAMPLES = 4;  // per pixel, for the steep sides of the firs
     for (int32_t x = 0; x < int32_t{DIMS.x}; ++x) {
         float tops[SAMPLES];
         for (int i = 0; i < SAMPLES; ++i)
@@ -83,7 +83,7 @@ void PaintRidge(CCanvas& canvas, uint32_t index) {
             float cover = 0;
             for (const float top : tops) cover += PaintStep(-PIXEL, PIXEL, at.y - top) / SAMPLES;
             if (!cover) continue;
-            // Mist lies in the valleys, but not in the foreground.
+            // There is mist in the valleys, but not in the foreground.
             const float depth = PaintStep(0, 0.2f + RIDGES[index].towerHill, at.y - ground);
             const float mist =
                 index + 1 < std::size(RIDGES) ? 0.4f * depth * (0.5f + NoiseLayered(at, {4, 16}, index)) : 0;

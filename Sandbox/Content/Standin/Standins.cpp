@@ -1,4 +1,4 @@
-// What the client shows where a model or a map brings nothing of its own.
+// Textures that the client uses if a model or a map has none of its own.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
@@ -20,7 +20,7 @@ void PaintItemUnknown(CCanvas& canvas) {
 
 void PaintItemUnknownMask(CCanvas& canvas) { canvas.Brush().Mark(Ribbon(), PAINT_WHITE); }
 
-// A blue sky over a bright horizon and brown ground. Up is −z.
+// A blue sky above a bright horizon and brown ground. Up is −z.
 ByteArray MakeDaylightCube() {
     constexpr PaintColor SKY = PaintRgb(0x6C9CDC), HORIZON = PaintRgb(0xF0E8D4), GROUND = PaintRgb(0x54483A);
     const auto paint = [&](Coord3f out, Coord3f right, Coord3f down) {

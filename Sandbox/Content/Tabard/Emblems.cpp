@@ -4,11 +4,11 @@
 
 namespace {
 
-// The right half stands for both.
+// Mirrors a right half.
 Sdf Both(Sdf half) {
     return [=](Coord2f at) { return half({std::abs(at.x), at.y}); };
 }
-// What stands at the top, so many times round the middle.
+// Repeats a shape at the top `count` times around the centre.
 Sdf Round(Sdf top, uint32_t count) {
     return [=, step = 2 * MATH_PI / float(count)](Coord2f at) {
         const float radians = std::remainder(std::atan2(at.x, -at.y), step), radius = MathLength(at);

@@ -1,10 +1,10 @@
-// The emblems that guilds choose from: each is one of a few charges in one of a few settings. Pictures
-// without words use the charges, too.
+// The emblems that guilds can choose: each combines one of a few charges with one of a few settings. Other
+// pictures without words use the charges too.
 #pragma once
 
 #include "Sandbox/Content/Paint/Sdf.h"
 
-// The first emblems: the charges by themselves.
+// The first emblems are the charges alone.
 enum EEmblem : uint32_t {
     EMBLEM_SUN,
     EMBLEM_MOON,
@@ -31,5 +31,5 @@ enum EEmblem : uint32_t {
     EMBLEM_CHARGES
 };
 
-// Upright, with y pointing down, and within a radius of 1.
+// Upright, with y pointing down, and inside a radius of 1.
 Sdf EmblemGetShape(uint32_t index);

@@ -1,5 +1,5 @@
-// The pictures that capes are painted from. A cape lies sideways in its picture, with the neck at the right
-// edge. All are in the colour that dyes start from.
+// The pictures for painting capes. A cape is rotated in its picture, with the neck at the right edge. All are
+// in the colour that dyes start from.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Paint/Canvas.h"
@@ -21,7 +21,7 @@ float Zigzag(float at, float period) { return std::abs(std::remainder(at, period
 float Stripes(float at, float period, float width) { return Zigzag(at, period) - width; }
 float Inside(float distance) { return PaintStep(PIXEL, -PIXEL, distance); }
 
-// How far each shape is cut up from the bottom, by the distance from its middle.
+// How far each shape is cut off at the bottom, by the distance from its centre line.
 constexpr float (*CUTS[GUILD_TABARD_SHAPES])(float x) = {
     [](float) { return 0.0f; },
     [](float x) { return 0.65f * x; },
@@ -42,7 +42,7 @@ float GetOutline(uint32_t shape, Coord2f at) {
     return (at.y - HEM - PIXEL + cut) / std::hypot(1.0f, slope);
 }
 
-// Negative where the pattern is.
+// Negative inside the pattern.
 float GetPattern(uint32_t pattern, Coord2f at) {
     const auto [x, y] = at;
     const float side = std::abs(x), out = std::hypot(x, y - EMBLEM_Y), turn = std::atan2(x, y - EMBLEM_Y);

@@ -29,7 +29,7 @@ constexpr char16_t GERMAN[] =
     u"4. Sie kommt, wie sie ist, ohne jede Zusage, dass sie funktioniert.\n\n"
     u"Auf den Servern eines Betreibers gilt dessen Vereinbarung anstelle dieser.";
 
-// With its terminator.
+// Includes the terminator.
 CatalogMaker MakeText(std::span<const char16_t> text) {
     return [text] { return ByteArray(std::as_bytes(text)); };
 }

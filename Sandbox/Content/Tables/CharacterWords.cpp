@@ -58,10 +58,10 @@ constexpr struct {
       u"voran."}},
 };
 
-// For items. Each stands for any one of its kind.
+// Describes entries that stand for any attribute of a kind. Only items use them.
 constexpr Wording OF_SEVERAL = {u"Helps the skills that grow with it.",
                                 u"Hilft den Fertigkeiten, die damit wachsen."};
-// In German each is feminine or plural, so that an item can be "of" it without another ending.
+// All German names are feminine or plural, so that "of" in item names always needs the same ending.
 constexpr struct {
     Wording name, description;
 } ATTRIBUTES[CHAR_ATTRIBS] = {
@@ -199,7 +199,7 @@ constexpr struct {
     {{u"any Tidewarden's attribute", u"[p]Attribute von Deichgrafen"}, OF_SEVERAL},
 };
 
-// Those before the mercenaries, and the two behind them.
+// The heroes before the mercenaries, and the two after them.
 constexpr struct {
     Wording name, epithet, description;
 } NAMED_HEROES[HEROES - 1 - HERO_MERCENARIES] = {
@@ -362,7 +362,7 @@ void WordCharacters(CCatalog& catalog) {
         catalog, CONST_TEXTS_CONDITION,
         {u"Gash|Soot in the Eyes|Scald|Limp|Ringing Ears|Chill|Fever|Numb Hands|Loose Straps",
          u"Schnittwunde|Rußblindheit|Verbrühung|Hinken|Ohrensausen|Unterkühlung|Fieber|Taubheit|Riemenriss"});
-    // Before the names of things that do it.
+    // Prefixes for the names of things that cause the damage.
     WordRun(
         catalog, CONST_TEXTS_DAMAGE,
         {u"Cutting|Crushing|Stabbing|Searing|Frosty|Glassy|Briny|Glaring|Booming|Gritty|Rotting|Threaded|"

@@ -1,4 +1,4 @@
-// The credits: who made each chapter, by departments. All people are invented.
+// The credits: the people who made each chapter, by department. All names are invented.
 #include <numeric>
 #include <ranges>
 
@@ -8,7 +8,7 @@
 
 namespace {
 
-// Each has its name, and then what it does. Not every chapter needs all.
+// The name of each department, and then its tasks. Not every chapter needs all of them.
 constexpr Wording DEPARTMENTS[] = {
     {u"Production|Executive Producers|Producers|Schedules|Budget|Studio Manager|Assistant|Front Desk",
      u"Produktion|Leitende Produktion|Produktion|Zeitplanung|Finanzen|Studioleitung|Assistenz|Empfang"},
@@ -53,7 +53,7 @@ constexpr std::u16string_view LAST_NAMES[] = {
     u"Trowelly",  u"Umberley",  u"Vellumby",   u"Wainscote", u"Weftham",  u"Whetsten",   u"Withyman",
     u"Yarnolt"};
 
-// Every number is another person.
+// Each number gives a different person.
 std::u16string GetPerson(size_t number) {
     constexpr size_t firsts = std::size(FIRST_NAMES), lasts = std::size(LAST_NAMES);
     static_assert(std::gcd(firsts, lasts) == 1 && std::gcd(firsts, 13) == 1 && std::gcd(lasts, 17) == 1);
@@ -81,7 +81,7 @@ void WordCredits(CCatalog& catalog) {
                 catalog.AddText(text, GetPart(english, part), TEXT_LANGUAGE_ENGLISH);
                 catalog.AddText(text, GetPart(german, part), TEXT_LANGUAGE_GERMAN);
             };
-            // From one chapter to the next some go, and others take their place.
+            // From one chapter to the next, some people leave and others replace them.
             size_t person = DEPARTMENT_PEOPLE * department + TASK_PEOPLE * task + NEWCOMERS * chapter;
             const auto addPeople = [&](TextId text, size_t count) {
                 if (text == TEXT_ID_NONE) return;

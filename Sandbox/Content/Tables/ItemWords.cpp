@@ -4,7 +4,7 @@
 
 namespace {
 
-// What the two outfits of each craft are called, and their pieces from the feet to the head.
+// The names of the two outfits of each craft, and of their pieces from the feet to the head.
 constexpr struct {
     Wording grades[OUTFIT_GRADES], pieces[OUTFIT_PIECES];
 } OUTFITS[CHAR_PROFESSIONS - 1] = {

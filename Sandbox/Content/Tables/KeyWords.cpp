@@ -60,7 +60,8 @@ constexpr struct {
     {KEY_MENU, {u"Menu", u"Menü"}},
 };
 
-// The client gives most runs their numbers. Where it doesn't, # stands for one that counts from `number`.
+// The client usually adds numbers to a series of commands. Where it doesn't, # stands for a number that
+// counts from `number`.
 struct Command {
     EConstKey key;
     Wording name, description;
@@ -332,7 +333,7 @@ constexpr Command COMPANIONS[] = {
      32},
 };
 
-// The options sort commands by their names, so that each group stands together.
+// The options sort commands by name, so names keep each group together.
 constexpr struct {
     Wording name;
     std::span<const Command> commands;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The interface shows the middle 56 pixels.
+// The interface shows only the middle 56 pixels.
 constexpr int32_t MARGIN = 4;
 
 constexpr struct {
@@ -25,7 +25,7 @@ constexpr struct {
     {PaintRgb(0x3C1A24), PaintRgb(0xD08468)},
 };
 
-// Tiles that glow towards a point, in rays or rings.
+// Tiles in rays or rings that glow towards a point.
 void LayTiles(CCanvas& canvas, const SkillData& skill, const SkillRecipe& recipe) {
     const auto& [deep, bright] = PALETTES[skill.profession];
     const auto variant = static_cast<int32_t>(recipe.original);
@@ -45,7 +45,7 @@ void LayTiles(CCanvas& canvas, const SkillData& skill, const SkillRecipe& recipe
     });
 }
 
-// Along the lower edge, to be counted: a bar is five.
+// Marks along the lower edge that stand for a number; a bar counts as five.
 void MarkManner(CBrush& brush, ESkillManner manner) {
     float x = -0.84f;
     for (uint32_t left = manner; left;) {

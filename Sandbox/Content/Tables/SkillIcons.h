@@ -1,5 +1,5 @@
-// The pictures of the skills. Each is a small mosaic in its profession's colours, with a sign for what the
-// skill does; its manner changes how the tiles are laid, and elite skills wear a golden wreath.
+// The icons of skills. Each is a small mosaic in its profession's colours, with a sign for the skill's
+// effect. The skill's manner decides how the tiles are arranged, and elite skills have a golden wreath.
 #pragma once
 
 #include "Engine/Gr/Img/Image.h"

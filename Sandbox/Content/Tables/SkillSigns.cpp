@@ -26,7 +26,7 @@ Sdf Chevron(float x) {
 }
 Sdf Leaf() { return SdfCircle({-0.36f, 0}, 0.62f) & SdfCircle({0.36f, 0}, 0.62f); }
 
-// Upright, with the handle down.
+// Upright, with the handle at the bottom.
 struct Weapon {
     Sdf handle, head;
 };
@@ -122,7 +122,7 @@ void SkillSignDraw(CBrush& brush, const SkillData& skill, const PaintColor& colo
 
     const float radians = variant % 2 ? -0.75f : 0.75f;
     const Weapon weapon = GetWeapon(skill.attackCompat);
-    // The arc of its swing.
+    // The arc of the weapon's swing.
     if (isSecondPair) brush.Mark(SdfCircle({0, 0}, 0.86f) - SdfCircle({0, 0.22f}, 0.88f), PAINT_LIGHT, 0.8f);
     drawWithShadow(SdfPlaced(weapon.handle, {0, 0}, 1, radians), PAINT_BRASS);
     drawWithShadow(SdfPlaced(weapon.head, {0, 0}, 1, radians), PAINT_STEEL);

@@ -1,8 +1,8 @@
-// The signs on the skills' pictures: a weapon for attacks, else an emblem of the deed.
+// The signs on the skills' icons: a weapon for attacks, or else a symbol of the effect.
 #pragma once
 
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Vq/Const/ConstSkill.h"
 
-// `variant` tells apart skills of one profession that do the same.
+// `variant` distinguishes skills of the same profession with the same effect.
 void SkillSignDraw(CBrush& brush, const SkillData& skill, const PaintColor& color, uint32_t variant);

@@ -205,7 +205,7 @@ constexpr struct {
       u"−%str1% Gesundheit pro Sekunde (%str2% s). Der Gegner muss eine Bürde tragen."}},
 };
 
-// With this one the game shows how skills are described, to players who don't know any yet.
+// The game uses this skill to show how skills are described.
 constexpr uint32_t EXAMPLE = 345;
 constexpr Wording EXAMPLE_NAME = {u"Mend Wounds", u"Wunden heilen"};
 

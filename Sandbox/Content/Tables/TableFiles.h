@@ -1,4 +1,4 @@
-// The files of the tables beside the skills': the world map's tiles and the licence agreement.
+// Table files other than those of skills: the tiles of the world map, and the licence agreement.
 #pragma once
 
 #include "Sandbox/Content/Catalog/Catalog.h"

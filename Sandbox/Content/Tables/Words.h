@@ -1,4 +1,4 @@
-// The words of the game's tables (Vq/Const), in English and German.
+// The texts of the game's tables (Vq/Const), in English and German.
 //
 // The world is the Tessarine: a land that was laid like a mosaic, tile by tile, and whose mortar is failing.
 // Its heroes are craftspeople, who fight as they work.
@@ -7,7 +7,7 @@
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Vq/Const/ConstTextIds.h"
 
-// One wording for each text of the run, with | between them.
+// Adds a wording for each text of the run. `wordings` separates them with |.
 void WordRun(CCatalog& catalog, ConstTextRun run, const Wording& wordings);
 
 void WordCharacters(CCatalog& catalog);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Without the article where there is little room.
+// Short names have no article.
 constexpr struct {
     Wording name, shortName;
 } CHAPTER_NAMES[CHAPTERS] = {

@@ -16,7 +16,7 @@ ByteArray MakeStringFile(const CCatalog& catalog, ETextLanguage language, TextId
     ByteArray file;
     for (TextId textId = firstId; textId < firstId + CONST_TEXTS_PER_FILE; ++textId) {
         const std::u16string unworded = textId < TEXT_ID_NONE ? StrPrintf(u"#%u", textId) : u"";
-        // Where the language lacks a text, English serves.
+        // If the language has no wording, the English one is used.
         const auto english = catalog.FindText(textId, TEXT_LANGUAGE_ENGLISH);
         file.Append(
             TextContentBuildRecord(catalog.FindText(textId, language).value_or(english.value_or(unworded))));
@@ -26,14 +26,15 @@ ByteArray MakeStringFile(const CCatalog& catalog, ETextLanguage language, TextId
 
 }  // namespace
 
-// The last area, so that all texts are there.
+// This must be the last area, so that all texts have been added.
 void TextListFiles(CCatalog& catalog) {
     for (uint32_t index = 0; index < CONST_TEXT_FILES; ++index) {
         const TextId firstId = index * CONST_TEXTS_PER_FILE;
         const uint32_t recipe = catalog.HashTexts(firstId, firstId + CONST_TEXTS_PER_FILE);
         for (uint32_t i = 0; i < CONST_TEXT_LANGUAGES; ++i) {
             const auto language = static_cast<ETextLanguage>(i);
-            // Else a window would have to fetch its words as it first opens, and grow when they come.
+            // Otherwise windows would have to download their texts when they first open, and then change
+            // their size.
             const bool hasWords = language == TEXT_LANGUAGE_ENGLISH || language == TEXT_LANGUAGE_GERMAN;
             catalog.Add(
                 ConstTextGetFileId(language, index), StrPrintf("Text/%s%u", LANGUAGE_CODES[i], index),
@@ -45,7 +46,7 @@ void TextListFiles(CCatalog& catalog) {
 
 ByteArray TextContentBuildRecord(std::u16string_view text) {
     ASSERT(text.size() < 0x7000);
-    // The alphabet reaches from the smallest to the largest character that isn't in every text's.
+    // The alphabet covers all characters that aren't in the common one.
     char16_t first = 0xFFFF, last = 0;
     for (const char16_t c : text) {
         if (TEXT_RECORD_CHARS.find(c) != TEXT_RECORD_CHARS.npos) continue;

@@ -1,4 +1,4 @@
-// String files for all languages, made from the catalogue's texts. A text that nobody has worded shows its
+// The string files of all languages, made from the catalogue's texts. A text without a wording shows its
 // number.
 #pragma once
 
@@ -6,5 +6,5 @@
 
 #include "Base/Rtl/Array.h"
 
-// One text as string files hold it, in as few bytes as its alphabet allows.
+// Encodes a text for a string file, with as few bits per character as its alphabet allows.
 ByteArray TextContentBuildRecord(std::u16string_view text);

@@ -6,14 +6,14 @@ namespace {
 constexpr PaintColor IRON = PaintRgb(0x6E7684), ASH = PaintRgb(0xA87C4A), BRONZE = PaintRgb(0xC8903C);
 constexpr PaintColor FLAME = PaintRgb(0xFFB040), AMETHYST = PaintRgb(0xB060F0);
 
-// An outline of forward and height, as a blade with its edge towards +y.
+// A blade from an outline of forward distance and height, with its edge towards +y.
 Mesh Blade(const Outline& outline, float thickness, float bevel) {
     return ShapeExtrude(outline, thickness, bevel).Warped([](const Coord3f& at) {
         return Coord3f{-at.y, at.x, at.z};
     });
 }
 
-// Dark on the flat, and bright where it is ground.
+// Dark on the flat, and bright where it is sharpened.
 PaintTexel PaintGround(const SurfacePoint& point) {
     PaintTexel texel = FinishMetal(PAINT_STEEL)(point);
     const float isFlat = PaintStep(0.93f, 0.99f, std::abs(point.normal.x));
@@ -73,7 +73,7 @@ CSculpture SculptKnife() {
         .Add(guard + ShapeBall({1, 1.1f, 0.9f}, 8).Moved(At(0, 0.5f, -3.4f)), FinishMetal(PAINT_GOLD));
 }
 
-// Mouth down, and hanging from the origin.
+// Hangs from the origin, with its opening down.
 Mesh Bell(float size) {
     const Outline profile = {{0, -6.4f},    {3.6f, -7.6f}, {4.3f, -7.6f}, {3.3f, -6},
                              {2.6f, -3.4f}, {2.2f, -1.2f}, {1.2f, -0.2f}, {0, 0}};
@@ -171,7 +171,7 @@ CSculpture SculptLantern() {
         .Add(ThingPost(0.75f, -3.4f, 3), FinishWrapped(PAINT_LEATHER, 0.8f));
 }
 
-// With a halo that faces the eye.
+// Has a halo that faces the camera.
 ModelDesc DescribeShining(const Mesh& mesh, FileId texture, float height, const PaintColor& color) {
     constexpr uint32_t HALO = 1;
     constexpr float SECONDS = 3, SIZE = 17;

@@ -1,5 +1,5 @@
-// A circle of signs opens on the ground, light rises from it in two veils, and sparks wind up round its
-// middle.
+// A circle of signs appears on the ground, light rises from it in two veils, and sparks wind upwards around
+// its centre.
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Things/Makers.h"
 
@@ -72,7 +72,7 @@ ByteArray MakeBlessing() {
     return ModelWrite(spell);
 }
 
-// A breath that rises, and a chord of small bells, one after the other.
+// A rising breath, and a chord of small bells, one after the other.
 ByteArray MakeBlessingSound() {
     CSynth sound(2.8f);
     sound.AddNoise({.envelope = {.attack = 0.6f, .decay = 0.4f, .gain = 0.35f},

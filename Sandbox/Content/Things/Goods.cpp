@@ -1,4 +1,4 @@
-// What is carried in bags. Each is larger than life, so that it is seen in the grass.
+// Items for bags. They are larger than in reality, so that they are visible in grass.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Things/Makers.h"
 
@@ -78,7 +78,7 @@ CSculpture SculptCoins() {
     return CSculpture({256, 128}).Add(coins, FinishMetal(PaintLit(PAINT_GOLD, 0.3f)));
 }
 
-// Whatever shines in it takes the dye's colour.
+// The shining parts take the dye's colour.
 CSculpture SculptDye() {
     const Outline flask = {{0, 0}, {3.2f, 0.3f}, {4.7f, 3.6f}, {3.6f, 7}, {1.5f, 9}, {1.4f, 11}};
     const Finish filled = [](const SurfacePoint& point) {
@@ -268,7 +268,7 @@ CSculpture SculptSeal() {
         .Add(tail + tail.Mirrored(), FinishPlain(PAINT_GOLD));
 }
 
-// These two are held at the origin.
+// This and the next are held at the origin.
 CSculpture SculptCrate() {
     Mesh tiles;
     for (int i = 0; i < 6; ++i)

@@ -1,4 +1,4 @@
-// A shape for each form of material, in the colour of each stuff.
+// A shape for each kind of material, in the colour of each substance.
 #include "Base/Rtl/Format.h"
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Things/Makers.h"
@@ -32,7 +32,7 @@ CSculpture SculptTiles(const PaintColor& color) {
              FinishPlain(PaintLit(color, -0.2f)), 0.6f);
 }
 
-// Along y, and on the ground.
+// Lies along y on the ground.
 Mesh Roll(float radius, float length) {
     return ShapeLoft({{At(0, -length / 2, radius), radius}, {At(0, length / 2, radius), radius}},
                      {.section = OutlineCircle(10)});

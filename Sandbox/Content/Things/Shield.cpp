@@ -4,10 +4,10 @@ namespace {
 
 constexpr PaintColor FIELD = PaintRgb(0x24509C);
 
-// Its right edge, from the point up to the shoulder.
+// The right edge, from the point up to the shoulder.
 Outline Edge() { return OutlineSmooth({{0, -16}, {5.6f, -11}, {9.4f, -3}, {10.6f, 5}, {10.4f, 10.5f}}, 3); }
 
-// The board is bowed round the arm, and its top rises to a peak.
+// The board is curved around the arm, and has a peak at the top.
 Coord3f OnBoard(float x, float height, float lift = 0) {
     const float peak =
         3 * PaintStep(0, 10.5f, height) * std::pow(1 - std::min(std::abs(x) / 10.6f, 1.0f), 1.6f);
@@ -21,11 +21,11 @@ Mesh Board(float lift) {
         const Coord2f side = edge[size_t(std::lround(at.y * float(rows)))];
         return OnBoard(side.x * (2 * at.x - 1), side.y, lift);
     });
-    // Planks run straight down, and don't meet in the point.
+    // Planks are vertical, and don't converge at the point.
     return board.Changed([](MeshVertex& vertex) { vertex.form = {vertex.position.x, vertex.position.z}; });
 }
 
-// A sun that rises over three waves.
+// A sun above three waves.
 PaintTexel PaintFace(const SurfacePoint& point) {
     static const Sdf rays = SdfPlaced(SdfStar(12, 6.3f, 3.7f), {0, -3.4f}) - SdfCircle({0, -3.4f}, 3.3f);
     const auto [x, y] = point.form;

@@ -1,4 +1,4 @@
-// The textures of effects. Most are white, with their shape in the alpha, and take their colour from the
+// The textures of effects. Most are white, with their shape in the alpha, and get their colour from the
 // model.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
@@ -8,7 +8,7 @@ namespace {
 
 float Bell(float distance, float width) { return std::exp(-distance * distance / (width * width)); }
 
-// The function gives the alpha for x and y from −1 to 1.
+// `alphaAt` returns the alpha for x and y from −1 to 1.
 template <class Function>
 ByteArray MakeWhite(Coord2u dims, Function&& alphaAt) {
     CCanvas canvas(dims);
@@ -36,21 +36,21 @@ float Bolt(Coord2f at) {
     return Bell(at.y, 0.16f) + 0.4f * Bell(at.y, 0.55f) * PaintStep(1, 0.7f, std::abs(at.y));
 }
 
-// Brightest along the blade's tip, and combed by the swing.
+// Brightest at the tip of the blade, with fine threads in the direction of the swing.
 float Trail(Coord2f at) {
     const float combed = 0.55f + 0.45f * NoiseSmooth({0, at.y / 2}, {1, 18}, 3);
     return (0.7f * PaintStep(-1, 1, at.y) * combed + 0.6f * Bell(at.y - 0.86f, 0.09f)) *
            PaintStep(1, 0.92f, at.y);
 }
 
-// Shafts of light that rise from the bottom edge, each to its own height.
+// Rays of light from the bottom edge, with different heights.
 float Rays(Coord2f at) {
     const float shaft = NoiseLayered({at.x / 2, 0}, {14, 1}, 4, 2), height = (1 - at.y) / 2;
     return (0.25f + 0.75f * PaintStep(0.35f, 0.75f, shaft)) * PaintStep(0.25f + 0.75f * shaft, 0, height) *
            PaintStep(0, 0.03f, height);
 }
 
-// A tongue of fire whose edges are eaten by noise that rises through it, once in the sixteen frames.
+// A flame whose edges are cut by rising noise, which repeats after the sixteen frames.
 ByteArray MakeFlames() {
     constexpr uint32_t FRAMES = 16;
     CCanvas canvas({256, 256}, {4, 4});
@@ -70,7 +70,7 @@ ByteArray MakeFlames() {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_DXT5);
 }
 
-// Two rings with a band of signs between them, round a wreath of petals.
+// Two rings with a band of signs between them, around a wreath of petals.
 ByteArray MakeRunes() {
     constexpr int SIGNS = 20, PETALS = 8;
     const auto inSector = [](Coord2f at, int count) {

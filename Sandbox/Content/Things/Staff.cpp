@@ -9,7 +9,7 @@ constexpr Coord3f PRONG_TIP = At(2.6f, 3, 44);
 constexpr PaintColor STORM = PaintRgb(0x48B4F0), BARK = PaintRgb(0x7C5338);
 
 CSculpture Sculpt() {
-    // Three strands that have grown round each other.
+    // Three strands of wood that are grown together.
     Outline strands = OutlineCircle(9);
     for (size_t i = 0; i < strands.Count(); i += 3) strands[i] *= 0.62f;
     const Mesh shaft = ShapeLoft({{At(0, 0, -33), 0.7f},

@@ -7,7 +7,7 @@ namespace {
 constexpr float GUARD = 3.6f, TIP = 37;
 constexpr PaintColor GEM = PaintRgb(0x2E9BE0);
 
-// Ground edges, and a blued fuller with a row of signs.
+// Sharpened edges, and a blue fuller with a row of signs.
 PaintTexel PaintBlade(const SurfacePoint& point) {
     const float height = -point.position.z, across = point.position.y;
     PaintTexel texel = FinishMetal(PAINT_STEEL)(point);
@@ -55,8 +55,8 @@ CSculpture Sculpt() {
         .Add(gem + gem.Mirrored(), FinishGem(GEM), 1.5f);
 }
 
-// A linked model plays the sequences of its bearer, and its first where it lacks one. The id of an attack is
-// made of its class and the letter of a style of weapon.
+// A linked model plays its owner's sequences, and its own first one if it lacks one. The id of an attack
+// consists of its class and the letter of a weapon style.
 void AddSequences(ModelDesc& sword, uint32_t streak) {
     constexpr uint32_t LETTERS = 23, CLASS_OFFSET = 0x20000000;
     constexpr uint32_t ATTACK_CLASSES[] = {0x337C96C1, 0x3001DCFE, 0x3011E7B1, 0x34D2901F};

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Turned over, in the middle and on the ground.
+// Lays the mesh on the ground, centred at the origin.
 ModelSequenceDesc Lay(const Mesh& mesh, const Turn& lying) {
     const auto [low, high] = mesh.Turned(lying).GetBox();
     const Coord3f offset = {-(low.x + high.x) / 2, -(low.y + high.y) / 2, -high.z};
@@ -16,7 +16,7 @@ ByteArray MakeModel(const HeldThing& thing) {
     const Mesh mesh = sculpture.GetMesh();
     ModelDesc model = thing.describe(mesh, thing.fileId + 1);
     if (model.sequences.IsEmpty()) model.sequences.Add({});
-    // A held thing falls back on its lowest id, which must not be the one in which it lies on the ground.
+    // A held item falls back on its lowest sequence id, which must not be the one for lying on the ground.
     model.sequences[0].id = THINGS_SEQUENCE_CARRIED;
     model.sequences.Add(Lay(mesh, thing.lying));
     model.sequences.Top().hidden = model.sequences[0].hidden;
@@ -30,7 +30,7 @@ ByteArray MakeModel(const HeldThing& thing) {
     return ModelWrite(model);
 }
 
-// Twice round the origin, sinking and rising, while the lens closes in and opens again.
+// Circles the origin twice, moving down and up, while the field of view narrows and widens again.
 ByteArray MakeFlight() {
     constexpr float SECONDS = 24;
     const auto shot = [](float phase) {
@@ -40,7 +40,8 @@ ByteArray MakeFlight() {
             At(distance * std::sin(radians), distance * std::cos(radians), PaintMix(260, 50, nearness)),
             At(0, 0, 40), PaintMix(1, 0.7f, nearness)};
     };
-    // Time stands still for a model that has nothing to draw, so this one has a card that is never shown.
+    // Without anything to draw, a model's time wouldn't advance. So this one has a card that is never
+    // visible.
     constexpr uint32_t CARD = 1;
     return ModelWrite({.sequences = {{.seconds = SECONDS, .hidden = {{CARD}}}},
                        .meshes = {{ShapeCard(1, 1), LookPainted(THINGS_GLOW), 0, CARD}},
@@ -64,7 +65,7 @@ Mesh ThingBent(const TArray<LoftRing>& rings, uint32_t sides) {
 }
 
 Mesh ThingPost(float radius, float from, float to) {
-    // In short pieces, so that an image can leave the lower ones out.
+    // Consists of short pieces, so that an image can leave out the lower ones.
     return ShapeLoft({{At(0, 0, from), radius}, {At(0, 0, to), radius}},
                      {.steps = 1 + uint32_t((to - from) / 6)});
 }

@@ -1,29 +1,30 @@
-// What people hold, find and cast, a tree, and a camera's flight. A thing that is held has its grip at the
-// origin and stands upright, with its edge or face towards +y; the hand's bone turns it.
+// Things that people hold, find and cast, a tree, and a camera flight. A held thing is upright, with its grip
+// at the origin, and its edge or face towards +y. The bone of the hand rotates it.
 #pragma once
 
 #include "Vq/Const/ConstItem.h"
 
 enum : FileId {
-    // Textures of effects, for any model.
+    // Textures for the effects of any model.
     THINGS_GLOW = 0x200100,
     THINGS_SPARK,
-    THINGS_FLAMES,  // a flipbook of four by four
+    THINGS_FLAMES,  // a flipbook of 4 × 4 pictures
     THINGS_SMOKE,
     THINGS_BOLT,
     THINGS_TRAIL,
     THINGS_RUNES,
     THINGS_RAYS,
 
-    // Each is followed by its texture, and has an interface image. So has every other model of ConstItem.h.
+    // The texture of each follows its model, which also contains an interface image. The same holds for all
+    // other models of ConstItem.h.
     THINGS_SWORD = ConstItemGetModelFile(ITEM_MODEL_SWORD),
     THINGS_SHIELD = ConstItemGetModelFile(ITEM_MODEL_SHIELD),
     THINGS_STAFF = ConstItemGetModelFile(ITEM_MODEL_STAFF),
     THINGS_TORCH = 0x200126,
 
-    // Plays once round the feet of whoever it is linked to, with MODEL_LINK_REMOVE_WHEN_DONE.
+    // Plays once around the feet of the character that it is linked to, with MODEL_LINK_REMOVE_WHEN_DONE.
     THINGS_BLESSING = 0x200140,
-    // Its camera has the key 0, and circles the origin.
+    // The camera has the key 0, and circles the origin.
     THINGS_FLIGHT,
 
     // About 300 units high, with an outline, a sight solid and impostors.
@@ -36,9 +37,10 @@ enum : FileId {
 };
 
 constexpr uint32_t THINGS_SEQUENCE_CARRIED = 1;
-// The sword's streak shows while its bearer attacks, and in this sequence, in which it swings by itself.
+// The sword's streak is visible while its owner attacks, and in this sequence, in which the sword swings by
+// itself.
 constexpr uint32_t THINGS_SEQUENCE_FLOURISH = 2;
-// An item lies on the ground in this one.
+// The pose of an item that lies on the ground.
 constexpr uint32_t THINGS_SEQUENCE_LYING = 0x303E5306;
-// The attachment point that every figure has, and that the blessing asks for.
+// An attachment point that every figure has. The blessing uses it.
 constexpr uint32_t THINGS_POINT_ORIGIN = 0x8EBF;

@@ -7,7 +7,7 @@ namespace {
 enum EBone : uint32_t { HANDLE, HALO };
 constexpr float HEAD = 14.5f;
 
-// Rags in pitch, which glow where they have burnt through.
+// Rags with pitch, which glow where they have burnt through.
 PaintTexel PaintRags(const SurfacePoint& point) {
     PaintTexel texel = FinishWrapped(PaintRgb(0x8A7454), 1.1f)(point);
     const float burnt = PaintStep(11, 15, -point.position.z),
@@ -59,7 +59,7 @@ ModelDesc Describe(const Mesh& mesh, FileId texture) {
                      ModelKeysOf(SECONDS, 24, [&](float phase) { return 0.7f + 0.5f * flicker(phase); })}};
     torch.sounds = {{.file = THINGS_SOUND_FIRE, .range = 60, .offset = head.position}};
 
-    // Flames stay near their torch when it runs; smoke and embers are left behind.
+    // Flames stay near a moving torch, while smoke and embers are left behind.
     const ModelCloudDesc flames = {
         .look = LookSparks(THINGS_FLAMES,
                            {{0, 0x00FFFFFF}, {0.08f, 0x80FFE8D0}, {0.3f, 0x60FFA070}, {0.55f, 0x00FF5020}}),
@@ -92,7 +92,7 @@ ModelDesc Describe(const Mesh& mesh, FileId texture) {
 const HeldThing TORCH = {THINGS_TORCH, "Torch", Sculpt, Describe,
                          TurnAbout(AXIS_FORWARD, MATH_PI / 4) * TurnAbout(AXIS_X, 0.4f)};
 
-// A low rush of air, with wood that cracks in it.
+// A low rush of air with crackling wood.
 ByteArray MakeFireSound() {
     constexpr float SECONDS = 4.5f;
     CSynth fire(SECONDS);

@@ -1,4 +1,4 @@
-// A broadleaf tree: a trunk with roots and boughs, and a crown of cards that carry sprays of leaves.
+// A broadleaved tree: a trunk with roots and boughs, and a crown of cards with sprays of leaves.
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/Shape/Foliage.h"
 #include "Sandbox/Content/Things/Makers.h"

@@ -1,4 +1,4 @@
-// TessarineContent, the program behind ./sandbox: shows what the catalogue has.
+// TessarineContent, the program behind ./sandbox: shows the contents of the catalogue.
 #include <cstdio>
 
 #include "Base/File/File.h"

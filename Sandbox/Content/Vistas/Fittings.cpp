@@ -7,7 +7,7 @@
 namespace {
 
 constexpr Stuff MARBLE = {PATTERN_ROCK, TINT_MARBLE}, PAVING = {PATTERN_MASONRY, TINT_MARBLE};
-// Lamps light vertices, so floors need many.
+// Lamps only light vertices, so floors need many.
 constexpr float FLOOR_EDGE = 40;
 
 Mesh MakeRound(const Outline& profile, EPropPattern pattern) {

@@ -1,4 +1,4 @@
-// The third scene: the head of a mole in a harbour, under a rose moon. The town climbs the hills on both
+// The third scene: the end of a harbour's mole, below a rose-coloured moon. The town is on the hills on both
 // sides.
 #include "Sandbox/Content/Vistas/Fittings.h"
 

@@ -1,4 +1,4 @@
-// The second scene: an islet among drowned ruins, with the sun going down between them.
+// The second scene: a small island among sunken ruins, with the sun setting between them.
 #include "Sandbox/Content/Vistas/Fittings.h"
 
 namespace {

@@ -1,4 +1,4 @@
-// The hills near by, the ranges far off, and the lake or the clouds between them.
+// The near hills, the distant mountains, and the lake or the clouds between them.
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Paint/NoiseField.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
@@ -9,17 +9,17 @@ namespace {
 constexpr VistaRing LAND = {110, 7500}, RANGES = {10'000, 27'000}, SHEET = {180, 20'000};
 constexpr PaintColor GRASS = PaintRgb(0x5C8444), DRY_GRASS = PaintRgb(0x94984C), FOREST = PaintRgb(0x34583C);
 constexpr PaintColor ROCK = PaintRgb(0x888480), SAND = PaintRgb(0xC0AC84), SNOW = PaintRgb(0xF4F6FF);
-constexpr uint32_t RIPPLING = 1;  // the animation of the sheet's grain
+constexpr uint32_t RIPPLING = 1;  // the id of the animation of the sheet's grain
 
 PaintColor Tint(const PaintColor& a, const PaintColor& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 
-// 1 straight below the sun, and 0 from so many radians aside.
+// From 1 directly below the sun to 0 at an angle of `radians` from it.
 float GetSunward(const Vista& vista, Coord2f at, float radians) {
     const Coord2f sun = {vista.toSun.x, vista.toSun.y};
     return PaintStep(radians, 0, std::abs(std::atan2(MathCross(sun, at), MathDot(sun, at))));
 }
 
-// They leave a gap for the sun, and stand higher the farther back they are.
+// The mountains leave a gap for the sun, and are higher at a greater distance.
 float GetRangeHeight(const Vista& vista, Coord2f at) {
     const float distance = MathLength(at), crest = NoiseFieldRidged(at * (1.0f / 7500), vista.seed, 5);
     const float rise =
@@ -33,7 +33,7 @@ PaintColor GetLight(const Vista& vista, const Coord3f& normal) {
            vista.sunlight * PaintStep(-0.1f, 0.75f, MathDot(normal, vista.toSun));
 }
 
-// paint(point, normal), with the normals from the heights of the texels round it.
+// Calls paint(point, normal). The normals come from the heights of the surrounding texels.
 template <class Height, class Painter>
 ByteArray PaintRelief(const VistaRing& ring, Coord2u dims, Height&& getHeight, Painter&& paint) {
     CCanvas points(dims), canvas(dims);
@@ -73,7 +73,7 @@ ByteArray MakeLand(const Vista& vista) {
     });
 }
 
-// The air before what is far off is nearly as bright as the sky behind it.
+// Air in front of distant land is almost as bright as the sky behind it.
 PaintColor GetAirColor(const Vista& vista, Coord2f at) {
     return PaintMix(VistaGetSkyColor(vista, MathNormalize(At(at.x, at.y, 0.1f * MathLength(at)))),
                     vista.zenith, 0.3f);
@@ -102,7 +102,7 @@ ByteArray MakeRanges(const Vista& vista) {
     });
 }
 
-// For each column of a texture, the steepest slope from the sheet's middle to a peak.
+// For each column of a texture, the steepest slope from the sheet's centre to a peak.
 TArray<float> FindSkyline(const Vista& vista, uint32_t columns) {
     TArray<float> skyline;
     for (uint32_t column = 0; column < columns; ++column) {
@@ -145,7 +145,7 @@ ByteArray MakeCloudSea(const Vista& vista) {
     });
 }
 
-// A second layer that repeats after so many units.
+// Adds a second layer that repeats after `period` units.
 ModelMeshDesc AddGrain(const Mesh& mesh, FileId texture, float period, uint32_t animation = 0) {
     ModelLook look = VistaLookBaked(texture);
     look.layers.Add({.texture = VISTA_FILE_GRAIN,
@@ -177,7 +177,7 @@ Mesh VistaRing::MakeMesh(Coord2u cells, const std::function<float(Coord2f)>& get
     return ShapeGrid(cells, [&](uint32_t column, uint32_t row) {
         const Coord2f uv = {float(column) / float(cells.x), float(row) / float(cells.y)};
         const Coord2f at = GetPlace({column == cells.x ? 0 : uv.x, uv.y});
-        // The texture wraps, so its first and last rows are left alone.
+        // The texture wraps, so its first and last rows aren't used.
         return MeshVertex{.position = At(at.x, at.y, getHeight(at)),
                           .normal = AXIS_UP,
                           .uv = {uv.x, std::clamp(uv.y, 0.006f, 0.994f)}};
@@ -201,7 +201,7 @@ void VistaAddRanges(ModelDesc& model, const Vista& vista) {
         return;
     }
     if (vista.sheet == VISTA_SHEET_GLAZE) {
-        // From above only, so that the water doesn't mirror it.
+        // Only visible from above, so that the water doesn't reflect it.
         ModelLook glaze = LookGlow(vista.textures + VISTA_SHEET,
                                    {{0, PaintPackColor(PAINT_WHITE, vista.isNight ? 0.8f : 0.74f)}});
         glaze.layers[0].op = GR_TEXOP_BLEND;

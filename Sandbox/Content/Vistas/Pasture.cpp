@@ -1,4 +1,4 @@
-// The first scene: a high pasture in the morning, above a sea of clouds.
+// The first scene: a mountain pasture in the morning, above a sea of clouds.
 #include "Sandbox/Content/Vistas/Fittings.h"
 
 namespace {
@@ -68,7 +68,7 @@ ByteArray MakePasture() {
     return set.Write();
 }
 
-// Only a model with a mesh moves, so these two have one, where nobody looks.
+// Only models with a mesh can move, so the camera and the spots have one out of sight.
 ModelDesc DescribeMarker() { return {.meshes = {{ShapeCard(1, 1), LookPainted(VISTA_FILE_GRAIN)}}}; }
 
 ByteArray MakeCamera() {
@@ -84,7 +84,7 @@ ByteArray MakeCamera() {
     return ModelWrite(path);
 }
 
-// Four places in a row, of which the character takes the last.
+// Four points in a row, of which the character uses the last.
 ByteArray MakeSpots() {
     ModelDesc spots = DescribeMarker();
     spots.sequences = {{PRE_SEQUENCE_TAKE_SPOTS}};

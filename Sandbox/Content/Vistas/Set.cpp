@@ -6,10 +6,10 @@
 namespace {
 
 constexpr float GOLDEN_ANGLE = 2.39996f;
-// Nobody sees a tree sway beyond this, nor can a model have bones for all.
+// Beyond it, swaying trees are hardly visible, and a model can't have enough bones for all.
 constexpr float SWAY_DISTANCE = 800;
 
-// Panes with a lamp behind them.
+// Window panes with a light behind them.
 ModelLook LookLitWindows() {
     ModelLook look = StuffGetLook(PATTERN_PLAIN);
     look.layers[0].flags = 0;
@@ -17,7 +17,7 @@ ModelLook LookLitWindows() {
     return look;
 }
 
-// Its keys, as often as they fit into the set's time.
+// Repeats the keys as often as they fit into the set's period.
 TModelKeys<Turn> Repeat(const TModelKeys<Turn>& keys, float seconds, const Turn& placed) {
     const int32_t repeats = std::max(MathRoundToInt(CSet::SECONDS / seconds), 1);
     TModelKeys<Turn> repeated;
@@ -40,7 +40,7 @@ void CSet::AddMesh(Mesh mesh, const ModelLook& look) {
     model.meshes.Add({std::move(mesh), look});
 }
 
-// Props have a root, and bones that hang from it and turn. Returns what is added to their numbers.
+// Props have a root and moving bones attached to it. Returns the offset for the bones' indices.
 uint32_t CSet::AddBones(const ModelDesc& prop, const Coord3f& at, const Turn& turn, float scale) {
     const auto shift = uint32_t(model.bones.Count() - 1);
     for (const ModelBoneDesc& bone : std::span(prop.bones).subspan(1))
@@ -56,7 +56,7 @@ void CSet::Put(const ModelDesc& prop, const Coord3f& at, float turnRadians, floa
     const bool hasLeaves =
         std::ranges::count(prop.meshes, StuffGetLook(PATTERN_LEAVES), &ModelMeshDesc::look);
     const bool moves = !hasLeaves || MathLength(at) < SWAY_DISTANCE;
-    // A billboard has to face +y at rest.
+    // A billboard must face +y at rest.
     const Turn turn = TurnAbout(-AXIS_UP, prop.bones.Top().flags ? 0 : turnRadians);
     const uint32_t shift = moves ? AddBones(prop, at, turn, scale) : 0;
     for (const ModelMeshDesc& part : prop.meshes) {
@@ -78,7 +78,7 @@ void CSet::Put(const ModelDesc& prop, const Coord3f& at, float turnRadians, floa
     }
 }
 
-// As low as the ground is at its edges, so that nothing hangs in the air on a slope.
+// Uses the lowest ground below the prop's edges, so that nothing is in the air on a slope.
 void CSet::Stand(FileId kind, Coord2f at, float turnRadians, float scale) {
     auto known = m_props.find(kind);
     if (known == m_props.end()) known = m_props.emplace(kind, PropDescribe(kind)).first;

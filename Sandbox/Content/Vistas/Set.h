@@ -1,5 +1,5 @@
-// One model that is put together from many props, as a stage's set is. Meshes of one look become one, so a
-// whole town costs a dozen draw calls.
+// One model that combines many props. Meshes with the same look are joined, so a whole town needs only a
+// dozen draw calls.
 //
 //     CSet set(vista);
 //     set.Put({PROP_WINDMILL, 70, 2600});
@@ -12,7 +12,7 @@
 #include "Sandbox/Content/Props/Prop.h"
 #include "Sandbox/Content/Vistas/Vista.h"
 
-// On the ground, facing the middle unless it is turned.
+// On the ground, facing the centre unless it is rotated.
 struct SetProp {
     FileId model;
     float bearing, distance;
@@ -22,7 +22,7 @@ struct SetProp {
 
 class CSet {
 public:
-    // All that moves in it repeats after this time.
+    // The period of all movements in the set.
     static constexpr float SECONDS = 28;
 
     explicit CSet(const Vista& vista) : m_vista(vista) {}
@@ -31,16 +31,16 @@ public:
 
     void Put(const ModelDesc& prop, const Coord3f& at = {}, float turnRadians = 0, float scale = 1);
     void Put(std::span<const SetProp> props);
-    // On the dry land of a round patch, the kinds in turn and evenly apart.
+    // Distributes props evenly on the dry land of a disc, using the kinds in turn.
     void Scatter(Coord2f middle, float radius, uint32_t count, std::span<const FileId> kinds,
                  float scale = 1);
-    // Firs of a few dozen triangles, for afar.
+    // Distant firs with a few dozen triangles.
     void AddWood(Coord2f middle, float radius, uint32_t count);
     // Blades of grass and flowers between two distances.
     void AddTufts(float inner, float outer, uint32_t count);
-    // It lights the props, and not the land. A model has at most four.
+    // Lights the props, but not the land. A model can have at most four lights.
     void AddLight(const VistaLamp& lamp, float intensity, bool flickers = false);
-    // The character's.
+    // Adds the position of the character.
     void AddSpot();
 
     ByteArray Write() const { return ModelWrite(model); }

@@ -1,4 +1,4 @@
-// The dome, with stars, sun or moon, and clouds that drift round before them.
+// The sky's dome, with stars, sun or moon, and clouds that drift in front of them.
 #include "Sandbox/Content/Paint/NoiseField.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
 #include "Sandbox/Content/Scenery/Cumulus.h"
@@ -11,7 +11,7 @@ constexpr float DOME_RADIUS = 42'000, STAR_RADIUS = 39'000, CLOUD_RADIUS = 35'00
 enum ESort : uint32_t { SORT_LIGHTS = 4, SORT_CLOUDS };
 constexpr uint32_t CLOUD_BONE = 1;
 
-// Most of the texture's rows lie near the horizon. The lowest are below it.
+// Most of the texture's rows are near the horizon. The lowest ones are below it.
 Coord3f GetDirection(Coord2f uv) {
     const float up = 1 - uv.y;
     return SkyAngles(2 * MATH_PI * uv.x, (MATH_PI / 2 + 0.05f) * up * (0.3f + 0.7f * up) - 0.05f)
@@ -34,7 +34,7 @@ ByteArray MakeGradient(const Vista& vista) {
     return TextureFileMake(canvas.Finish(), GR_FORMAT_ARGB8888);
 }
 
-// Long banks on a level sheet, whose edges towards the sun are lit.
+// Long clouds on a level sheet, with lit edges towards the sun.
 ByteArray MakeClouds(const Vista& vista) {
     const auto getDensity = [&](Coord2f at, int layers) {
         return NoiseFieldLayered({0.55f * at.x, 0.9f * at.y}, vista.seed, layers, 0.56f);
@@ -63,7 +63,7 @@ ModelLook LookFar(FileId texture, EGrTexOp op, ESort sort, TModelKeys<uint32_t> 
     return look;
 }
 
-// In three sets, each of which twinkles in its own time. A third of them crowd in a band.
+// Three groups that twinkle independently. A third of the stars form a band.
 void AddStars(ModelDesc& sky) {
     constexpr uint32_t COLORS[] = {0xFFFFFF, 0xC0D8FF, 0xFFE4C0};
     for (uint32_t set = 0; set < std::size(COLORS); ++set) {
@@ -109,7 +109,7 @@ ModelDesc VistaMakeSky(const Vista& vista) {
     ModelDesc sky = {.bones = {{}, {0}},
                      .sequences = {{.seconds = DRIFT_SECONDS,
                                     .motions = {{CLOUD_BONE, ModelKeysOf(DRIFT_SECONDS, 32, drift)}}}}};
-    // With a depth it would be shaded like a corner.
+    // Doesn't write depth, since ambient occlusion would then darken the dome.
     ModelLook gradient = VistaLookBaked(vista.textures + VISTA_SKY);
     gradient.bits |= MDLEXP_MTL_NO_DEPTH_WRITE;
     sky.meshes.Add({MakeDome(DOME_RADIUS), gradient});

@@ -1,5 +1,5 @@
-// The fourth scene, and the default: a ruined shrine above a lake on the night of the lantern feast. The town
-// lies to the left, and the moon stands to the right over the water.
+// The fourth scene, which is the default: a ruined shrine above a lake in the night of the lantern festival.
+// The town is on the left, and the moon on the right above the water.
 #include "Sandbox/Content/Vistas/Fittings.h"
 
 namespace {
@@ -78,7 +78,7 @@ ByteArray MakeShrine() {
     FittingAddCourt(set);
     FittingAddBraziers(set);
     set.Put(PROPS);
-    // The moon alone would leave all that faces the viewer black.
+    // With the moon alone, everything that faces the camera would be black.
     set.AddLight({At(0, 900, 2200), {0.55f, 0.66f, 1}, 30'000}, 0.3f);
     set.AddLight({VistaPlace(-20, 2100, 250), FITTING_FIRELIGHT, 2000}, 0.95f);
     set.AddSpot();
@@ -117,13 +117,13 @@ ByteArray MakeWoods() {
     return set.Write();
 }
 
-// The feast's lanterns, and what lives in the grass.
+// The festival's lanterns, and animals in the grass.
 ByteArray MakeDetail(uint32_t amount) {
     CSet set(TERRACE);
     set.AddTufts(FITTING_COURT_RADIUS + 25, 800, 450 * amount);
     FittingAddBanner(set, -67, 345, FITTING_COURT_HEIGHT);
     FittingAddBanner(set, 74, 345, FITTING_COURT_HEIGHT);
-    // They rise from the town, and drift off towards the moon.
+    // Lanterns rise from the town, and drift towards the moon.
     FittingAddLanterns(set, 30 * amount, 100, [](const Coord3f& chance) {
         return VistaPlace(-42 + 28 * chance.y + 45 * chance.x * chance.x, 1900 + 2400 * chance.z,
                           450 + 1100 * chance.x);

@@ -1,5 +1,6 @@
-// The land and sky round a scene before the game. The viewer never leaves the middle, so all is laid out by
-// bearing and distance, with texels that grow with the distance, and light and reflections are painted in.
+// The land and sky of a scene before the game. The camera always stays at the centre, so positions are given
+// by bearing and distance, texels get larger with the distance, and light and reflections are part of the
+// textures.
 //
 //     const Vista vista = {.name = "Lagoon", .textures = VISTA_FILE_LAGOON, ...};
 //     VistaListTextures(catalog, vista);
@@ -13,23 +14,23 @@
 
 enum EVistaTexture : FileId { VISTA_LAND, VISTA_RANGES, VISTA_SKY, VISTA_CLOUDS, VISTA_SHEET };
 enum : FileId {
-    // Each is followed by the others of EVistaTexture.
+    // The first texture of each scene. Those of EVistaTexture follow in order.
     VISTA_FILE_PASTURE = 0x130300,
     VISTA_FILE_LAGOON = 0x130310,
     VISTA_FILE_HARBOUR = 0x130320,
     VISTA_FILE_TERRACE = 0x130330,
 
-    VISTA_FILE_GRAIN = 0x130340,  // grey, to be multiplied twofold
+    VISTA_FILE_GRAIN = 0x130340,  // grey, multiplied twofold
     VISTA_FILE_DOT,
     VISTA_FILE_MOON,
     VISTA_FILE_TUFT,
     VISTA_FILE_LANTERN,
 };
 
-// Of the character's feet, and of the eye that looks at him.
+// The heights of the character's feet and of the camera.
 constexpr float VISTA_SPOT_HEIGHT = 64, VISTA_EYE_HEIGHT = VISTA_SPOT_HEIGHT + 50;
 
-// Bearings are degrees to the right of where the camera looks at first, which is along −y.
+// Bearings are in degrees to the right of the camera's initial direction, which is −y.
 inline Coord2f VistaPlace(float bearing, float distance) {
     return Coord2f{-std::sin(bearing * TURN_DEGREE), -std::cos(bearing * TURN_DEGREE)} * distance;
 }
@@ -37,14 +38,14 @@ inline Coord3f VistaPlace(float bearing, float distance, float height) {
     const Coord2f at = VistaPlace(bearing, distance);
     return At(at.x, at.y, height);
 }
-// Anticlockwise, so that what faces +y faces the middle.
+// The anticlockwise rotation that makes a model which faces +y face the centre.
 inline float VistaTurnInwards(Coord2f at) { return std::atan2(at.x, -at.y); }
 
 struct VistaHill {
     Coord2f at;
     float radius, height;
 };
-// Hills on a floor, roughened, and level at the terrace's height within its radius.
+// Hills on a flat floor, with noise. The terrace is level at its height.
 struct VistaGround {
     float floor;
     std::span<const VistaHill> hills;
@@ -60,7 +61,7 @@ struct VistaLamp {
 };
 
 enum EVistaSheet {
-    VISTA_SHEET_GLAZE,  // lends the sky's colours to the client's own water, which is blue at any hour
+    VISTA_SHEET_GLAZE,  // adds the sky's colours to the client's water, which is always blue
     VISTA_SHEET_LAKE,
     VISTA_SHEET_CLOUDS,
 };
@@ -70,30 +71,30 @@ struct Vista {
     FileId textures;
     uint32_t seed;
     VistaGround ground;
-    // What covers the low land, and at which height.
+    // What covers low land, and its height.
     EVistaSheet sheet = VISTA_SHEET_GLAZE;
     float level = 0;
     float peakHeight;
 
     Coord3f toSun;
-    bool isNight = false;  // the sun is a moon then, among stars
+    bool isNight = false;  // then the sun is a moon, with stars
     PaintColor zenith, horizon, glow;
     PaintColor sunlight, skylight;  // on the land
     PaintColor cloudLit, cloudShade;
-    std::span<const VistaLamp> lamps = {};  // that shine on the land
+    std::span<const VistaLamp> lamps = {};  // lamps that light the land
 };
 
-// A place of a texture that goes all round: x is the bearing, and y the distance, on a logarithmic scale.
+// A position in a panoramic texture: x is the bearing, and y the distance on a logarithmic scale.
 struct VistaRing {
     float inner, outer;
 
     float GetDistance(float y) const { return inner * std::pow(outer / inner, y); }
     Coord2f GetPlace(Coord2f uv) const { return VistaPlace(360 * uv.x, GetDistance(uv.y)); }
-    // Its front is its underside.
+    // The front faces are on the underside.
     Mesh MakeMesh(Coord2u cells, const std::function<float(Coord2f)>& getHeight) const;
 };
 
-// Unlit: its light is in the texture.
+// Unlit, since the light is in the texture.
 ModelLook VistaLookBaked(FileId texture);
 
 // Land.cpp
@@ -103,9 +104,9 @@ void VistaListLandTextures(CCatalog& catalog, const Vista& vista);
 
 // Sky.cpp
 PaintColor VistaGetSkyColor(const Vista& vista, const Coord3f& direction);
-// With the far ranges.
+// Includes the distant mountains.
 ModelDesc VistaMakeSky(const Vista& vista);
-// A square that faces the middle.
+// A square that faces the centre.
 Mesh VistaMakeCard(const Coord3f& at, float size);
 // The vista must outlive the catalogue.
 void VistaListTextures(CCatalog& catalog, const Vista& vista);

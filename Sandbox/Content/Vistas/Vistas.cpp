@@ -1,4 +1,4 @@
-// The scenes before the game: the small files that they share, and the list of all.
+// The scenes before the game: the small files that they share, and the list of scenes.
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Paint/NoiseField.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// paint(place from −1 to 1).
+// Calls paint(position from −1 to 1).
 template <class Painter>
 ByteArray MakeSprite(uint32_t side, Painter&& paint) {
     CCanvas canvas({side, side});
@@ -36,7 +36,7 @@ PaintTexel PaintMoon(Coord2f at) {
             std::max(disc, 0.45f * std::exp(2.2f * (1 - out)) * PaintStep(1, 0.6f, MathLength(at)))};
 }
 
-// Of paper, narrower below, where the flame is.
+// A paper lantern, narrower at the bottom, where the flame is.
 PaintTexel PaintLantern(Coord2f at) {
     const float paper = PaintStep(
         0.03f, -0.03f, SdfBox({-0.17f, -0.25f, 0.17f, 0.25f}, 0.11f)({at.x * (1 + 0.6f * at.y), at.y}));
@@ -44,7 +44,7 @@ PaintTexel PaintLantern(Coord2f at) {
             std::max(paper, 0.55f * std::exp(-3.2f * MathLength(at)) * PaintStep(1, 0.6f, MathLength(at)))};
 }
 
-// Grass, and beside it grass with flowers.
+// Grass, and next to it grass with flowers.
 ByteArray MakeTufts() {
     constexpr PaintColor GREEN = PaintRgb(0x486C34);
     CCanvas canvas({256, 128}, {2, 1});
@@ -75,7 +75,7 @@ ModelDesc DescribeShadow() {
     return {.meshes = {{PieceDisc(34, 0.5f), look}}};
 }
 
-// And a ring of light round it, which turns.
+// A rotating ring of light around the character's feet.
 ByteArray MakeRing() {
     constexpr float SECONDS = 60;
     ModelDesc ring = DescribeShadow();
@@ -87,15 +87,15 @@ ByteArray MakeRing() {
     return ModelWrite(ring);
 }
 
-// Shimmering air, so high over the left brazier's flame. It takes the bloom from what lies behind it, which
-// would show as a blot on the bright sky behind the right one.
+// Shimmering air above the left brazier's flame. It removes the bloom of what is behind it, which would look
+// like a blot in front of the bright sky behind the right brazier.
 ByteArray MakeHeat(float height, float radius) {
     CProp air;
     PartHeat(air, FITTING_FLAMES[0] + AXIS_UP * height, {radius, radius, 1.4f * radius});
     return ModelWrite(air.model);
 }
 
-// A bird of 60 units' span, and the rounds that ten of them fly.
+// A bird with a span of 60 units, and the circles in which ten of them fly.
 ByteArray MakeFlock(EPropTint tint) {
     enum EBone : uint32_t { BODY, LEFT, LEFT_TIP, RIGHT, RIGHT_TIP };
     constexpr float FLAP_SECONDS = 2.6f, FLIGHT_SECONDS = 120;
@@ -120,7 +120,7 @@ ByteArray MakeFlock(EPropTint tint) {
                      }),
                      StuffGetLook(PATTERN_PLAIN)});
 
-    // Three beats, and a glide.
+    // Three beats, and then a glide.
     const auto beat = [](uint32_t bone, float radians, float lag) {
         return ModelMotion{
             bone, ModelKeysOf(FLAP_SECONDS, 40, [=](float phase) {

@@ -1,15 +1,15 @@
-// What the chapters' posters and the books of their skills have in common.
+// Data that the chapters' posters and skill books share.
 #pragma once
 
 #include "Sandbox/Content/Skin/Skin.h"
 #include "Sandbox/Content/Tabard/Emblems.h"
 #include "Sandbox/Content/Wares/Wares.h"
 
-// Chapter 0 is what all share.
+// Entry 0 is for content that all chapters share.
 inline constexpr struct WareChapter {
-    const char16_t* number;  // on pictures, which have no words but the game's name
+    const char16_t* number;  // shown in pictures, whose only words are the game's name
     std::string_view view, hero, second;
-    float focus;  // of its view, from left to right
+    float focus;  // horizontal position in the view, from left to right
     std::string_view views[2];
     EEmblem emblem;
     PaintColor color;
@@ -23,8 +23,8 @@ inline constexpr struct WareChapter {
     // clang-format on
 };
 
-// A round badge with a sign that reaches from −1 to 1.
+// A round badge with a sign that extends from −1 to 1.
 void WarePaintBadge(CSkin& skin, Coord2f middle, float radius, const Sdf& sign, const PaintColor& color);
 
-// False for an entry that has another kind of picture.
+// Returns false for an entry with another kind of picture.
 bool WarePaintPoster(CCanvas& canvas, uint32_t index);

@@ -1,5 +1,5 @@
-// The pictures of the store's entries. Chapters are square posters, skills are books, and all else stands in
-// a niche of mosaic whose colour tells its family.
+// The pictures of the store's entries. Chapters are square posters, skills are books, and everything else is
+// in a mosaic niche whose colour shows its category.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Collage/Collage.h"
 #include "Sandbox/Content/Paint/Noise.h"
@@ -28,13 +28,13 @@ public:
             .Gem({MIDDLE, 10}, 8.5f, glaze * 1.3f);
         Clip(SdfGrown(m_arch, -4));
     }
-    // The sill lies over all that stands in it.
+    // The sill covers everything that stands in the niche.
     ~CNiche() {
         const Sdf sill = SkinCutBox({2, 239, 182, 251}, 3);
         Skin().Enamel(sill, m_glaze * 0.6f).Rim(sill, SKIN_BRASS, 2).Gem({MIDDLE, 245}, 7, m_glaze * 1.3f);
     }
 
-    // Up to three in a row; those of a second row stand behind them.
+    // Up to three people in a row, with a second row behind them.
     CNiche& Group(std::span<const std::string_view> people) {
         if (people.size() > 3) {
             for (size_t i = 3; i < people.size(); ++i)
@@ -90,14 +90,14 @@ Sdf GetShears() {
     return [=](Coord2f at) { return std::min(half(at), half({-at.x, at.y})); };
 }
 
-// Before and after.
+// A figure before and after the change.
 void PaintMakeover(CCanvas& canvas, std::string_view after, const Sdf& sign) {
     CNiche niche(canvas, GLAZE_SERVICE);
     niche.Figure("Lass", {55, 340}, 300, {.isMirrored = true, .light = 0.8f}).Figure(after, {118, 405}, 335);
     niche.Badge(sign);
 }
 
-// A deed on which a name has been struck out, and a quill.
+// A document with a crossed-out name, and a quill.
 void PaintRenaming(CCanvas& canvas) {
     CNiche niche(canvas, GLAZE_SERVICE);
     const auto tilted = [](const Sdf& shape) { return SdfPlaced(shape, {86, 140}, 1, -0.1f); };
@@ -132,7 +132,7 @@ void PaintRenaming(CCanvas& canvas) {
 
 // Books
 
-// Gilded ones hold the common skills too.
+// Gilded books also contain the common skills.
 void PaintBook(CCanvas& canvas, uint32_t number, bool isGilded) {
     constexpr Coord2f BOSS = {96, 112};
     const WareChapter& chapter = WARE_CHAPTERS[number];
@@ -200,7 +200,7 @@ void WarePaintBadge(CSkin& skin, Coord2f middle, float radius, const Sdf& sign, 
         .Emblem(SdfPlaced(sign, middle, radius * 0.64f), SKIN_GOLD, 1.6f);
 }
 
-// The indices are those of Words.cpp, which tells what each is.
+// Words.cpp lists the entries by index.
 void WarePaint(CCanvas& canvas, uint32_t index) {
     if (const WareCostume* const costume = WareFindCostume(index)) {
         TArray<std::string_view> wearers;

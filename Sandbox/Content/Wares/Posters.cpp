@@ -1,4 +1,4 @@
-// The square posters of the chapters, and of whatever else tells a story.
+// The square posters of chapters, and of other entries with a story.
 #include "Base/Rtl/Str.h"
 #include "Sandbox/Content/Collage/Collage.h"
 #include "Sandbox/Content/Wares/Chapters.h"
@@ -28,7 +28,7 @@ public:
         return *this;
     }
 
-    // Side by side, in slanted strips.
+    // Shows views next to each other, in slanted strips.
     CPoster& Show(std::initializer_list<uint32_t> chapters) {
         constexpr float SLANT = 0.1f;
         const float width = POSTER.Width() / float(chapters.size());

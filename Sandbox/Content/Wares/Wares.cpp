@@ -17,7 +17,7 @@ std::u16string Describe(const StoreEntry& entry, const WareWords& words, const c
         u"<font=$Header2>%s</font><br><c=#9FD8D0>%%str1%%</c><brx>%s<brx><a=1>%s</a>",
         std::min(width + 12, 256u), height, std::min(width + 12, 256u), height, words.name, words.body,
         terms);
-    // Each item of a list has a line of its own.
+    // Puts each list item on its own line.
     for (size_t at; (at = text.find(u"</li><li>")) != text.npos;)
         text.insert(at + std::size(u"</li>") - 1, u"<br>");
     if (entry.pictures[1])

@@ -1,4 +1,4 @@
-// What the store's entries say and show. Entries that are one product in several regions share all of it.
+// The texts and pictures of the store's entries. Entries for the same product in several regions share them.
 #pragma once
 
 #include "Sandbox/Content/Catalog/Catalog.h"
@@ -7,24 +7,24 @@
 
 struct WareWords {
     std::u16string name, summary;
-    std::u16string body;  // of the description, as markup
+    std::u16string body;  // the description, as markup
 };
 struct WareLanguage;
-// For the first entry of a product.
+// `index` is the first entry of a product.
 WareWords WareGetWords(uint32_t index, const WareLanguage& language);
 
-// Costumes, and the sets that hold several. Their pictures and their words both follow from this.
+// Costumes, and sets of them. Their pictures and their texts are made from this data.
 struct WareCostume {
     uint32_t index;
     Wording name, summary;
-    uint32_t glaze;                     // RGB, of the niche in which it is shown
-    std::string_view wearer = {};       // a cut-out; none for a set
-    std::array<uint8_t, 3> parts = {};  // the entries that a set holds; 0 for none
+    uint32_t glaze;                     // RGB colour of the niche
+    std::string_view wearer = {};       // name of a cut-out; empty for a set
+    std::array<uint8_t, 3> parts = {};  // the entries in a set; 0 for none
 };
 const WareCostume* WareFindCostume(uint32_t index);
 
-// Into the top left corner of a picture of 256 × 256.
+// Paints the top left part of a picture of 256 × 256.
 void WarePaint(CCanvas& canvas, uint32_t index);
-// One of the two views of a chapter's lands, and the sign on a skill pack's page.
+// One of the two views of a chapter's lands, and the sign on the page of a skill pack.
 void WarePaintView(CCanvas& canvas, uint32_t chapter, uint32_t view);
 void WarePaintSkills(CCanvas& canvas, uint32_t index);

@@ -89,7 +89,7 @@ MapDesc YardDescribe() {
     map.mission = {{{{{YARD_SQUARE}, {FAR_BANK}}, {}, {}}}, {-900, 1700, -700}, {100, -300, -100}};
     map.spots = {{"the bridge", {YARD_BRIDGE.x, YARD_BRIDGE.y, YARD_PLANE_BRIDGE}},
                  {"the road before the gate", {0, -1500}}};
-    // Only the gate leads through the wall.
+    // The gate is the only way through the wall.
     for (const int32_t side : {-1, 1})
         map.collisionLines.Add({{side * 700, int32_t(YARD_GATE.y)}, {side * 3000, int32_t(YARD_GATE.y)}});
     map.locations[0] = {{YARD_SQUARE, 300}};

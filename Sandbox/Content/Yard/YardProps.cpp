@@ -1,4 +1,4 @@
-// The yard's props. They are plain, so that tests have them at once.
+// The yard's props. They are simple, so that tests can make them quickly.
 
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Map/PropShape.h"
@@ -14,7 +14,7 @@ struct YardProp {
     CSculpture sculpture{{128, 128}};
     CPathShape shape;
     ModelDesc model;
-    ModelLayerDesc layer = {0};  // but for its texture
+    ModelLayerDesc layer = {0};  // except for its texture
 };
 
 Finish Stone() { return FinishStone(PAINT_STONE, 70); }

@@ -1,4 +1,4 @@
-// Proportions, and the skeleton within them.
+// The body's proportions, and its skeleton.
 #include "Sandbox/Content/People/Body/Body.h"
 
 #include "Sandbox/Content/Gait/Gait.h"

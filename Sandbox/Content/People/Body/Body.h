@@ -1,5 +1,5 @@
-// The shape of a person, from a few numbers: limbs to cut clothes from, a skeleton, and the one skin that
-// covers it in four parts. Everybody has the same heights, so that one description of a garment serves all.
+// The shape of a person, from a few numbers: limbs from which clothes are cut, a skeleton, and the skin in
+// four parts. Everybody has the same heights, so that a garment fits all bodies.
 //
 //     const Body body({.feminine = 1});
 //     const Mesh belt =
@@ -10,17 +10,17 @@
 #include "Sandbox/Content/People/Body/Bones.h"
 #include "Sandbox/Content/People/Body/Limb.h"
 
-// Above the ground.
+// Heights above the ground.
 constexpr float BODY_ANKLE = 3.8f, BODY_KNEE = 21, BODY_HIP = 38.5f, BODY_SHOULDER = 56.6f, BODY_CHIN = 61.4f,
                 BODY_HEIGHT = 72;
-// Along the arm, from the shoulder.
+// Positions along the arm, relative to the shoulder.
 constexpr float BODY_ELBOW = -11.8f, BODY_WRIST = -21.8f, BODY_KNUCKLES = -25.9f;
-// Where a foot rolls on the ground, ahead of its ankle.
+// The points over which a foot rolls, relative to its ankle.
 constexpr float BODY_HEEL = -2, BODY_BALL = 4.4f;
 
-// Where parts meet, along their limbs.
+// The seams between parts, by their position along the limb.
 constexpr float SEAM_CALF = 14, SEAM_WAIST = 45.5f, SEAM_NECK = 59.3f, SEAM_FOREARM = -17.5f;
-constexpr uint32_t TRUNK_SIDES = 8;  // of its half
+constexpr uint32_t TRUNK_SIDES = 8;  // for its right half
 constexpr uint32_t ARM_SIDES = 10, LEG_SIDES = 12;
 
 struct BodyBuild {
@@ -28,7 +28,7 @@ struct BodyBuild {
     float girth = 1;     // of arms and legs
 };
 
-// One surface, in two pieces that may be painted apart.
+// One surface in two pieces, which can be painted separately.
 struct BodyChest {
     Mesh trunk, arm;
 };
@@ -37,35 +37,35 @@ struct Body {
     explicit Body(const BodyBuild& build);
 
     BodyBuild build;
-    Limb trunk, arm, leg;  // the arm stands off from the trunk
+    Limb trunk, arm, leg;  // the arm is spread away from the trunk
 
-    // The first for a man, the second for a woman.
+    // Interpolates between a value for a man and one for a woman.
     float BySex(float man, float woman) const { return man + (woman - man) * build.feminine; }
     TArray<ModelBoneDesc> GetBones() const;
     TArray<ModelPointDesc> GetPoints() const;
 
-    // The right halves of the parts, as skin or as close clothes: a fit says how far they stand off along the
-    // limb. They come down to the skin at their seams.
+    // The right halves of the parts, as skin or as close-fitting clothes. A fit gives the distance from the
+    // skin along the limb, which is 0 at the seams.
     BodyChest MakeChest(const LimbRows& trunkFit = {{}}, const LimbRows& armFit = {{}}) const;
     Mesh MakeHand(float lift = 0) const;
     Mesh MakeLeg(const LimbRows& fit = {{}}) const;
     Mesh MakeFoot(const LimbRows& fit = {{}}) const;
 
-    // These give each vertex the bones that move the skin beside it.
+    // Assign bones to each vertex, as for the skin next to it.
     Mesh OnTrunk(const Mesh& mesh) const;
     Mesh OnArm(const Mesh& mesh) const;
     Mesh OnLeg(const Mesh& mesh) const;
-    Mesh OnSkirt(const Mesh& mesh) const;  // for what hangs round both legs
+    Mesh OnSkirt(const Mesh& mesh) const;  // for clothes around both legs
 
-    // Gives the vertices that lie in a seam its keys and bones.
+    // Gives vertices on a seam the same data as in the neighbouring part.
     Mesh Sewn(const Mesh& mesh) const;
-    // Everything is cut in natural proportions. At the last, what hangs on the head or a hand grows with it,
-    // so that faces and gestures can be read from afar. The skeleton has grown already.
+    // Enlarges head and hands, with everything on them, so that faces and gestures are visible from afar.
+    // Done last, since everything is modelled with natural proportions. The skeleton is already enlarged.
     Mesh Grown(const Mesh& mesh) const;
 };
 
-// Where a point comes to lie when those who move it have grown.
+// The position of a point after enlarging the head or hand that moves it.
 Coord3f BodyGetGrown(const Body& body, const Coord3f& position, const MeshBones& bones);
 
-// The left half for a right one.
+// Returns the left half for a right one.
 Mesh BodyMirror(const Mesh& half);

@@ -1,17 +1,17 @@
-// The meshes of the four parts of the body, the bones that move them, and their seams.
+// The meshes of the body's four parts, their bones, and their seams.
 #include "Sandbox/Content/Paint/Color.h"
 #include "Sandbox/Content/People/Body/Body.h"
 
 namespace {
 
-constexpr float MIDDLE = 0.01f;  // a vertex nearer than this to x = 0 belongs to both halves
+constexpr float MIDDLE = 0.01f;  // vertices closer than this to x = 0 belong to both halves
 
-// The cells that the trunk lacks where the arm grows, and the vertices round them, beginning in the armpit.
+// The cells that are missing in the trunk for the arm, and the vertices around them, beginning at the armpit.
 constexpr TRect<uint32_t> ARMHOLE_CELLS = {3, 4, 5, 7};
 constexpr Coord2u ARMHOLE[ARM_SIDES] = {{4, 4}, {3, 4}, {3, 5}, {3, 6}, {3, 7},
                                         {4, 7}, {5, 7}, {5, 6}, {5, 5}, {5, 4}};
 
-// A vertex has the bones of the first zone that reaches higher than it lies.
+// A vertex gets the bones of the first zone whose top is above it.
 struct Zone {
     float top;
     MeshBones bones;
@@ -31,7 +31,7 @@ MeshBones GetArmBones(float along) {
                     along);
 }
 
-// The rings of a part, which lie on the skin where they are seams.
+// The rings of a part. At seams they lie on the skin.
 LimbRows Fitted(std::initializer_list<float> alongs, const LimbRows& fit) {
     LimbRows rows;
     for (const float along : alongs) {
@@ -67,7 +67,7 @@ BodyChest Body::MakeChest(const LimbRows& trunkFit, const LimbRows& armFit) cons
         chest.indices.RemoveAt(CORNERS * (row * TRUNK_SIDES + ARMHOLE_CELLS.x0),
                                CORNERS * ARMHOLE_CELLS.Width());
 
-    // Two rings on the ball of the shoulder lead from the arm to the hole.
+    // Two rings on the shoulder connect the arm with the hole.
     constexpr uint32_t BRIDGE = 3;
     const LimbRows armRows = Fitted({SEAM_FOREARM, -14.3f, BODY_ELBOW, -9.6f, -7.3f, -5, -3}, armFit);
     const Mesh sleeve =
@@ -93,7 +93,7 @@ Mesh Body::MakeHand(float lift) const {
     const LoftStyle style = {.section = OutlineCircle(5), .isCapped = false, .creaseRadians = MATH_PI};
     const auto at = [&](float x, float y, float along) { return arm.Place(At(x * size, y * size, along)); };
 
-    // Where each finger grows, and how long it is.
+    // The position and the length of each finger.
     for (const auto [y, length] : {Coord2f{1.42f, 3.6f}, {0.48f, 3.9f}, {-0.46f, 3.6f}, {-1.36f, 2.9f}}) {
         const float tip = BODY_KNUCKLES - length * BySex(1, 0.92f);
         hand += ShapeLoft(
@@ -115,7 +115,7 @@ Mesh Body::MakeHand(float lift) const {
 Mesh Body::MakeLeg(const LimbRows& fit) const {
     constexpr float CROTCH = 36.5f;
     constexpr uint32_t INNER_SIDES =
-        (LEG_SIDES - TRUNK_SIDES) / 2;  // before and behind: the trunk lacks them
+        (LEG_SIDES - TRUNK_SIDES) / 2;  // in front and behind: the trunk doesn't have them
     const LimbRows rows = Fitted(
         {SEAM_CALF, 16.5f, 18.8f, BODY_KNEE, 23.2f, 26.5f, 30, 33.5f, CROTCH, 40, 43, SEAM_WAIST}, fit);
     const Mesh grid = ShapeGrid({LEG_SIDES, CountCells(rows)}, [&](uint32_t side, uint32_t index) {
@@ -177,7 +177,7 @@ Mesh Body::OnSkirt(const Mesh& mesh) const {
     return OnLeg(mesh).Changed([](MeshVertex& vertex) {
         const float height = -vertex.position.z;
         if (height > BODY_HIP) return;
-        // Behind the legs, cloth that followed them all the way would fold through itself.
+        // Behind the legs, cloth that followed them completely would fold through itself.
         const bool isBehind = vertex.position.y < -3;
         MeshBones& bones = vertex.bones;
         bones = FindZone({{15, {BONE_HEM}},

@@ -1,5 +1,5 @@
-// The bones that all people have. Vertices follow their bones in equal parts, which pinches a bent joint; so
-// shoulder, elbow, hip and knee each have a bone that turns half as far as the limb, and keeps it round.
+// The bones of people. Vertices follow their bones with equal weights, which pinches bent joints. So
+// shoulder, elbow, hip and knee each have an additional bone that turns half as far as the limb.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ enum EBone : uint32_t {
     BONE_HAIR,
     BONE_HAIR_TIP,
 
-    // The right arm. The left one follows in the same order.
+    // The right arm. The bones of the left one follow in the same order.
     BONE_COLLAR,
     BONE_SHOULDER,
     BONE_ARM,
@@ -29,7 +29,7 @@ enum EBone : uint32_t {
     BONE_FINGERTIPS,
     BONE_LEFT_COLLAR,
 
-    // The right leg, likewise.
+    // The right leg. The bones of the left one follow in the same order.
     BONE_HIP = 2 * BONE_LEFT_COLLAR - BONE_COLLAR,
     BONE_THIGH,
     BONE_KNEE,
@@ -42,7 +42,7 @@ enum EBone : uint32_t {
     BONES = 2 * BONE_LEFT_HIP - BONE_HIP
 };
 
-// The left one for a right one. Any other stays itself.
+// Returns the left bone for a right one, and all others unchanged.
 constexpr uint32_t BoneOnLeft(uint32_t bone) {
     if (bone >= BONE_COLLAR && bone < BONE_LEFT_COLLAR) return bone + BONE_LEFT_COLLAR - BONE_COLLAR;
     if (bone >= BONE_HIP && bone < BONE_LEFT_HIP) return bone + BONE_LEFT_HIP - BONE_HIP;

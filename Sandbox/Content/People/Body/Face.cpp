@@ -1,5 +1,5 @@
-// Painting a face. Features are drawn as seen from the front, by the distance from its middle and the height
-// above the chin. Eyes and paint are left out of the mask, so that they keep their colours on any skin.
+// Paints a face. Features are drawn as seen from the front, by the distance from the face's centre line and
+// the height above the chin. The mask excludes eyes and make-up, so that they keep their colours on any skin.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/People/Body/Head.h"
 
@@ -21,7 +21,7 @@ public:
           m_feminine(feminine),
           m_at{point.position.x, -point.position.z - BODY_CHIN},
           m_texel(HeadPaintSkin(point)) {
-        // The jaw's shadow on the neck sets the head off.
+        // The shadow of the jaw on the neck separates the head from it.
         const float jaw = 0.2f + 2 * PaintStep(3.2f, -1.2f, point.position.y);
         Glaze(SHADOW, 0.4f * PaintStep(0.1f, -0.35f, m_at.y - jaw) * PaintStep(-2.2f, -0.6f, m_at.y - jaw) *
                           PaintStep(-2, 0, point.position.y));
@@ -48,7 +48,7 @@ private:
         Glaze(color, strength);
         m_texel.alpha *= 1 - strength;
     }
-    // A stroke of the brush, which fades towards its end.
+    // A brush stroke that fades towards its end.
     void Stroke(const PaintColor& color, float strength, Coord2f from, Coord2f to, float width) {
         float along = 0;
         const float distanceSq = MathSegmentDistSq2d(m_at, from, to, &along);
@@ -161,7 +161,7 @@ private:
         Glaze(PaintMix(SHADOW, LASH, 0.35f * m_feminine),
               0.75f * Inside(std::abs(y - bottom) - 0.04f, 0.04f) * within * PaintStep(-1.6f, 0.6f, across));
 
-        // The upper lid covers the top of the iris, or the face would stare.
+        // The upper lid covers the top of the iris, which prevents a stare.
         const float radius = m_face.eyes * BySex(0.35f, 0.42f);
         const Coord2f inIris = (at - Coord2f{-0.03f, 0.09f}) * (1 / radius);
         const float out = MathLength(inIris);
@@ -183,7 +183,7 @@ private:
         Cover(LASH, Inside(std::abs(y - top - lash / 2 + 0.01f) - lash / 2) * PaintStep(0, 0.03f, lash));
     }
 
-    // A brow is a mesh, so that it takes the hair's colour. This softens its edge.
+    // Brows are meshes, so that they get the hair's colour. This softens their edges.
     void PaintBrowShade() {
         const auto [middle, half] = HeadGetBrow(m_face, m_feminine, (m_at.x - BROW_START) / BROW_LENGTH);
         Glaze(PaintMix(SHADOW, LASH, 0.5f),
@@ -198,7 +198,7 @@ private:
 
 }  // namespace
 
-// Skin is warm in its shade, where blood shows through.
+// Skin has warm shadows.
 PaintTexel HeadPaintSkin(const SurfacePoint& point) {
     const float light = MathDot(point.normal, At(0, 0.55f, 0.83f));
     const float shade = 0.46f * PaintStep(0.5f, -0.7f, light) +

@@ -1,5 +1,5 @@
-// The faces that there are. Each is a character, which both sexes and all peoples have, in the features of
-// one people and with a cast of its own.
+// The list of faces. Each combines a character, which both sexes and all peoples share, with the features of
+// a people.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/People/Body/Head.h"
 
@@ -161,7 +161,7 @@ constexpr FaceDesc CHARACTERS[] = {
 
 constexpr struct People {
     uint32_t faces[CHAR_APPEARANCE_SEXES];
-    uint32_t characterStep;  // so that each people has its own choice of them
+    uint32_t characterStep;  // gives each people a different selection of characters
     float cheeks, nose, noseWidth, eyeSlant, lips;
     std::array<uint32_t, 5> irises;
     uint32_t paint;
@@ -232,7 +232,7 @@ FaceDesc HeadDescribeFace(ECharSex sex, uint32_t kind) {
     if (sex == CHAR_SEX_FEMALE) {
         face.lipColor = PaintRgb(LIP_COLORS[kind % std::size(LIP_COLORS)]);
         face.beard = BEARD_NONE, face.stubble = 0;
-        // Their brows are higher and finer, and the same slant would look wicked.
+        // Women have higher and finer brows. With the same slant they would look evil.
         face.browSlant *= 0.55f, face.browArch *= 0.8f, face.eyeSlant *= 0.8f;
     } else {
         face.kohl = 0;

@@ -1,4 +1,4 @@
-// The hair styles that there are. Each is a cut, and perhaps a fringe and something that is tied.
+// The list of hair styles. Each has a cut, and optionally a fringe and something tied.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/People/Body/Hairdresser.h"
 
@@ -6,7 +6,7 @@ namespace {
 
 constexpr float SIDES[] = {-1, 1};
 
-// Cuts. Their size is how far they stand off, or how far below the chin they hang.
+// Cuts. `size` is the distance from the skull, or the length below the chin.
 
 void Shorn(CHairdresser& on, float size) { on.AddCap(0.34f + size); }
 
@@ -45,7 +45,7 @@ void Spiky(CHairdresser& on, float size) {
         }
 }
 
-// Back from the brow in a wave.
+// Combed back from the brow in a wave.
 void Swept(CHairdresser& on, float size) {
     on.AddCap(0.5f);
     for (const float side : SIDES) {
@@ -60,7 +60,7 @@ void Swept(CHairdresser& on, float size) {
     }
 }
 
-// From the hairline to where it is tied, so many degrees up the back of the head.
+// Combed from the hairline to where it is tied, `tieUp` degrees up the back of the head.
 void Taut(CHairdresser& on, float tieUp) {
     constexpr float FLAT = 0.3f;
     on.AddCap(0.45f);
@@ -78,10 +78,10 @@ void Taut(CHairdresser& on, float tieUp) {
     }
 }
 
-// Parted in the middle. Behind the ears it hangs clear of shoulders and collars.
+// Parted in the middle. Behind the ears it keeps clear of shoulders and collars.
 void Hang(CHairdresser& on, float length, float wave, float tip) {
     constexpr struct {
-        Coord2f root, side;  // degrees round and up; round, at the brows
+        Coord2f root, side;  // degrees around the head and up; `side` is around, at the height of the brows
         Coord2f atJaw, atEnd;
         float width, reach;
     } LOCKS[] = {{{-4, 40}, {58, 28}, {3.8f, 1.7f}, {3.2f, 2.7f}, 1.15f, 0.3f},
@@ -133,7 +133,7 @@ void Crested(CHairdresser& on, float size) {
     }
 }
 
-// Plaited close to the skull, from the brow to the nape.
+// Braided close to the skull, from the brow to the neck.
 void Rows(CHairdresser& on, float) {
     on.AddCap(0.34f);
     for (const float side : SIDES) {
@@ -193,7 +193,7 @@ void Wisps(CHairdresser& on) {
                    0.5f, 0.3f);
 }
 
-// What is tied
+// Tied hair
 
 void AddBun(CHairdresser& on, const Coord3f& root, const Coord3f& way, float size) {
     const Coord3f out = MathNormalize(way) * size;
@@ -263,7 +263,7 @@ void Wreath(CHairdresser& on) {
     on.AddBraid(path, 1.15f, 13);
 }
 
-// Within each people they go from the most manly to the most womanly.
+// Sorted from masculine to feminine within each people.
 constexpr struct {
     void (*cut)(CHairdresser&, float size);
     float size;

@@ -37,7 +37,7 @@ void CHairdresser::AddLock(const TArray<Coord3f>& path, float width, float thick
     struct Key {
         float at;
         Coord3f way;
-        float distance;  // apart, so that the path goes round the skull and not through it
+        float distance;  // as a separate value, so that the path goes around the skull and not through it
     };
     TArray<Key> keys;
     for (const Coord3f& point : path)
@@ -54,7 +54,7 @@ void CHairdresser::AddLock(const TArray<Coord3f>& path, float width, float thick
         const Coord3f point = pointAt(at);
         const Coord3f ahead = MathNormalize(pointAt(at + 0.08f) - pointAt(at - 0.08f));
         Coord3f out = point - SKULL_MIDDLE;
-        out.z = std::min(out.z, 0.2f * out.z);  // what hangs faces sideways, not down
+        out.z = std::min(out.z, 0.2f * out.z);  // hanging hair faces sideways, not down
         const Coord3f across = MathNormalize(MathCross(ahead, out));
         const float size =
             CurveValue({{0, 0.5f}, {0.3f, 1}, {0.6f, 0.95f}, {0.85f, PaintMix(0.68f, 1, tip)}, {1, tip}}, at);
@@ -70,7 +70,7 @@ void CHairdresser::AddBunch(const TArray<LoftRing>& rings, uint32_t lobes) {
     Add(ShapeLoft(rings, {.section = section, .steps = 2, .isCapped = false}), 0.2f);
 }
 
-// A flat band that is twisted shows one swelling after another.
+// A twisted flat band, which looks like a row of swellings.
 void CHairdresser::AddBraid(const TArray<Coord3f>& path, float radius, uint32_t twists) {
     struct Key {
         float at;
@@ -100,9 +100,9 @@ void CHairdresser::AddRibbon(const Coord3f& at, const Coord3f& along, float radi
 }
 
 Part CHairdresser::Finish() const {
-    // Deep shade between the locks would look like holes.
+    // Less occlusion, since dark shadows between the locks would look like holes.
     Part part = {.dress = CSheet(0.5f)};
-    // Strands need texels across them, and few along them.
+    // Strands need many texels across and few along them.
     part.dress.AddSingle(m_hair.Changed([](MeshVertex& vertex) { vertex.form.y *= 0.45f; }), HeadPaintHair);
     part.dress.AddSingle(
         m_ribbons, [](const SurfacePoint&) { return PaintTexel{HEAD_HAIR * 0.4f}; }, 0.2f);
@@ -127,7 +127,7 @@ void CHairdresser::Add(const Mesh& mesh, float roundness) {
     });
 }
 
-// Strands run along the form, and a ring of sheen lies round the crown, jagged by them.
+// Strands run along the form. A ring of shine around the head is jagged by them.
 PaintTexel HeadPaintHair(const SurfacePoint& point) {
     const float strand =
         2 * NoiseSolid({point.form.x * 3.2f, point.form.y * 0.5f, point.position.x * 0.25f}, 1, 2) - 1;

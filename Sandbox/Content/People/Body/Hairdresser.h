@@ -1,4 +1,4 @@
-// Hair is a cap on the skull, and thick locks that are laid over it along a few points each.
+// Hair consists of a cap on the skull, and thick locks that follow a few points each.
 //
 //     CHairdresser on(body);
 //     on.AddCap(0.5f);
@@ -11,14 +11,14 @@ class CHairdresser {
 public:
     explicit CHairdresser(const Body& body);
 
-    // A point above the skull, by the degrees round the head and up from the brows; 90 is the crown.
+    // A point above the skull, in degrees around the head and up from the brows; 90 is the top.
     Coord3f operator()(float around, float up, float lift) const;
 
-    // It reaches from the hairline up to so many degrees, and forward to so many round the head.
+    // The cap extends from the hairline up to `top` degrees, and forward to `front` degrees around the head.
     void AddCap(float lift, float top = 90, float front = 0);
-    // It lies flat to the skull. `tip` is how wide it ends.
+    // A flat lock on the skull. `tip` is its width at the end.
     void AddLock(const TArray<Coord3f>& path, float width, float thickness = 0.55f, float tip = 0);
-    // A round bunch, such as a tail, through points with their radii.
+    // A round bunch, such as a ponytail, through points with radii.
     void AddBunch(const TArray<LoftRing>& rings, uint32_t lobes = 5);
     void AddBraid(const TArray<Coord3f>& path, float radius, uint32_t twists);
     void AddCurl(const Coord3f& at, float radius);
@@ -27,7 +27,7 @@ public:
     Part Finish() const;
 
 private:
-    // Its normals lean away from the skull by `roundness`, so that all of it is lit as one mass.
+    // `roundness` makes normals point away from the skull, so that all hair is lit as one mass.
     void Add(const Mesh& mesh, float roundness = 1);
 
     Limb m_head;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The lower rings climb from the chin to the nape, so that one of them is the line of the jaw.
+// The lower rings rise from the chin to the neck, so that one of them follows the jaw.
 constexpr struct {
     LimbSection man, woman;
 } HEAD[] = {
@@ -25,11 +25,12 @@ constexpr struct {
     {{HEAD_TOP, 0, -0.4f, -0.4f}, {HEAD_TOP, 0, -0.4f, -0.4f}},
 };
 
-// The mesh is finest where the features are. Each line has its place in the picture, which favours them too.
+// The mesh is finest around the features. Each line has a position in the picture, which gives them more
+// texels too.
 struct Line {
     float at, texel;
 };
-constexpr float LIP_GAP = 0.035f;  // what is painted between two rows at the mouth shows when the jaw drops
+constexpr float LIP_GAP = 0.035f;  // the colour between two rows at the mouth, visible when the jaw drops
 constexpr Line COLUMNS[] = {{0, 0},   {4, 7},   {8.5f, 15}, {14, 25},   {21, 38},   {30, 54},   {40, 70},
                             {52, 85}, {68, 97}, {90, 105},  {112, 110}, {135, 114}, {158, 117}, {180, 120}};
 constexpr Line ROWS[] = {{-2, 0},
@@ -92,14 +93,14 @@ Mesh MakeSkull(const Body& body, const Limb& head) {
         return MeshVertex{.position = head.GetPoint({ROWS[row].at}, degrees),
                           .bones = GetBones(ROWS[row].at, degrees)};
     });
-    // The picture is all the face's, but for a strip that takes the ear.
+    // The face uses the whole picture, except for a strip for the ear.
     for (uint32_t i = 0; i < skull.vertices.Count(); ++i) {
         skull.vertices[i].form = {COLUMNS[i % PITCH].texel, ROWS[i / PITCH].texel};
         skull.vertices[i].uv = {(ROWS[i / PITCH].texel + 2) / 256, (COLUMNS[i % PITCH].texel + 4) / 128};
     }
-    // Light that follows every facet makes a face look carved: normals lean towards those of an egg.
+    // Normals are blended with those of an egg, since lighting each facet makes a face look carved.
     return skull.Smoothed().Changed([&](MeshVertex& vertex) {
-        // The foot of the neck is lit as the shoulders beside it are.
+        // The base of the neck is lit like the shoulders next to it.
         if (vertex.form.y == 0) vertex.normal = MathNormalize(vertex.normal + AXIS_UP * 0.9f);
         const Coord3f out = vertex.position - At(0, -0.5f, BODY_CHIN + 4.5f);
         const float softness = 0.45f * PaintStep(0, 1, head.GetAlong(vertex.position));
@@ -111,7 +112,7 @@ Mesh MakeSkull(const Body& body, const Limb& head) {
 Mesh MakeEar(const Body& body) {
     const Outline rim = {{0.45f, -0.9f}, {-0.1f, -1},   {-0.65f, -0.25f}, {-0.85f, 0.55f},
                          {-0.4f, 1.05f}, {0.2f, 0.95f}, {0.6f, 0.3f}};
-    // From the hollow over the rim to the skull: the size of each ring, and how far it stands out.
+    // The size of each ring and its distance from the head, from the hollow over the rim to the skull.
     constexpr Coord2f RINGS[] = {{0, 0.05f}, {0.72f, 0.36f}, {1, 0.3f}, {0.7f, -0.55f}};
     const float size = body.BySex(1, 0.86f);
     return ShapeGrid({uint32_t(rim.Count() - 1), std::size(RINGS) - 1},
@@ -153,7 +154,7 @@ PaintTexel PaintBrow(const SurfacePoint& point) {
     return {HEAD_HAIR * (0.5f + 0.25f * hairs)};
 }
 
-// Over an arc of the jaw. At the chin it hangs down by `length`.
+// A beard over a part of the jaw. At the chin it has the length `length`.
 Mesh MakeBeard(const Limb& head, LimbArc arc, float length, bool coversCheeks) {
     const auto point = [&](Coord2f at) {
         const float degrees = PaintMix(arc.from, arc.to, at.x),
@@ -163,7 +164,7 @@ Mesh MakeBeard(const Limb& head, LimbArc arc, float length, bool coversCheeks) {
                 ? CurveValue({{0, 1.45f}, {14, 1.5f}, {26, 2.3f}, {50, 2.5f}, {72, 3.6f}, {88, 5.2f}},
                              degrees)
                 : CurveValue({{0, 1.3f}, {30, 1}, {60, 1.3f}, {76, 2.6f}, {88, 5.2f}}, degrees);
-        // An end that lies on the cheek comes down to the skin.
+        // Ends on the cheek taper off to the skin.
         const bool isLooseEnd = (at.x == 0 && arc.from > 0) || (at.x == 1 && arc.to < 80);
         const float fullness =
             isLooseEnd ? -0.05f : CurveValue({{0, 0}, {0.2f, 0.5f}, {0.8f, 0.42f}, {1, -0.02f}}, at.y);

@@ -2,18 +2,19 @@
 
 namespace {
 
-// All professions and both sexes have the same.
+// The rectangles are the same for all professions and both sexes.
 std::span<const PeopleRect> GetRects(ECompositeBlit blit, ECompositeComponent component) {
     return ConstCompositeGetBlitComponents(1, CHAR_SEX_MALE, blit, component);
 }
 
-// Painted light, which rounds a figure from before and from behind, and leads the eye up to the face.
+// Painted light, which makes a figure look round from the front and the back, and draws attention to the
+// face.
 PaintColor Modelled(const PaintColor& color, const SurfacePoint& point) {
     const float height = -point.position.z / BODY_HEIGHT;
     const float light = std::clamp(
         0.8f * (std::abs(point.normal.y) - 0.62f) - 0.32f * point.normal.z + 0.45f * (height - 0.62f), -0.6f,
         0.3f);
-    // The sky's light is cooler than the sun's.
+    // Light from the sky is cooler than that of the sun.
     return {color.x * (1 + light), color.y * (1 + light), color.z * (1 + 0.85f * light)};
 }
 
@@ -28,7 +29,7 @@ PeopleRect PartGetArea(ECompositeBlit blit, ECompositeComponent component) {
 }
 
 CSheet& CSheet::Add(Mesh half, Finish finish, float detail) {
-    // Where the halves meet, no crease may show.
+    // Avoids a visible crease between the halves.
     for (MeshVertex& vertex : half.vertices)
         if (std::abs(vertex.position.x) < 0.01f)
             vertex.normal = MathNormalize({0, vertex.normal.y, vertex.normal.z});
@@ -73,7 +74,7 @@ CCanvas CSheet::Bake(ECompositeBlit blit, ECompositeComponent component, const M
     const PeopleRect area = PartGetArea(blit, component), rect = PartGetRect(blit, component);
     CCanvas canvas(rect.Size());
     if (m_pieces.IsEmpty()) return canvas;
-    // The canvas wraps round, so a smaller area is repeated over it.
+    // The canvas wraps around, so a smaller area is repeated.
     const CCanvas baked = Sculpt(area).AddOccluder(beside).Bake(
         {.keepsAlpha = true, .occlusion = m_occlusion, .fineness = 0.33f});
     for (int32_t y = 0; y < int32_t(rect.Height()); ++y)

@@ -1,5 +1,5 @@
-// A part of a person in the making: meshes, each with its finish, for the texture of the skin and that of the
-// dress. A finish's alpha says where dye goes.
+// A part of a person that is being made: meshes with finishes, for the skin's texture and the dress's
+// texture. A finish's alpha marks the areas that take dye.
 //
 //     Part boots;
 //     boots.dress.Add(body.MakeFoot(fit), FabricLeather(TAN)).AddSingle(dagger, FabricMetal(PAINT_STEEL));
@@ -11,25 +11,26 @@
 
 constexpr ECompositeBlit PART_BLITS[] = {COMPOSITE_BLIT_SKIN, COMPOSITE_BLIT_DRESS};
 
-// What a component's picture covers of a texture, and the rectangle within that which its meshes use.
+// PartGetRect is a component's rectangle in a texture, and PartGetArea the part of it that the component's
+// meshes use.
 using PeopleRect = TRect<uint32_t>;
 PeopleRect PartGetRect(ECompositeBlit blit, ECompositeComponent component);
 PeopleRect PartGetArea(ECompositeBlit blit, ECompositeComponent component);
 
-// What shares one picture.
+// Pieces that share one picture.
 class CSheet {
 public:
     explicit CSheet(float occlusion, bool isModelled = false)
         : m_occlusion(occlusion), m_isModelled(isModelled) {}
 
-    // A right half. The left one is its mirror image, and shows the same texels. A detail of 0
-    // keeps the texture coordinates that it has.
+    // Adds a right half and its mirror image, which use the same texels. With a detail of 0, the mesh keeps
+    // its texture coordinates.
     CSheet& Add(Mesh half, Finish finish, float detail = 1);
     CSheet& AddSingle(Mesh mesh, Finish finish, float detail = 1);
 
-    // With texture coordinates in the component's rectangle of the texture.
+    // The mesh with texture coordinates in the component's rectangle.
     Mesh GetMesh(ECompositeBlit blit, ECompositeComponent component) const;
-    // As large as that rectangle. `beside` throws shade on it.
+    // The picture, with the rectangle's size. `beside` shades it.
     CCanvas Bake(ECompositeBlit blit, ECompositeComponent component, const Mesh& beside) const;
 
 private:
@@ -47,9 +48,9 @@ private:
 };
 
 struct Part {
-    // Skin brings its own warm shade, and takes little of the baked grey.
+    // The skin's finish already has warm shadows, so it gets less baked shadow.
     CSheet skin = CSheet(0.35f), dress = CSheet(0.8f, true);
-    // Which triangles of the bare part a garment leaves to be seen, by their middles, on the right side.
+    // Whether a triangle of the bare part stays visible, given its centre on the right side.
     std::function<bool(const Coord3f&)> bares = {};
 
     const CSheet& Get(ECompositeBlit blit) const { return blit == COMPOSITE_BLIT_SKIN ? skin : dress; }

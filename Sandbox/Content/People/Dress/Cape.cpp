@@ -24,8 +24,8 @@ ModelClothDesc GarmentMakeCape(const Body& body, ModelLook look) {
         return CurveValue({{0, 0}, {0.6f, 0.03f}, {0.88f, 1}}, vertex.uv.x);
     };
     ModelClothDesc cloth = {cape, std::move(look), hold};
-    cloth.weight = 0.32f;  // light enough to stream out over the heels of one who runs
-    // When he stops or turns, it stays behind him.
+    cloth.weight = 0.32f;  // light enough to stream behind a runner
+    // Keeps the cape behind the body when a character stops or turns.
     cloth.colliders.Add({GR_CLOTH_PLANE, BONE_PELVIS, At(0, -2, 42), -AXIS_FORWARD});
     cloth.colliders.Add({GR_CLOTH_SPHERE, BONE_CHEST, At(0, 2, 52), {}, 3.4f - back});
     cloth.colliders.Add({GR_CLOTH_CAPSULE, BONE_PELVIS, At(0, 1.5f, 42), -AXIS_UP, 8.8f});

@@ -12,14 +12,14 @@ void Light(PaintTexel& texel, float light) {
     texel.color = PaintLit(texel.color, std::clamp(light, -1.0f, 1.0f));
 }
 
-// Light from above and ahead, which rounds a form under any sun.
+// Light from above and the front, which makes a form look round under any sun.
 float KeyLight(const SurfacePoint& point) {
     return 0.28f * (0.75f * std::abs(point.normal.y) - point.normal.z - 0.5f);
 }
-// From −0.5 to 0.5 within each of a row of cells.
+// The position within a cell, from −0.5 to 0.5.
 float InCell(float at, float pitch) { return at / pitch - std::round(at / pitch); }
 
-// How far a point lies along the nearest of the edges, and how far from it.
+// The position along the nearest edge, and the distance from it.
 Coord2f FromEdge(const SurfacePoint& point, uint32_t edges) {
     const auto rest = [](float at, float fraction) {
         return fraction > 1e-3f ? at / fraction - at : INFINITY;
@@ -48,7 +48,7 @@ Finish Dyed(Finish finish) {
 
 }  // namespace
 
-// A fold is painted as a light flank beside a dark one: the slope of a noise that is drawn out.
+// A fold has a light side and a dark one: the slope of stretched noise.
 Finish FabricCloth(const PaintColor& color, EFabricFolds folds) {
     return [=](const SurfacePoint& point) {
         const float x = point.form.x * (folds == FABRIC_PLEATED ? 2.6f : 1), y = point.form.y;
@@ -72,7 +72,7 @@ Finish FabricLeather(const PaintColor& color) {
     };
 }
 
-// It mirrors a bright sky, a dark horizon and warm ground.
+// Reflects a bright sky, a dark horizon and warm ground.
 Finish FabricMetal(const PaintColor& color) {
     return [=](const SurfacePoint& point) {
         const Coord3f normal = {point.normal.x, std::abs(point.normal.y), point.normal.z};
@@ -125,7 +125,7 @@ Finish FabricLeadedGlass(float paneSize) {
 Finish FabricGlow() {
     return [](const SurfacePoint& point) {
         const float heat = PaintStep(0.25f, 0.7f, NoiseSolid(point.position * 0.7f, 5, 1));
-        // Brighter than white, so that the baked shade doesn't put it out.
+        // Brighter than white, so that baked shadows don't darken it.
         return PaintTexel{PaintMix(PaintColor{1.7f, 0.55f, 0.05f}, PaintColor{1.8f, 1.05f, 0.3f}, heat), 0};
     };
 }
@@ -224,7 +224,7 @@ Finish FabricLapped(Finish finish, float pitch, float slant) {
 
 Finish FabricScaled(Finish finish, float size) {
     return Marked(finish, [=](const SurfacePoint& point, PaintTexel& texel) {
-        // The round end of a scale lies over the row below.
+        // The round end of a scale overlaps the row below.
         const float rows = point.form.y / (0.6f * size);
         for (float row = std::floor(rows) + 1;; --row) {
             const float across = InCell(point.form.x + row * size / 2, size), down = 0.6f * (row - rows);

@@ -16,7 +16,7 @@ Limb GetSkirtShape(const Body& body, float lift, float flare) {
     return skirt;
 }
 
-// It clears the ears and the jaw.
+// Wide enough for the ears and the jaw.
 Limb GetHelmShape() {
     return {{{-2, 4.1f, 3.6f, -4.5f},
              {4, 4.45f, 4.6f, -4.8f, 0, 2.2f},
@@ -62,7 +62,7 @@ Mesh GarmentCollar(const Body& body, float height, float flare, float fromDegree
         return body.trunk.GetPoint({SEAM_NECK, 0.45f + flare * at.y * at.y}, degrees) +
                AXIS_UP * PaintMix(-0.5f, height, at.y);
     };
-    // Both its sides are seen, so it is lit from above.
+    // Lit from above, as both sides of the collar are visible.
     return ShapeSurface({TRUNK_SIDES, 2}, point).OnBones({BONE_CHEST}).Changed([](MeshVertex& vertex) {
         vertex.normal = MathNormalize(vertex.normal * 0.6f + AXIS_UP);
     });
@@ -109,7 +109,7 @@ Mesh GarmentCapelet(const Body& body, float hem, float lift, float fromDegrees, 
     const auto vertexAt = [&](uint32_t side, uint32_t row) {
         const float bottom = hem - dags * float(side % 2);
         const float heights[ROWS + 1] = {bottom, (hem + 57) / 2, 57, 58.7f, TOP};
-        // Columns crowd where the shoulder's curve is tightest.
+        // Columns are closer together where the shoulder's curvature is highest.
         const float share = float(side) / SIDES, degrees = PaintMix(fromDegrees, LIMB_HALF.to, share);
         const Coord3f point =
             cone.GetPoint({heights[row], row == ROWS ? 0.1f : lift}, degrees) + AXIS_UP * (0.4f * lift);
@@ -137,14 +137,14 @@ Coord3f GarmentGetBack(const Body& body, float x, float height, float lift) {
 Mesh GarmentSkirt(const Body& body, const GarmentSkirtDesc& skirt) {
     const Limb shape = GetSkirtShape(body, skirt.lift, skirt.flare);
     const float lowest = std::ranges::min(skirt.hem, {}, &Coord2f::y).y - skirt.dags;
-    // Rows lie where the bones change.
+    // Rows are at the heights where the bones change.
     TArray<float> heights = {lowest};
     if (skirt.lip) heights.Add(lowest + 2);
     for (const float height : {12.0f, BODY_KNEE, 29.0f, 36.5f, 40.0f, 43.0f, SEAM_WAIST})
         if (height > heights.Top() + 2) heights.Add(height);
     const Mesh mesh =
         ShapeGrid({skirt.sides, uint32_t(heights.Count() - 1)}, [&](uint32_t side, uint32_t row) {
-            // In a stride, the cloth between the legs must pass the inner side of the one that is ahead.
+            // In a stride, the cloth between the legs must stay on the inner side of the front leg.
             const float share = side == 1 ? 0.35f : float(side);
             const float degrees = PaintMix(skirt.arc.from, skirt.arc.to, share / float(skirt.sides));
             const float raised = CurveValue(skirt.hem, degrees) - skirt.dags * float(side % 2) - lowest;
@@ -225,7 +225,7 @@ Mesh GarmentHood(const Coord3f& tip) {
                       {back + At(0, -2.2f, 0), 0}},
                      {.section = OutlineCircle(14), .isCapped = false, .creaseRadians = MATH_PI})
         .Warped([&](const Coord3f& at) {
-            // The brim juts out over the brow.
+            // The brim extends over the brow.
             const float jut = 1.2f * PaintStep(2, 4, at.y) * PaintStep(3, 9, -at.z - BODY_CHIN);
             return at + AXIS_FORWARD * jut + (tip - back - At(0, -2.2f, 0)) * PaintStep(-4.4f, -7.2f, at.y);
         })

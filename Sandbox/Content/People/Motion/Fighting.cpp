@@ -1,5 +1,5 @@
-// Blows and spells, given and taken. Each is a few key poses: a wind-up, the quick part, and a follow-through
-// that goes too far before it settles.
+// Blows and spells, and reactions to them. Each has a few key poses: a wind-up, the fast part, and a
+// follow-through that overshoots before it settles.
 #include "Sandbox/Content/People/Motion/Pose.h"
 
 namespace {
@@ -107,8 +107,8 @@ Pose Lying() {
             .rightFoot = {.out = 2, .ahead = 3, .pitch = -28, .splay = 24, .knee = 20}};
 }
 
-// The knees give, the seat hits the ground, then the back, which bounces once. `stagger` is how long it takes
-// before that.
+// The knees bend, and the body hits the ground: first the seat, then the back, which bounces once. `stagger`
+// is the time before that.
 ModelSequenceDesc Fall(const Body& body, uint32_t id, float stagger) {
     const Pose lying = Lying();
     Pose sagging = Reeling(body), seated = lying, flat = lying, bounce = lying;

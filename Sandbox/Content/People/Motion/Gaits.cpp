@@ -6,10 +6,10 @@ namespace {
 
 struct Manner {
     Stride stride;
-    float crouch, bounce;  // of the hips
-    float highest;         // the phase at which they are
+    float crouch, bounce;  // movement of the hips
+    float highest;         // the phase at which the hips are highest
     float lean, twist;
-    float swing, elbow, pump;  // of the arms; the elbow closes by `pump` as the arm comes forward
+    float swing, elbow, pump;  // for the arms; the elbow bends by `pump` as the arm swings forward
     float fist;
 };
 
@@ -54,7 +54,7 @@ const Manner RUN = {{MOVE_RUN_SPEED,
                     82,
                     20,
                     0.85f};
-// This one is played backwards.
+// Played backwards.
 const Manner RETREAT = {{MOVE_BACKWARD_SPEED,
                          0.52f,
                          0.3f,
@@ -76,7 +76,7 @@ const Manner RETREAT = {{MOVE_BACKWARD_SPEED,
                         10,
                         0.8f};
 
-// The legs go along `heading`, in degrees to the right, and the chest and head stay turned ahead.
+// The legs move in the direction `heading`, in degrees to the right. Chest and head stay turned forward.
 Pose Travel(const Body& body, const Manner& manner, float heading, float phase) {
     const Turn way = TurnAbout(AXIS_UP, heading * TURN_DEGREE);
     const float legs = 0.85f * heading;
@@ -93,7 +93,7 @@ Pose Travel(const Body& body, const Manner& manner, float heading, float phase) 
                        .dip = 10 - 8 * late,
                        .fist = manner.fist};
     };
-    // The left foot lands at phase 0, when the right arm is ahead.
+    // The left foot lands at phase 0, with the right arm in front.
     const float stride = GaitWave(phase, -0.04f), late = GaitWave(phase, 0.04f),
                 bounce = GaitWave(phase, manner.highest, 2);
     const float onLeft = GaitWave(phase, manner.stride.stance / 2), sway = body.BySex(2.5f, 5.5f) * onLeft;
@@ -111,7 +111,7 @@ Pose Travel(const Body& body, const Manner& manner, float heading, float phase) 
                      10 * GaitWave(phase, 0.3f)}};
 }
 
-// A blade and a shield swing less than empty hands, and keep away from the face.
+// Arms with a blade or a shield swing less than empty ones, and stay away from the face.
 Pose Armed(Pose pose) {
     for (ArmPose* arm : {&pose.leftArm, &pose.rightArm})
         *arm = {.forward = 0.45f * arm->forward - 4,

@@ -1,4 +1,4 @@
-// Emotes, what the idle do, and what is done kneeling or with raised arms.
+// Emotes, idle movements, and actions while kneeling or with raised arms.
 #include "Sandbox/Content/People/Motion/Pose.h"
 
 namespace {
@@ -8,7 +8,7 @@ Pose WithArms(Pose pose, const ArmPose& both) {
     return pose;
 }
 
-// Into a pose, slowly on to another, and back.
+// Moves into a pose, slowly on to another, and back.
 TArray<Pose> Held(const Pose& rest, const Pose& first, const Pose& last, float seconds) {
     return {rest, first.At(0.65f), last.At(0.65f + seconds), rest.At(1.4f + seconds)};
 }
@@ -106,7 +106,7 @@ void PoseAddGestures(const Body& body, TArray<ModelSequenceDesc>& sequences) {
     const auto once = [&](const char* name, const TArray<Pose>& keys) {
         sequences.Add(PoseSequence(body, GaitSequenceId(name), keys));
     };
-    // Its moment is that of the third key.
+    // The action happens at the third key.
     const auto act = [&](const char* name, const TArray<Pose>& keys) {
         sequences.Add(PoseSequence(body, GaitSequenceId(name), keys, {{GAIT_EVENT_STRIKE, keys[2].seconds}}));
     };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// On the ground, with an arm over one knee, leaning on the other.
+// Sitting on the ground, with one arm over a knee, and leaning on the other.
 Pose Seated() {
     return {.hips = {0, -11, 4.8f - BODY_HIP},
             .pelvis = {-32, 0, 0},
@@ -83,7 +83,7 @@ Pose Dancing(float phase) {
             .hair = {14 - 10 * bounce, 22 * GaitWave(phase, 0.12f, 4)}};
 }
 
-// The game sets its time by how loud the voice is.
+// The game moves the jaw by the loudness of the voice.
 ModelSequenceDesc Talking() {
     const ModelMotion jaw = {BONE_JAW, {{0, {}}, {1, TurnAbout(AXIS_X, 7 * TURN_DEGREE)}}};
     return {.id = GaitSequenceId("xtalk", GAIT_EMOTE), .motions = {jaw}, .isLayer = true};

@@ -9,7 +9,7 @@ constexpr Coord3f THIGH = At(0, 0, BODY_KNEE - BODY_HIP), CALF = At(0, 0, BODY_A
 Turn About(const Coord3f& axis, float degrees) { return TurnAbout(axis, degrees * TURN_DEGREE); }
 Turn Half(const Turn& turn) { return TurnScaled(turn, 0.5f); }
 
-// Limbs are solved as right ones. A left one is seen in a mirror, and its turns go back through it.
+// Limbs are computed as right ones. For a left one, the input and the resulting rotations are mirrored.
 struct Side {
     bool isLeft;
 
@@ -23,7 +23,7 @@ struct Side {
 };
 
 void SolveArm(const Body& body, const ArmPose& arm, float breath, Side side, GaitFrame& frame) {
-    // Joints are thought of as on a hanging arm, but the arm was made standing off.
+    // Angles are relative to a hanging arm, but the model's arm is spread.
     const Turn rest = body.arm.turn;
     const auto set = [&](uint32_t bone, const Turn& hanging) {
         side.Set(frame, bone, rest * hanging * rest.Inverse());
@@ -36,7 +36,7 @@ void SolveArm(const Body& body, const ArmPose& arm, float breath, Side side, Gai
                rest.Inverse();
     };
     side.Set(frame, BONE_COLLAR, shrug);
-    side.Set(frame, BONE_SHOULDER, Half(upper(arm.twist / 2)));  // or what lies on it would slip off behind
+    side.Set(frame, BONE_SHOULDER, Half(upper(arm.twist / 2)));  // else things on it would slip off
     side.Set(frame, BONE_ARM, upper(arm.twist));
     set(BONE_ELBOW, About(AXIS_X, -arm.elbow / 2));
     set(BONE_FOREARM, About(AXIS_X, -arm.elbow) * About(AXIS_UP, 0.4f * arm.roll));
@@ -44,17 +44,17 @@ void SolveArm(const Body& body, const ArmPose& arm, float breath, Side side, Gai
     set(BONE_FINGERS, About(AXIS_FORWARD, -78 * arm.fist));
     set(BONE_FINGERTIPS, About(AXIS_FORWARD, -100 * arm.fist));
     set(BONE_THUMB, About(AXIS_UP, -38 * arm.fist) * About(AXIS_X, 22 * arm.fist));
-    // What is held has its top ahead of the fist, and a shield its face outwards.
+    // A held item's top points forward from the fist, and a shield faces outwards.
     side.Set(frame, BONE_GRIP, rest * About(AXIS_X, 90));
     side.Set(frame, BONE_SHIELD, rest * About(AXIS_X, 90) * About(AXIS_UP, 90));
 }
 
 struct Leg {
-    Coord3f toAnkle;  // from the hip
+    Coord3f toAnkle;  // relative to the hip
     Turn pelvis, foot;
 };
 
-// The foot rolls about its ball or its heel, so that this stays where it is.
+// The foot rolls over its ball or its heel, so that this point stays in place.
 Leg PlaceLeg(const Body& body, const Pose& pose, const FootPose& foot, Side side) {
     const Turn pelvis = side(pose.pelvis.ToTurn()), splay = About(AXIS_UP, foot.splay),
                turn = splay * About(AXIS_X, foot.pitch);
@@ -66,7 +66,8 @@ Leg PlaceLeg(const Body& body, const Pose& pose, const FootPose& foot, Side side
     return {ankle - hip, pelvis, turn};
 }
 
-// How far the hips must sink for the leg to reach. One that is in the air matters less and less.
+// How far the hips must be lowered for the leg to reach the foot. The higher a foot is lifted, the less it
+// counts.
 float GetShortfall(const Leg& leg, const FootPose& foot) {
     constexpr float LENGTH = 0.996f * (BODY_HIP - BODY_ANKLE);
     const auto [x, y, z] = leg.toAnkle;
@@ -74,8 +75,7 @@ float GetShortfall(const Leg& leg, const FootPose& foot) {
            PaintStep(3, 0.5f, foot.lift);
 }
 
-// A skirt goes some way with the calf, and then lets it slip out. In a leap its front would be torn between
-// the legs otherwise.
+// A skirt follows the calf up to a limit. Otherwise its front would be torn between the legs in a leap.
 Turn Hang(const Turn& calf) {
     constexpr float FORWARD = 14 * TURN_DEGREE, BACK = -6 * TURN_DEGREE;
     const Coord3f down = calf.Apply(-AXIS_UP);
@@ -95,7 +95,7 @@ void SolveLeg(const Leg& leg, const FootPose& foot, Side side, GaitFrame& frame)
     side.Set(frame, BONE_TOES, About(AXIS_X, -std::max(foot.pitch, 0.0f) * PaintStep(5, 0.5f, foot.lift)));
 }
 
-// From the bone's own frame at rest to the model's.
+// Converts from the bone's frame at rest to the model's.
 struct Placement {
     Coord3f pivot;
     Turn turn;
@@ -107,7 +107,7 @@ Placement Place(const TArray<ModelBoneDesc>& bones, const GaitFrame& frame, uint
     return {above.pivot + above.turn.Apply(pivot - bones[parent].pivot), above.turn * frame.turns[bone]};
 }
 
-// A pattern search over the joints. Straining one costs a little, so that of all ways the easiest wins.
+// A pattern search for the joint angles. Strained joints cost a little, so that it finds the easiest pose.
 ArmPose Reach(const Body& body, const Pose& pose, Side side, const Hold& hold) {
     constexpr struct {
         float ArmPose::*angle;
@@ -157,7 +157,7 @@ GaitFrame PoseSolve(const Body& body, const Pose& pose) {
     frame.turns[BONE_WAIST] = waist;
     frame.turns[BONE_CHEST] = chest;
     frame.turns[BONE_NECK] = frame.turns[BONE_HEAD] = neck;
-    // Hair hangs back from a head that is tipped back, but lies on one that is bowed.
+    // Hair hangs away from a head that is tilted back, but lies on one that is bent forward.
     const Attitude hair = {pose.hair.bend - std::clamp(pose.head.bend, -40.0f, 10.0f),
                            pose.hair.lean - 0.7f * pose.head.lean};
     frame.turns[BONE_HAIR] = hair.ToTurn(0.7f);
@@ -220,7 +220,7 @@ ModelSequenceDesc PoseSequence(const Body& body, uint32_t id, const TArray<Pose>
         });
 }
 
-// Their weight is on one leg, and the shoulders lean the other way; hers more so.
+// The weight is on one leg, and the shoulders lean the other way, more so for women.
 Pose PoseAtEase(const Body& body) {
     const auto by = [&](float man, float woman) { return body.BySex(man, woman); };
     return {.hips = {by(1.1f, 2), 0.6f, -0.3f},

@@ -1,6 +1,6 @@
-// A pose as an animator thinks of it: where the feet stand, how the back is bent, where the arms point. Legs
-// are solved from the feet, so what is planted stays planted. Angles are in degrees, and "out" is away from
-// the middle on either side.
+// A pose, described by the position of the feet, the bending of the back, and the direction of the arms. The
+// legs are computed from the feet, so planted feet stay in place. Angles are in degrees, and "out" is away
+// from the body's centre on both sides.
 //
 //     Pose bow = PoseAtEase(body);
 //     bow.back.bend = 50;
@@ -13,32 +13,32 @@
 #include "Sandbox/Content/People/Body/Body.h"
 
 struct ArmPose {
-    float forward = 0, out = 10;  // from hanging
+    float forward = 0, out = 10;  // relative to a hanging arm
     float elbow = 12;
-    float twist = 0;    // outwards, about the upper arm
-    float roll = 0;     // outwards, about the forearm: at 0 the palm faces the body
-    float dip = 0;      // of the wrist, which takes a blade towards the line of the arm
+    float twist = 0;    // outwards, around the upper arm
+    float roll = 0;     // outwards, around the forearm: at 0 the palm faces the body
+    float dip = 0;      // of the wrist, moving a blade towards the line of the arm
     float flex = 0;     // of the wrist, towards the back of the hand
-    float fist = 0.3f;  // 0 is flat, 1 closed
+    float fist = 0.3f;  // 0 is a flat hand, 1 a closed fist
 };
 
 struct FootPose {
-    float out = 0, ahead = 0, lift = 0;  // from where it stands at rest
-    float pitch = 0;                     // positive on its ball, negative on its heel
+    float out = 0, ahead = 0, lift = 0;  // relative to the resting position
+    float pitch = 0;                     // positive on the ball, negative on the heel
     float splay = 8;                     // toes outwards
-    float knee = 0;                      // outwards, beyond the toes
+    float knee = 0;                      // outwards, in addition to the toes
 };
 
-// Nothing but floats, so that CurveAt goes through poses.
+// Only floats, so that CurveAt can interpolate poses.
 struct Pose {
     float seconds = 0;
     Coord3f hips =
         {};  // to the right, ahead and up from rest. They sink where a planted foot is out of reach
     Attitude pelvis = {}, back = {};
-    Attitude head = {};  // in the model's frame, so that the gaze is steady
+    Attitude head = {};  // in the model's frame, so that the gaze stays steady
     ArmPose leftArm = {}, rightArm = {};
     FootPose leftFoot = {}, rightFoot = {};
-    Attitude hair = {};  // from hanging straight down; a positive bend blows it back
+    Attitude hair = {};  // relative to hanging straight down; a positive bend blows it back
     float breath = 0;    // from −1 to 1
 
     Pose At(float when) const {
@@ -49,37 +49,38 @@ struct Pose {
 };
 
 GaitFrame PoseSolve(const Body& body, const Pose& pose);
-// The mesh as its bones then hold it, for a figure that never moves.
+// Returns the mesh in this pose, for a figure that never moves.
 Mesh PoseFreeze(const Body& body, const Pose& pose, const Mesh& mesh);
 
-// Through the keys, the last of which ends the sequence. Head, wrists and hair trail behind the rest.
+// A sequence through the keys, which ends at the last one. Head, wrists and hair lag behind the rest.
 ModelSequenceDesc PoseSequence(const Body& body, uint32_t id, const TArray<Pose>& keys,
                                TArray<ModelActionPoint> events = {});
-// From a function of the phase.
+// A sequence from a function of the phase.
 ModelSequenceDesc PoseCycle(const Body& body, ModelSequenceDesc sequence,
                             const std::function<Pose(float)>& poseAt);
 
 Pose PoseAtEase(const Body& body);
 Pose PoseOnGuard(const Body& body);
 
-// Where a hand's grip is in the model's frame, and where the top and the edge of what it holds point.
+// The position of a hand's grip in the model's frame, and the directions of the top and the edge of what it
+// holds.
 struct Hold {
     Coord3f at, top;
-    Coord3f edge = {};  // none: wherever the wrist likes it
+    Coord3f edge = {};  // zero: any direction
 };
-// The pose with those arms brought to their holds by inverse kinematics, as near as the joints allow.
+// Moves the arms to their holds by inverse kinematics, as close as the joints allow.
 Pose PoseHolding(const Body& body, Pose pose, std::optional<Hold> left, std::optional<Hold> right = {});
 
-// The two ends of a blow: the weight goes from the back foot to the front one.
+// The beginning and the end of a blow: the weight moves from the back foot to the front one.
 Pose PoseCoiled(Pose pose);
 Pose PoseLunging(Pose pose, float more);
-// Loops that keep a pose alive.
+// Loops for a standing figure.
 Pose PoseBreathing(Pose pose, float phase);
 Pose PoseBobbing(Pose pose, float phase);
 TArray<Pose> PoseReversed(TArray<Pose> keys);
 TArray<Pose> PoseLookingAround(const Pose& standing);
 
-// All sequences.
+// Each adds its sequences.
 void PoseAddGaits(const Body& body, TArray<ModelSequenceDesc>& sequences);
 void PoseAddFighting(const Body& body, TArray<ModelSequenceDesc>& sequences);
 void PoseAddPastimes(const Body& body, TArray<ModelSequenceDesc>& sequences);

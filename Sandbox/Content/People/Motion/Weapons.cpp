@@ -1,4 +1,5 @@
-// How each kind of weapon is carried, readied and used. The keys say where the weapon is; the arms follow.
+// How each kind of weapon is carried, drawn and used. Keys give the weapon's position, and the arms are
+// computed from it.
 #include "Sandbox/Content/People/Motion/Pose.h"
 
 namespace {
@@ -41,7 +42,7 @@ public:
                 Pole(PoseLunging(m_guard, 0.8f), At(-17, 20, 44), At(-1, 0.2f, 0)));
     }
 
-    // Side on. An arrow lies along the edge of the hand that draws it.
+    // The body stands sideways. An arrow lies along the edge of the drawing hand.
     void AddBow() {
         const Pose ready =
             PoseHolding(m_body, m_guard, Hold{At(-3, 19, 43), At(0.5f, 0.45f, 0.75f), At(0, 1, -0.6f)},
@@ -145,7 +146,7 @@ public:
 private:
     Pose Left(const Pose& pose, const Hold& hold) const { return PoseHolding(m_body, pose, hold); }
     Pose Right(const Pose& pose, const Hold& hold) const { return PoseHolding(m_body, pose, {}, hold); }
-    // The left hand has the grip, and the right one is further down the shaft.
+    // The left hand holds the grip, and the right one is farther down the shaft.
     Pose Pole(const Pose& pose, const Coord3f& grip, const Coord3f& top) const {
         constexpr float SPREAD = 12;
         return PoseHolding(m_body, pose, Hold{grip, top, MathCross(top, AXIS_X)},
@@ -156,7 +157,7 @@ private:
         pose.pelvis.twist += 0.35f * degrees, pose.back.twist += 0.65f * degrees;
         return pose;
     }
-    // A lunge that keeps the left shoulder ahead.
+    // A lunge with the left shoulder in front.
     Pose Driving(float more) const { return Twisted(PoseLunging(m_guard, more), 45 + 12 * more); }
 
     void Add(const char* name, EGaitStyle style, const TArray<Pose>& keys,
@@ -174,7 +175,7 @@ private:
     }
     void AddReady(EGaitStyle style, const Pose& pose) { AddLoop("stdalt", style, 1.8f, pose, PoseBobbing); }
 
-    // It hangs for a moment at the top of the wind-up, and again after the follow-through.
+    // The weapon pauses briefly at the top of the wind-up, and again after the follow-through.
     void AddBlow(const char* name, EGaitStyle style, const Pose& ready, const Pose& drawn, const Pose& strike,
                  const Pose& through) {
         constexpr float STRIKE = 0.5f;

@@ -5,7 +5,7 @@ namespace {
 
 Finish Linen() { return FabricLeather(PaintRgb(0xC4B496)); }
 
-// Muscles are hills on the front and the back, light above and shaded below.
+// Muscles are bumps on the front and the back, light above and dark below.
 Finish Muscled(const Body& body) {
     struct Muscle {
         Coord2f middle, radii;

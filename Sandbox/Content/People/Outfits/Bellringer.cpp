@@ -1,4 +1,4 @@
-// Cast in bronze: a skirt and shoulders like bells, and a yoke with more of them.
+// The bellringer, in cast bronze: skirt and shoulders like bells, and a yoke with more of them.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -83,7 +83,7 @@ Part Feet(const Body& body, bool isGrand) {
 
 Part Head(const Body&, bool isGrand) {
     Part part;
-    // Against the din.
+    // Ear muffs against the noise.
     const Mesh muff =
         ShapeLathe({{1.9f, 0}, {2, 0.8f}, {1.3f, 1.5f}, {0, 1.8f}}, 10).Turned(AXIS_FORWARD, -MATH_PI / 2);
     part.dress.Add(muff.Moved(HeadAt(isGrand ? 4.2f : 3.8f, -0.3f, 4.7f)).OnBones({BONE_HEAD}),

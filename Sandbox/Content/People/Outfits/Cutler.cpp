@@ -1,4 +1,4 @@
-// Dark and close above, ballooned at the knees, with a long scarf and more knives than hands.
+// The cutler: dark and tight above, wide at the knees, with a long scarf and many knives.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -12,7 +12,7 @@ Finish Wrappings(bool isGrand) {
     return FabricLapped(isGrand ? FabricDyedCloth(0.8f) : FabricCloth(FABRIC_LINEN * 0.85f), 1.1f, 1);
 }
 
-// A ribbon that the wind has caught.
+// A ribbon in the wind.
 Mesh MakeStreamer(const TArray<Coord3f>& path, float width) {
     TArray<LoftRing> rings;
     for (const Coord3f& point : path) rings.Add({point, {width * (rings.IsEmpty() ? 0.6f : 1), 0.15f}});
@@ -42,7 +42,7 @@ Part Chest(const Body& body, bool isGrand) {
                                       1.7f)
                              .OnBones({BONE_CHEST}),
                          FabricDyedCloth(), 0.5f);
-    // Their grips stand out beyond the hips.
+    // The knives' grips stick out beyond the hips.
     part.dress.Add(
         GarmentBlade(back(11, 47.5f, -1), back(-3, 40.5f, 1.2f), 1.1f, AXIS_UP, 0.45f).OnBones({BONE_PELVIS}),
         Knife(5), 0.7f);

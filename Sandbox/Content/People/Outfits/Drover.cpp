@@ -1,4 +1,4 @@
-// Dressed for any weather: a long riding coat with capes on its shoulders, and a wide hat.
+// The drover, dressed for any weather: a long riding coat with capes on the shoulders, and a wide hat.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -7,7 +7,7 @@ Finish Oilskin(bool isGrand) { return FabricCloth(PaintRgb(isGrand ? 0x3C4450 : 
 Finish Piping(bool isGrand) { return FabricLeather(isGrand ? FABRIC_THREAD : FABRIC_HIDE); }
 Finish Fleece() { return FabricScaled(FabricLeather(PaintRgb(0xD8CCB4)), 1); }
 
-// About the origin of a head.
+// Relative to the origin of a head.
 Outline HatProfile(float brim) {
     return {{4, 7.2f},    {brim, 7.1f}, {brim + 0.2f, 7.5f}, {4.5f, 7.9f},
             {4.3f, 9.2f}, {3.7f, 12},   {2.4f, 12.6f},       {0, 12}};
@@ -42,7 +42,7 @@ Part Chest(const Body& body, bool isGrand) {
     part.dress.Add(GarmentBelt(body, 2, 0.95f), FabricStitched(FabricLeather(FABRIC_HIDE), 1.3f), 0.8f);
     part.dress.AddSingle(GarmentBoss(body, {SEAM_WAIST - 0.3f, 0.95f}, {1.5f, 1.2f}, 8),
                          FabricMetal(PAINT_BRASS));
-    // Until he has a better one, his hat hangs on his back.
+    // The plain outfit has its hat on the back.
     if (!isGrand)
         part.dress.AddSingle(ShapeLathe(HatProfile(8), 12)
                                  .Moved(At(0, 0, -7.2f))

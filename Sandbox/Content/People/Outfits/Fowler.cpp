@@ -1,4 +1,5 @@
-// A laced jerkin over a tunic, and a quiver. A master goes in a mantle of feathers and a hood with a beak.
+// The fowler: a laced jerkin over a tunic, and a quiver. The grand outfit has a mantle of feathers, and a
+// hood with a beak.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -9,7 +10,7 @@ Finish Feather(const PaintColor& tip) {
 }
 
 Finish Jerkin() {
-    // It is open in a V, down to where the laces hold it.
+    // Open in a V down to the laces.
     const auto opening = [](const SurfacePoint& point) {
         const float half = 0.45f + 0.33f * std::max(FabricHeight(point) - 51.5f, 0.0f);
         return point.position.y > 0 ? half - point.position.x : -1;
@@ -30,7 +31,7 @@ Finish Jerkin() {
                       });
 }
 
-// It lies round the neck, and hangs in a point behind.
+// Lies around the neck, and ends in a point at the back.
 Mesh Cowl(const Body& body) {
     const auto point = [&](Coord2f at) {
         const float degrees = 180 * at.x, behind = PaintStep(95, 180, degrees);

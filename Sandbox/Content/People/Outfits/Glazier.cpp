@@ -1,4 +1,4 @@
-// A dandy among craftsmen: puffed sleeves, a skirt of points, and a fan of shards behind the shoulders.
+// The glazier, a dandy: puffed sleeves, a skirt of points, and a fan of shards behind the shoulders.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -87,7 +87,7 @@ Part Head(const Body&, bool isGrand) {
         }
         return part;
     }
-    // Lenses, pushed up on the brow.
+    // Lenses that are pushed up to the brow.
     const Mesh lens = ShapeLathe({{1.3f, 0}, {1.3f, 0.9f}, {1, 0.9f}, {0, 1.1f}}, 10)
                           .Turned(AXIS_X, 1.2f)
                           .Turned(AXIS_UP, -0.25f);

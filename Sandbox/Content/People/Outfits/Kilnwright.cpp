@@ -1,4 +1,4 @@
-// Bare arms, great mitts and a leather apron, and on the back a small kiln with two flues.
+// The kilnwright: bare arms, big mitts and a leather apron, and on the back a small kiln with two flues.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -110,7 +110,7 @@ Part Head(const Body&, bool isGrand) {
     part.dress.Add(GarmentNeckGuard(-0.2f, 1.5f, 62),
                    FabricEdged(FabricLapped(FabricLeather(FABRIC_SOOT), 1.7f), Iron(true), 0.6f,
                                FABRIC_BOTTOM | FABRIC_START));
-    // Its visor is raised, and still hot.
+    // The visor is raised, and still glowing.
     const Finish grille = FabricEdged(FabricStriped(FabricGlow(), FabricMetal(IRON), 0.9f), Iron(true), 0.6f,
                                       FABRIC_RIMS | FABRIC_END);
     const Limb visor = {{{7.2f, 4.7f, 5.3f, -5}, {11.4f, 4.2f, 5.2f, -5}}, HeadAt(0, 0, 0)};

@@ -1,4 +1,4 @@
-// A pale vestment with a stole, and a lantern that hangs from a crook above the shoulder.
+// The lamplighter: a pale vestment with a stole, and a lantern on a crook above the shoulder.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -6,7 +6,7 @@ namespace {
 Finish Vestment(EFabricFolds folds = FABRIC_HANGS) { return FabricCloth(PaintRgb(0xD4CCB8), folds); }
 Finish Trim(bool isGrand) { return isGrand ? FabricMetal(PAINT_GOLD) : FabricLeather(PaintRgb(0x9C7840)); }
 
-// Down the front and the back, so far from the middle, with a row of lights on it.
+// A band down the front and the back, at the distance `middle` from the centre, with a row of lights.
 Finish Stoled(bool isGrand, float middle, float halfWidth) {
     const auto getOffset = [=](const SurfacePoint& point) { return std::abs(point.position.x - middle); };
     const auto beside = [=](const SurfacePoint& point) { return getOffset(point) - halfWidth; };
@@ -65,7 +65,7 @@ Part Hands(const Body& body, bool isGrand) {
 Part Legs(const Body& body, bool isGrand) {
     Part part;
     part.dress.Add(GarmentLegEnds(body), Vestment(), 0.4f);
-    // Its ends hang beside the middle, which a stride stretches.
+    // The stole's ends are next to the centre, where a stride would stretch them.
     const Finish hemmed =
         FabricEdged(FabricEdged(Stoled(isGrand, 3.5f, 1.5f), FabricDyedCloth(0.8f), 2.6f, FABRIC_BOTTOM),
                     Trim(isGrand), 0.6f, FABRIC_BOTTOM);
@@ -94,7 +94,7 @@ Part Head(const Body&, bool isGrand) {
             GarmentHood(HeadAt(0, -8, 2)),
             FabricEdged(FabricEdged(Vestment(FABRIC_WRINKLES), FabricDyedCloth(), 2, FABRIC_BOTTOM),
                         Trim(true), 0.6f, FABRIC_BOTTOM));
-        // Rays stand round the hood.
+        // Rays around the hood.
         for (const float degrees : {13.0f, 39.0f, 65.0f}) {
             const Coord3f way =
                               At(0.8f * std::sin(degrees * TURN_DEGREE), 0, std::cos(degrees * TURN_DEGREE)),

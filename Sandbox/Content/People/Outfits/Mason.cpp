@@ -1,4 +1,4 @@
-// Built like a wall: square shoulders, courses of brick, and a helm like a tower.
+// The mason, like a wall: square shoulders, rows of bricks, and a helm like a tower.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {

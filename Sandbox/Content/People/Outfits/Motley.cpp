@@ -1,4 +1,4 @@
-// For feast days: a fool's lozenges and bells, and the great clay head that is carried in processions.
+// Costumes for feast days: a fool's lozenges and bells, and the big clay head of the processions.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -15,7 +15,7 @@ Part Chest(const Body& body, bool) {
     Part part =
         GarmentTop(body, Lozenges(2.8f), FabricStriped(FabricDyedCloth(), FabricCloth(FABRIC_SOOT), 2.4f),
                    SLEEVE_LONG, {{-14.3f, 1.1f}, {-3, 0.4f}});
-    // Open behind, where a cape hangs from the neck.
+    // Open at the back, where a cape hangs from the neck.
     part.dress.Add(GarmentCapelet(body, 56, 0.3f, 0, 3).Where([&](const Coord3f& middle) {
         return middle.y > 0 || middle.x > 0.8f * body.arm.origin.x;
     }),
@@ -57,7 +57,7 @@ Part Cap(const Body&, bool) {
     const Coord3f tip = HeadAt(9.6f, 0, 9);
     Part part;
     part.dress.Add(GarmentDome(), FabricEdged(FabricDyedCloth(), Gold(), 1.7f, FABRIC_BOTTOM));
-    // Of one colour it would pass for the wearer's hair.
+    // In a single colour it would look like hair.
     part.dress.Add(GarmentNeckGuard(0, 0.1f), FabricEdged(Lozenges(2.4f), Gold(), 0.8f, FABRIC_BOTTOM));
     part.dress.Add(ShapeLoft({{HeadAt(1.2f, -0.3f, 8.6f), 2.8f},
                               {HeadAt(4.4f, 0, 12.6f), 1.9f},
@@ -70,7 +70,7 @@ Part Cap(const Body&, bool) {
     return part;
 }
 
-// It comes down to the shoulders, since whoever wears it shows no neck.
+// The clay head extends down to the shoulders, since its wearer's neck is hidden.
 void AddClayHead(CSheet& sheet) {
     const auto features = [](const SurfacePoint& point) {
         const Coord2f at = {std::abs(point.position.x), FabricHeight(point) - BODY_CHIN};

@@ -1,9 +1,10 @@
-// What people wear. An outfit is five functions, each of which cuts one piece for any body, plain or grand.
+// The outfits of people. An outfit has five functions, each of which makes one piece for any body, plain or
+// grand.
 #pragma once
 
 #include "Sandbox/Content/People/Dress/Garments.h"
 
-// What a blow on it sounds like, as a model's class flags.
+// The sound of a blow, as a model's class flags.
 enum EOutfitMaterial : uint32_t {
     OUTFIT_PADDED = 0x8,
     OUTFIT_METAL = 0x10,
@@ -14,9 +15,9 @@ enum EOutfitMaterial : uint32_t {
 using OutfitCutter = Part (*)(const Body& body, bool isGrand);
 struct Outfit {
     const char* name;
-    OutfitCutter feet, legs, hands, chest, head;  // null: it has no such piece
+    OutfitCutter feet, legs, hands, chest, head;  // null if there is no such piece
     std::array<EOutfitMaterial, OUTFIT_GRADES> materials;
-    // Whether its headgear is worn in place of the hair.
+    // Whether the headgear replaces the hair.
     std::array<bool, OUTFIT_GRADES> coversHair = {false, true};
 };
 extern const Outfit OUTFIT_BARE, OUTFIT_MASON, OUTFIT_DROVER, OUTFIT_GLAZIER, OUTFIT_LAMPLIGHTER,

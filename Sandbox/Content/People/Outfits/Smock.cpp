@@ -1,4 +1,5 @@
-// Working clothes: a waistcoat over rolled sleeves, breeches or a skirt with an apron, and a straw hat.
+// The townspeople's clothes: a waistcoat over rolled sleeves, breeches or a skirt with an apron, and a straw
+// hat.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {

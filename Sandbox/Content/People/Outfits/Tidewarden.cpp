@@ -1,4 +1,4 @@
-// Fish scales and fins, a scallop on each shoulder, and a skirt that falls like a wave.
+// The tidewarden: fish scales and fins, a scallop on each shoulder, and a skirt like a wave.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -11,7 +11,7 @@ Finish Scales(bool isGrand) {
 Finish Rope() { return FabricLapped(FabricLeather(PaintRgb(0xB09868)), 0.7f, 14); }
 Finish Fin() { return FabricEdged(FabricDyedLeather(1.1f), FabricLeather(FOAM), 0.7f, FABRIC_TOP); }
 
-// Ribbed, and spread about the origin from one direction to another. `cup` bends its rim aside.
+// A ribbed fan at the origin, between two directions. `cup` bends its edge to one side.
 Mesh MakeFan(const Coord3f& from, const Coord3f& to, uint32_t ribs, const Coord3f& cup = {}) {
     const Turn spread = TurnBetween(from, to);
     const Coord3f side = MathNormalize(MathCross(from, to));

@@ -1,4 +1,5 @@
-// A robe to the ground with bell sleeves and a pointed mantle. A master has a ring of threads at the back.
+// The weaver: a long robe with bell sleeves and a pointed mantle. The grand outfit has a ring of threads at
+// the back.
 #include "Sandbox/Content/People/Outfits/Outfits.h"
 
 namespace {
@@ -6,17 +7,17 @@ namespace {
 Finish Braid() { return FabricLeather(FABRIC_THREAD); }
 Finish Facing(bool isGrand) { return isGrand ? FabricCloth(PaintRgb(0x282438)) : FabricDyedCloth(0.58f); }
 
-// Like the gown, since a long stride may show them through it.
+// In the gown's material, since a long stride may show them through it.
 Finish Stockings(bool isGrand) { return isGrand ? Facing(true) : FabricCloth(FABRIC_LINEN); }
 
-// The robe is open in front, over a gown.
+// The robe is open at the front, over a gown.
 Finish Opened(Finish robe, bool isGrand, Outline halfWidths) {
     const Finish gown = isGrand ? FabricLozenged(Facing(true), FabricDyedCloth(0.6f), 1.8f)
                                 : FabricCloth(FABRIC_LINEN, FABRIC_PLEATED);
     return FabricOpened(std::move(robe), gown, Braid(), std::move(halfWidths));
 }
 
-// It lies on the shoulders, and sweeps up to a point beyond each.
+// Lies on the shoulders, and ends in an upward point beyond each.
 Mesh Mantle(const Body& body, float reach) {
     const auto point = [&](Coord2f at) {
         const float degrees = PaintMix(14, 180, at.x), side = PaintStep(50, 0, std::abs(degrees - 92));
@@ -114,7 +115,7 @@ Part Head(const Body&, bool isGrand) {
                        FabricLozenged(FabricDyedCloth(), FabricLeather(FABRIC_LINEN), 0.9f), 1.5f);
         return part;
     }
-    // Wound like a full spindle.
+    // Shaped like a full spindle.
     const Mesh spindle = GarmentHat(
         {{3.6f, 6.5f}, {4.7f, 6.7f}, {5.4f, 8.4f}, {4.6f, 10.8f}, {2.4f, 13.6f}, {0.5f, 15.4f}, {0, 19}}, 12);
     part.dress.AddSingle(spindle, FabricEdged(FabricLapped(FabricDyedCloth(1, FABRIC_WRINKLES), 1.5f, 2),

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float MIDDLE = 256, BASELINE = 186;
 
-// Rings of small stones, laid round a star.
+// Rings of small stones around a star.
 void PaintRose(CSkin& skin, Coord2f middle, float radius) {
     constexpr float turn = 2 * std::numbers::pi_v<float>;
     constexpr PaintColor rings[] = {SKIN_AMBER, SKIN_AMBER, SKIN_TURQUOISE, SKIN_TURQUOISE,
@@ -46,7 +46,7 @@ void PaintLogo(CCanvas& canvas) {
         SdfPlaced(FontContentLetter(u"TESSARINE", FONT_FACE_SERIF, 0.04f), {MIDDLE, BASELINE}, 74);
 
     CSkin skin(canvas);
-    // Dusk behind it all, so that it stands out against a bright sky too.
+    // Darkens the background, so that the logo is visible against a bright sky too.
     skin.Each([](Coord2f at, PaintTexel& texel) {
         texel.Cover(SKIN_NIGHT,
                     0.5f * (1 - PaintStep(0.2f, 1, std::hypot((at.x - MIDDLE) / 254, (at.y - 160) / 82))));

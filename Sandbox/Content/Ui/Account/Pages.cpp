@@ -1,9 +1,9 @@
-// The pictures of the log-in and of the account's screens.
+// The pictures of the log-in and of the account screens.
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 namespace {
 
-// Stones that thin out towards the top, where the texts are.
+// Stones that get sparser towards the top, where the texts are.
 void PaintPageFoot(CSkin& skin, bool isDiagonal) {
     const Coord2f size = skin.GetSize();
     const auto strength = [size](Coord2f at) {

@@ -1,9 +1,9 @@
-// What several screens show and play.
+// Pictures and sounds that several screens share.
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Font/FontContent.h"
 #include "Sandbox/Content/Skin/Skin.h"
 
-// A sign of our own: the age in a mosaic medallion, and beside it what the game contains.
+// Not a real rating board's symbol: the age in a mosaic medallion, and next to it what the game contains.
 void PaintAgeRating(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf plate = SkinCutBox(skin.Inside(8), 8), medallion = SkinCutBox({22, 22, 106, 106}, 24);

@@ -14,7 +14,7 @@ void DrawPlaque(CSkin skin, const Sdf& outline, const PaintColor& enamel, const 
 
 }  // namespace
 
-// They differ in shape too, for those who can't tell the colours apart.
+// The icons also differ in shape, for players who can't distinguish the colours.
 void PaintMessageIcons(CCanvas& canvas) {
     const Sdf letterI = SdfCircle({0, -0.40f}, 0.115f) | SdfBox({-0.10f, -0.17f, 0.10f, 0.44f}, 0.02f) |
                         SdfBox({-0.19f, -0.17f, 0, -0.06f}, 0.03f) |
@@ -34,5 +34,5 @@ void PaintMessageIcons(CCanvas& canvas) {
     DrawPlaque(CSkin(canvas, 2), octagon, SKIN_GARNET, cross);
 }
 
-// Low in its picture, which is drawn a little above its line.
+// Low in its picture, since the picture is drawn slightly above its line.
 void PaintBullet(CCanvas& canvas) { CSkin(canvas).Gem({10.5f, 10.5f}, 4.2f, SKIN_AMBER, SKIN_GOLD); }

@@ -5,7 +5,7 @@ namespace {
 
 constexpr float ACTION_EDGE = 183, FILL_EDGE = 5.8f, STAT_EDGE = 5;
 
-// It burns brighter towards its edge.
+// The fill gets brighter towards its edge.
 void PaintAction(CCanvas& canvas, const PaintColor& color) {
     CSkin skin(canvas);
     SkinBar(skin, color, ACTION_EDGE).Each([&](Coord2f at, PaintTexel& texel) {
@@ -27,7 +27,7 @@ void PaintFlash(CCanvas& canvas, const PaintColor& color) {
     skin.Halo(box, color, 3, 1).Fill(box, color, 0.5f).InnerGlow(box, color, 8, 1);
 }
 
-// The fill ends `left` and `right` inside the picture; where there is room, a cap stands beyond it.
+// The fill ends `left` and `right` units inside the picture. If there is room, there is a cap outside it.
 void PaintCappedFrame(CCanvas& canvas, float left, float right) {
     CSkin skin(canvas);
     const Sdf box = SdfBox(skin.Inside(std::max(left - 1, 0.0f), 0.5f, std::max(right - 1, 0.0f), 0.5f));
@@ -57,7 +57,7 @@ void PaintActionFrame(CCanvas& canvas) {
     skin.InnerGlow(box, SKIN_NIGHT, 5, 0.7f).Rim(box, SKIN_BRASS, 2);
 }
 
-// These three are pale, and take the bar's colours.
+// The following pictures are pale, and are tinted with the bar's colours.
 void PaintFillBody(CCanvas& canvas) {
     CSkin skin(canvas);
     SkinBar(skin, PAINT_WHITE * 0.85f, FILL_EDGE);
@@ -83,7 +83,7 @@ void PaintStatPoisoned(CCanvas& canvas) { PaintStat(canvas, SKIN_JADE * 0.9f); }
 void PaintStatBlank(CCanvas& canvas) { PaintStat(canvas, SKIN_SLATE); }
 // In the colour that dyes start from.
 void PaintStatTeam(CCanvas& canvas) { PaintStat(canvas, PaintRgb(0xC04040)); }
-// Clear where the bar can reach, and grey beyond.
+// Transparent where the bar can reach, and grey beyond.
 void PaintStatLimit(CCanvas& canvas) {
     CSkin skin(canvas);
     SkinBar(skin, SKIN_ASH * 1.7f, skin.GetSize().x).Fade([&](Coord2f at) {

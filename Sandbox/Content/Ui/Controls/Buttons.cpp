@@ -4,7 +4,7 @@
 namespace {
 
 constexpr RectF FACE = {3, 4, 29, 26}, SMALL_FACE = {1, 2, 29, 30};
-// Darker than the stones, so that white captions can be read on them.
+// Darker than the stones, so that white captions are legible.
 constexpr PaintColor MAIN = PaintRgb(0x17777C), FESTIVE = PaintRgb(0xA8651A);
 
 void PaintFace(CCanvas& canvas, const RectF& face, ESkinState state, const PaintColor& color) {
@@ -14,7 +14,7 @@ void PaintFace(CCanvas& canvas, const RectF& face, ESkinState state, const Paint
     if (state == SKIN_PRESSED) skin.Rim(shape, SKIN_BRONZE);
 }
 
-// Unchecked and checked, each also pushed; then checked and unchecked, disabled.
+// Unchecked and checked, each also pressed; then checked and unchecked while disabled.
 void PaintMarks(CCanvas& canvas, bool isRound) {
     constexpr std::pair<bool, ESkinState> cells[] = {{false, SKIN_NORMAL},  {false, SKIN_PRESSED},
                                                      {true, SKIN_NORMAL},   {true, SKIN_PRESSED},
@@ -60,7 +60,7 @@ void PaintButtonFocus(CCanvas& canvas) {
     CSkin(canvas).Rim(face, SKIN_GOLD).Halo(face, SKIN_CANDLE, 3.5f, 0.85f);
 }
 
-// It multiplies twice, so middle grey changes nothing.
+// Multiplies the button by twice its value, so middle grey has no effect.
 void PaintHoverGlow(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float glow = PaintStep(0.03f, 0.25f, std::min(at.x, 1 - at.x)) * PaintStep(0.1f, 0.25f, at.y) *

@@ -3,7 +3,7 @@
 
 namespace {
 
-// Open at the top, where it meets its owner.
+// Open at the top, where it touches its owner.
 void PaintPopup(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf box = SkinCutBox(skin.Inside(1, -10, 1, 1), 3);
@@ -17,7 +17,7 @@ void PaintDropBox(CCanvas& canvas, ESkinState state) {
     skin.Shadow(box, 4).Enamel(box, isDisabled ? SKIN_ASH * 0.6f : SKIN_SLATE * 1.25f, state == SKIN_PRESSED);
     if (!isDisabled) skin.Enamel(button, SKIN_LAPIS, state == SKIN_PRESSED);
     skin.Rim(button, SkinGetMetal(state), 1).Rim(box, SkinGetMetal(state));
-    // Squat, since the middle third stretches.
+    // Flat, since the middle third is stretched.
     const float tip = state == SKIN_PRESSED ? -2.3f : 2.3f;
     skin.Emblem(SdfPolygon({{106.5f, 16.5f - tip}, {116.5f, 16.5f - tip}, {111.5f, 16.5f + tip}}),
                 isDisabled ? SKIN_PEWTER : SKIN_GOLD, 0.6f);

@@ -1,11 +1,11 @@
-// The signs of keys, gamepad buttons, input methods and ways to play.
+// The symbols of keys, gamepad buttons, input methods and control schemes.
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Str.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 namespace {
 
-// As high as that, or as fits the width.
+// Text with this height, or smaller if that is too wide.
 void Engrave(CSkin& skin, std::string_view text, float height, float width) {
     const float scale = std::min(height / 2, width / (1.6f * static_cast<float>(text.size())));
     const Sdf letters = skin.Center(SkinLetters(text, 0.2f), scale);
@@ -30,7 +30,7 @@ void PaintKeyGlyphs(CCanvas& canvas) {
     }
 }
 
-// They show where a button lies, not what is written on it, and so fit every gamepad. In the order of
+// The symbols show the position of a button, not its label, so they fit all gamepads. In the order of
 // EGamepadButton.
 void PaintGamepadGlyphs(CCanvas& canvas) {
     uint32_t cell = 0;
@@ -67,7 +67,7 @@ void PaintGamepadGlyphs(CCanvas& canvas) {
     next(9).Fill(SdfLine({11, 16}, {21, 16}, 1.5f), SKIN_PEWTER.light);
 }
 
-// Off, the four languages, and the modes of the two Chinese methods by their numbers.
+// Off, the four languages, and the numbered modes of the two Chinese methods.
 void PaintImeModes(CCanvas& canvas) {
     uint32_t cell = 0;
     const auto paint = [&](std::string_view text, const PaintColor& color) {

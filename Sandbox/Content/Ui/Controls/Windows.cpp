@@ -3,9 +3,9 @@
 
 namespace {
 
-// The art has room for its shadow, and most of it above, where the title's ornaments stand.
+// The picture has margins for the shadow. The largest is at the top, for the title's ornaments.
 constexpr RectF WINDOW = {7, 9, 121, 119};
-constexpr float FAR = 200;  // beyond any picture
+constexpr float FAR = 200;  // outside any picture
 
 CSkin PaintBody(CCanvas& canvas, float alpha = 0.95f) {
     CSkin skin(canvas);
@@ -46,7 +46,7 @@ void PaintCloseCrosses(CCanvas& canvas, const SkinMetal& metal) {
     }
 }
 
-// Slate between two wires, which fades towards both ends.
+// Slate between two wires, which fades at both ends.
 void PaintBand(CSkin& skin, const RectF& band, float fadeLength) {
     const Sdf shape = SdfBox({-FAR, band.y0, band.x1 + FAR, band.y1});
     const auto fromEnd = [=](Coord2f at) { return std::min(at.x - band.x0, band.x1 - at.x); };
@@ -93,7 +93,7 @@ void PaintWindowBodySizeBoth(CCanvas& canvas) { PaintGrip(PaintBody(canvas), tru
 void PaintWindowTitle(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf bar = SkinCutBox({WINDOW.x0, WINDOW.y0, WINDOW.x1, FAR}, 4);
-    // Steps of mosaic rise above each end.
+    // Steps of mosaic above each end.
     const Sdf crest = skin.BothSides(SdfPolygon({{9, 12}, {14, 2.5f}, {24, 2.5f}, {41, 10}, {41, 12}}));
     skin.Shadow(bar, 8, 0.7f).Fill(crest, SKIN_NIGHT).Mosaic(crest, 2.6f, [](Coord2f) { return 1; });
     skin.Rim(crest, SKIN_BRASS, 1).Enamel(bar, PaintMix(SKIN_SLATE_LIGHT, SKIN_LAPIS, 0.35f) * 0.9f);
@@ -161,7 +161,7 @@ void PaintRibbon(CCanvas& canvas) {
     PaintBand(skin, skin.Inside(0, 3, 0, 4), 14);
 }
 
-// Its column 384 is stretched across the screen, so from a little before that nothing changes.
+// Column 384 is stretched across the screen, so the picture must be uniform from slightly before it.
 void PaintStrip(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf ground = [](Coord2f at) {
@@ -173,7 +173,7 @@ void PaintStrip(CCanvas& canvas) {
     skin.Each([&](Coord2f at, PaintTexel& texel) {
         texel.Cover(SKIN_NIGHT, 0.75f * skin.Cover(ground(at)) * PaintStep(20, 128, at.y));
     });
-    // None of it reaches the lowest row, which goes on below the picture.
+    // The mosaic ends above the lowest row, which is repeated below the picture.
     skin.Mosaic(ground, 6,
                 [](Coord2f at) { return 0.3f * PaintStep(230, 0, at.x + at.y) * PaintStep(122, 70, at.y); });
     skin.Mosaic(border, 3.5f, [](Coord2f at) { return PaintStep(370, 230, at.x); });
@@ -187,12 +187,12 @@ void PaintBeam(CCanvas& canvas) {
 void PaintLine(CCanvas& canvas) { PaintFadingLine(canvas, SKIN_BRONZE.middle); }
 void PaintLineBright(CCanvas& canvas) { PaintFadingLine(canvas, SKIN_GOLD.middle); }
 
-// Only what is selected has an edge, so that nobody takes the one for the other.
+// Only the selected state has an edge, which distinguishes it from the hovered one.
 void PaintHighlightHovered(CCanvas& canvas) { PaintHighlight(canvas, SKIN_LAPIS, 0.24f, {}, 0); }
 void PaintHighlightSelected(CCanvas& canvas) { PaintHighlight(canvas, SKIN_LAPIS, 0.8f, SKIN_CANDLE, 0.9f); }
 void PaintHighlightBoth(CCanvas& canvas) { PaintHighlight(canvas, SKIN_LAPIS, 0.95f, SKIN_CANDLE, 1); }
 
-// Each half goes from the frame's edge inwards: two running comets, and an even glow.
+// Each half goes from the frame's edge inwards: two moving comets, and a uniform glow.
 void PaintSelectionLights(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float inwards = std::fmod(at.y * 2, 1.0f), along = std::fmod(at.x * 2, 1.0f);

@@ -1,5 +1,5 @@
-// The cursors: brass, cut in facets that catch the light, each set with one blue mosaic tile. A dark outline
-// keeps them clear on snow as on slate. Those of the game view stand here too, since all are of a piece.
+// The cursors: faceted brass, each with one blue mosaic tile. A dark outline makes them visible on both snow
+// and slate. Those of the game view are here too, since all share one style.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/Skin.h"
 
@@ -19,7 +19,7 @@ void SetTile(CBrush brush, Coord2f middle, float radius) {
     brush.Mark(SdfCircle(middle - Coord2f{radius, radius} * 0.2f, radius / 4), PAINT_WHITE, 0.85f);
 }
 
-// With a ridge along the axis, whose sides face towards the light and away from it.
+// Has a ridge along the axis, with one side facing the light and the other facing away.
 void DrawRidged(CBrush brush, const Sdf& shape, Coord2f onAxis, Coord2f towardsShade) {
     brush.Draw(shape, BRASS, OUTLINE, 1.5f * PIXEL).Each([&](Coord2f at, PaintTexel& texel) {
         const float inside = PaintStep(PIXEL / 2, -PIXEL / 2, shape(at));
@@ -65,7 +65,7 @@ void PaintCursorArrow(CCanvas& canvas) {
     SetTile(canvas.Brush(), At(7.8f, 13.2f), 3 * PIXEL);
 }
 
-// A smaller arrow, with a sign of what a click will do.
+// A smaller arrow, with a sign for what a click does.
 void PaintCursorInteract(CCanvas& canvas) {
     DrawSmallArrow(canvas.Brush());
     const Sdf spark = SdfPlaced(SdfStar(4, 1, 0.36f), At(21.5f, 21.5f), 9 * PIXEL);
@@ -73,7 +73,7 @@ void PaintCursorInteract(CCanvas& canvas) {
     SetTile(canvas.Brush(), At(21.5f, 21.5f), 3 * PIXEL);
 }
 
-// A sword, whose point is the hot spot.
+// A sword whose point is the hot spot.
 void PaintCursorAttack(CCanvas& canvas) {
     CBrush brush = canvas.Brush();
     brush.Draw(SdfLine(At(20, 20), At(27, 27), 1.5f * PIXEL), PaintRgb(0x7A2A22), OUTLINE, PIXEL);
@@ -84,7 +84,7 @@ void PaintCursorAttack(CCanvas& canvas) {
     brush.Draw(SdfCircle(At(19.8f, 19.8f), 1.8f * PIXEL), PaintRgb(0xD8342C), PIXEL / 2, PIXEL);
 }
 
-// A gauntlet that points.
+// A pointing gauntlet.
 void PaintCursorHand(CCanvas& canvas) {
     CBrush brush = canvas.Brush();
     const auto finger = [&](Coord2f tip, Coord2f root) {
@@ -103,7 +103,7 @@ void PaintCursorHand(CCanvas& canvas) {
     SetTile(brush, At(14.3f, 21), 2.8f * PIXEL);
 }
 
-// A gauntlet that is about to take hold. Its palm is the hot spot.
+// A gauntlet that is about to grab something. The palm is the hot spot.
 void PaintCursorTake(CCanvas& canvas) {
     CBrush brush = canvas.Brush();
     const auto finger = [&](Coord2f tip, Coord2f root) {
@@ -121,7 +121,7 @@ void PaintCursorTake(CCanvas& canvas) {
     SetTile(brush, At(15.8f, 20.5f), 2.8f * PIXEL);
 }
 
-// The item that is being used lies over its lower right.
+// The used item is drawn over the cursor's lower right.
 void PaintCursorTool(CCanvas& canvas) {
     DrawSmallArrow(canvas.Brush());
     const Sdf wheel = SdfPlaced(SdfStar(8, 1, 0.7f), At(21.5f, 21.5f), 8.5f * PIXEL);
@@ -133,7 +133,7 @@ void PaintCursorSalvage(CCanvas& canvas) {
     DrawSmallArrow(canvas.Brush());
     DrawHammer(canvas.Brush());
 }
-// Something precious is at stake.
+// Warns that something valuable could be lost.
 void PaintCursorSalvageWithCare(CCanvas& canvas) {
     PaintCursorSalvage(canvas);
     const Sdf stone = SdfPlaced(SdfStar(4, 1, 0.62f), At(11.5f, 26), 5 * PIXEL);
@@ -145,7 +145,7 @@ void PaintCursorVertical(CCanvas& canvas) { PaintDoubleArrow(canvas, MATH_PI / 2
 void PaintCursorRising(CCanvas& canvas) { PaintDoubleArrow(canvas, -MATH_PI / 4); }
 void PaintCursorFalling(CCanvas& canvas) { PaintDoubleArrow(canvas, MATH_PI / 4); }
 
-// A ring, so that what it points at can still be read.
+// A ring, so that the target stays legible.
 void PaintCursorGamepad(CCanvas& canvas) {
     constexpr float radius = 0.68f;
     const Sdf ring = SdfRing({}, radius, 0.06f);
@@ -158,13 +158,13 @@ void PaintCursorGamepad(CCanvas& canvas) {
     brush.Draw(SdfCircle({}, 0.05f), PAINT_LIGHT, 0.035f, 0.04f);
 }
 
-// At the lower right of whatever cursor it lies on.
+// Drawn at the lower right of another cursor.
 void PaintCursorRefused(CCanvas& canvas) {
     const Sdf sign = SdfRing({}, 0.8f, 0.2f) | SdfLine({-0.5f, -0.5f}, {0.5f, 0.5f}, 0.2f);
     CSkin(canvas).Emblem(SdfPlaced(sign, {23, 23}, 7), SkinTinted(PaintRgb(0xE04038)), 0.6f);
 }
 
-// A lens, which shows what a click does to the map.
+// A magnifying glass, with a sign for what a click does to the map.
 static void PaintLens(CCanvas& canvas, const Sdf& sign) {
     const Coord2f middle = At(11, 11);
     CBrush brush = canvas.Brush();
@@ -178,7 +178,7 @@ void PaintCursorNearer(CCanvas& canvas) {
 }
 void PaintCursorFarther(CCanvas& canvas) { PaintLens(canvas, SdfBox({-1, -0.3f, 1, 0.3f})); }
 
-// The gauntlet has closed on what it drags.
+// A closed gauntlet, for dragging.
 void PaintCursorDrag(CCanvas& canvas) {
     CBrush brush = canvas.Brush();
     for (const float x : {17.5f, 13.5f, 9.5f, 5.5f})
@@ -191,7 +191,7 @@ void PaintCursorDrag(CCanvas& canvas) {
     SetTile(brush, At(14.5f, 15.5f), 2.4f * PIXEL);
 }
 
-// A way with a flag at its end.
+// A path with a flag at its end.
 void PaintCursorTravel(CCanvas& canvas) {
     DrawSmallArrow(canvas.Brush());
     canvas.Brush()

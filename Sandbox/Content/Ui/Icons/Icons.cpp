@@ -1,4 +1,4 @@
-// What lies over the pictures of skills and tabards.
+// Overlays for the icons of skills and tabards.
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 void PaintSkillOverlays(CCanvas& canvas) {
@@ -37,7 +37,7 @@ void PaintSkillOverlays(CCanvas& canvas) {
     mark(4, SKIN_JADE, SKIN_UP);
 }
 
-// Only its upper left 56 × 56 are shown.
+// Only the upper left 56 × 56 texels are visible.
 void PaintSkillUnknown(CCanvas& canvas) {
     const Sdf hook = SdfRing({28, 21}, 8, 2.4f) - SdfBox({0, 21, 28, 40});
     CSkin skin(canvas);
@@ -45,7 +45,7 @@ void PaintSkillUnknown(CCanvas& canvas) {
         .Emblem(hook | SdfLine({28, 29}, {28, 34}, 2.4f) | SdfCircle({28, 43}, 3), SKIN_BRASS, 2);
 }
 
-// On its side, like the cape.
+// Rotated, like the cape.
 void PaintTabardFolds(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float down = 1 - at.x, fold = std::sin((at.y - 0.5f) * (30 - 10 * down));

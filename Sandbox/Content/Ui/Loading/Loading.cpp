@@ -1,4 +1,4 @@
-// The band under the loading screen's texts.
+// The band below the loading screen's texts.
 #include "Sandbox/Content/Skin/Skin.h"
 
 void PaintLoadingBand(CCanvas& canvas) {

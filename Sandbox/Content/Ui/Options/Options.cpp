@@ -1,7 +1,7 @@
 // The state of a music plug-in.
 #include "Sandbox/Content/Skin/Skin.h"
 
-// Two joined notes on a medal, whose stone tells the state.
+// Two joined notes on a medal, whose stone shows the state.
 void PaintMusicPlugin(CCanvas& canvas) {
     const Sdf notes = SdfCircle({-0.55f, 0.62f}, 0.3f) | SdfCircle({0.45f, 0.42f}, 0.3f) |
                       SdfLine({-0.33f, 0.6f}, {-0.33f, -0.6f}, 0.16f) |

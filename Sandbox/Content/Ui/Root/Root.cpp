@@ -1,4 +1,4 @@
-// The buttons of the system's window.
+// The buttons of the system window.
 #include "Sandbox/Content/Skin/Skin.h"
 
 void PaintCaptionButtons(CCanvas& canvas) {

@@ -1,7 +1,7 @@
 // The icon of the connection.
 #include "Sandbox/Content/Skin/Skin.h"
 
-// The bars tell the quality also to those who can't tell the colours apart.
+// The number of bars shows the quality too, for players who can't distinguish the colours.
 void PaintConnectionQuality(CCanvas& canvas) {
     constexpr uint32_t bars = 3;
     for (uint32_t cell = 0; const PaintColor& color : {SKIN_JADE, SKIN_AMBER, SKIN_GARNET}) {
@@ -15,7 +15,7 @@ void PaintConnectionQuality(CCanvas& canvas) {
     }
 }
 
-// It lies over the bars, in the corner that they leave free.
+// Drawn over the bars, in their free corner.
 void PaintDownloading(CCanvas& canvas) {
     CSkin(canvas).Emblem(SdfPlaced(SkinArrow(SKIN_DOWN), {4.5f, 4.5f}, 4), SKIN_GOLD);
 }

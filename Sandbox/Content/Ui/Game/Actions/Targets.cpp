@@ -1,4 +1,4 @@
-// What lies within reach, and the buttons that choose it.
+// Icons of things within reach, and the buttons that select them.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
@@ -33,7 +33,7 @@ void PaintNearbyGadget(CCanvas& canvas) {
     SkinMedal(skin, Cog());
 }
 
-// A band of slate that dies away to the right.
+// A band of slate that fades to the right.
 void PaintNearbyGround(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf band = SdfBox({2, 4, 300, 60});

@@ -1,10 +1,10 @@
-// What stands over agents: their speech, and the numbers that rise from them.
+// Texts above agents: speech, and rising numbers.
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
 namespace {
 
-// Paler towards the top, and in a dark outline that keeps them legible on snow.
+// Lighter towards the top, with a dark outline that keeps the digits legible on snow.
 void PaintDigits(CCanvas& canvas, uint32_t rgb) {
     const SkinMetal metal = SkinTinted(PaintRgb(rgb), 0.5f, 0.6f);
     constexpr float weight = 0.21f;

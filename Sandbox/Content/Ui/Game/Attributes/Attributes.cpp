@@ -27,7 +27,7 @@ void PaintAttribSteps(CCanvas& canvas) {
         }
 }
 
-// Three tiles lie, and the fourth is being set.
+// Three tiles are laid, and a fourth is being placed.
 void PaintFaction0(CCanvas& canvas) {
     PaintFaction(
         canvas,

@@ -1,4 +1,4 @@
-// The tournaments' signs, and the bracket that joins opponents.
+// The signs of tournaments, and the bracket that connects opponents.
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 

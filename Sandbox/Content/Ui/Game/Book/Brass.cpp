@@ -1,4 +1,4 @@
-// The small things round the books: leather tabs, brass buttons, a scroll bar, and the collection's tray.
+// Small parts of books: leather tabs, brass buttons, a scroll bar, and the collection's tray.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Paint/NoiseField.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
@@ -8,7 +8,7 @@ namespace {
 constexpr PaintColor TAB_LEATHER = PaintRgb(0x7C2F26), TRAY_WOOD = PaintRgb(0x6A4426);
 constexpr PaintColor BUTTON_INK = PaintRgb(0x4A2E18);
 
-// A ribbon of leather that comes out from between the pages at its left.
+// A leather ribbon that comes out between the pages at its left.
 Sdf MakeTab() { return SdfPolygon({{0, 7}, {50, 7}, {58, 18}, {50, 29}, {0, 29}}); }
 
 void PaintTab(CCanvas& canvas, const Sdf& sign, bool isMirrored) {
@@ -59,7 +59,7 @@ Sdf MakeLeafGoingIn() {
            SdfLine({0, -1}, {0, 0.15f}, 0.14f) | SdfPolygon({{-0.4f, -0.02f}, {0.4f, -0.02f}, {0, 0.5f}});
 }
 
-// Planks with a worn middle.
+// Planks that are worn in the middle.
 PaintTexel MakeWood(Coord2f at, uint32_t seed) {
     const float grain = NoiseFieldLayered({at.x * 0.012f, at.y * 0.3f}, seed, 4),
                 pores = NoiseFieldLayered({at.x * 0.08f, at.y * 1.3f}, seed + 1, 2);
@@ -69,10 +69,10 @@ PaintTexel MakeWood(Coord2f at, uint32_t seed) {
 }  // namespace
 
 void PaintBookClose(CCanvas& canvas) { PaintTab(canvas, SkinCross(), false); }
-// It stands out on the other side.
+// On the opposite side of the book.
 void PaintBookToc(CCanvas& canvas) { PaintTab(canvas, MakeLines(), true); }
 
-// Brass knobs for what can be pressed, and ink for what only tells.
+// Brass knobs for buttons, and ink for mere indicators.
 void PaintBookSmall(CCanvas& canvas) {
     const Sdf signs[] = {MakeHand(), MakeLeaf(), MakeLens(), SkinTick(), MakeLeafGoingIn()};
     constexpr uint32_t HELD = 3;
@@ -92,7 +92,7 @@ void PaintBookSmall(CCanvas& canvas) {
     }
 }
 
-// Ink on paper: up and down, and both pressed.
+// Ink on paper: up and down, then both pressed.
 void PaintBookScrollArrows(CCanvas& canvas) {
     for (uint32_t cell = 0; cell < 4; ++cell) {
         CSkin skin(canvas, cell);
@@ -110,7 +110,7 @@ void PaintBookScrollThumb(CCanvas& canvas) {
     skin.Emblem(thumb, SKIN_BRASS, 2);
 }
 
-// A case of drawers without its lid. Only the upper half is shown.
+// A case of drawers without its lid. Only the upper half is visible.
 void PaintBookTray(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf inside = SdfBox({14, 14, 242, 242}, 4);
@@ -132,7 +132,7 @@ void PaintBookTrayCell(CCanvas& canvas) {
     SkinSlot(skin, SkinCutBox(skin.Inside(2), 3), SKIN_BRONZE);
 }
 
-// The plate between the machine and its paper, engraved with what it can read.
+// The plate between the machine and its paper, engraved with the signs that the machine can read.
 void PaintBookCipherStrip(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf plate = SdfBox({0, 4, 128, 446}, 5);
@@ -142,7 +142,7 @@ void PaintBookCipherStrip(CCanvas& canvas) {
             texel.color = texel.color * (1 + 0.1f * NoiseFieldLayered({at.x * 0.02f, at.y * 0.7f}, 46, 3));
     });
     for (uint32_t row = 0; row < 9; ++row) {
-        // Beside the machine, which stands before the plate.
+        // To the right of the machine, which covers a part of the plate.
         const Coord2f middle = {101, 40 + 46.0f * static_cast<float>(row)};
         const Sdf signs[] = {SdfStar(4 + row % 5, 1, 0.45f), SkinLozenge({0, 0}, {0.7f, 1}),
                              SdfRing({0, 0}, 0.75f, 0.2f)};

@@ -1,4 +1,4 @@
-// The machine of the cipher books: a column of brass that pays out paper, with three rings of signs to set.
+// The machine of the cipher books: a brass column that feeds paper, with three adjustable rings of signs.
 #include "Sandbox/Content/Foley/Foley.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
@@ -15,7 +15,7 @@ constexpr uint32_t CIPHER_COLORS[CIPHER_RINGS] = {0x2FA8A0, 0x2B5CB8, 0xB83240};
 
 enum ECipherPiece : uint32_t { COLUMN, KNOBS, RING_FIRST };
 
-// Turned on a lathe, with a bead above and below each ring. It stands from −9 to 7.9.
+// A lathe shape with a bead above and below each ring. It extends from −9 to 7.9.
 Mesh MakeColumn() {
     Outline profile = {{0, -9},       {3.4f, -9},    {3.6f, -8.6f}, {3.4f, -8.1f},
                        {2.6f, -7.9f}, {2.5f, -7.4f}, {1.7f, -7.0f}, {1.45f, -6}};
@@ -42,7 +42,7 @@ Mesh MakeRing() {
                       40);
 }
 
-// A band of enamel with a row of golden signs.
+// An enamel band with a row of golden signs.
 Finish FinishRing(uint32_t ring) {
     return [=, metal = FinishMetal(PAINT_BRASS),
             glaze = FinishPlain(PaintRgb(CIPHER_COLORS[ring]) * 0.75f, 1)](const SurfacePoint& point) {
@@ -74,7 +74,7 @@ const CSculpture& GetCipherSheet() {
     return sheet;
 }
 
-// Each ring goes its own way, and clicks into its place.
+// Each ring moves differently, and snaps into place.
 ModelSequenceDesc DescribeWork() {
     constexpr float seconds = 2;
     ModelSequenceDesc sequence = {.id = CIPHER_SEQUENCE_WORK, .seconds = seconds};

@@ -1,4 +1,4 @@
-// The books' paper. The halves of a spread are cut from one sheet, so they meet without a seam.
+// The paper of books. Both halves of a spread are parts of one sheet, so there is no seam between them.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Paint/NoiseField.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
@@ -11,7 +11,7 @@ constexpr PaintColor SHEET = PaintRgb(0xEBDDBB), SHEET_AGED = PaintRgb(0xA97F45)
 
 float GetBell(float x) { return std::exp(-x * x); }
 
-// Fibres, stains, and the brown that creeps in from the edges.
+// Fibres, stains, and brown edges.
 PaintTexel MakeSheet(Coord2f at, float edge) {
     const float cloud = NoiseFieldLayered(at * 0.011f, 11, 4), stain = NoiseFieldLayered(at * 0.03f, 12, 4);
     const float grain = NoiseFieldLayered(at * 0.75f, 13, 3),
@@ -23,20 +23,20 @@ PaintTexel MakeSheet(Coord2f at, float edge) {
     return texel;
 }
 
-// A page bulges between its edge and the fold, where it dives into the dark.
+// A page is curved between its edge and the fold, which is dark.
 float GetBulge(float fromFold) {
     return 0.2f * GetBell((fromFold - 84) / 46) - 0.66f * std::exp(-fromFold / 10) -
            0.3f * std::exp(-fromFold / 34) - 0.16f * PaintStep(170, 256, fromFold);
 }
 
-// `left` is where the page begins on the spread.
+// `left` is the position of the page's beginning on the spread.
 void PaintPage(CSkin& skin, float left) {
     skin.Each([=](Coord2f point, PaintTexel& texel) {
         const Coord2f at = {point.x + left, point.y};
         if (at.y > BOOK_SPREAD.y) return;
         const float side = std::min(at.x, BOOK_SPREAD.x - at.x),
                     edge = std::min({side, at.y, BOOK_SPREAD.y - at.y});
-        // Its edge isn't quite straight, and others lie under it.
+        // The edge isn't quite straight, and other pages are visible below it.
         const float worn = edge - 2.6f - 0.9f * NoiseFieldLayered(at * 0.05f, 15, 3);
         if (worn > 0) {
             texel = MakeSheet(at, edge);
@@ -49,10 +49,10 @@ void PaintPage(CSkin& skin, float left) {
     });
 }
 
-// Printed, so it lies in the paper.
+// Printed ink, which keeps the paper's texture.
 void Print(CSkin& skin, const Sdf& shape, float strength = 0.55f) { skin.Fill(shape, SHEET_INK, strength); }
 
-// Eight tiles round a lozenge: the printers' mark.
+// Eight tiles around a lozenge: the printers' mark.
 Sdf MakeRosette(Coord2f middle, float radius) {
     Sdf rosette = SdfPlaced(SdfStar(8, 0.34f, 0.2f), middle, radius);
     for (int i = 0; i < 8; ++i) {
@@ -83,19 +83,19 @@ void PaintBookRight(CCanvas& canvas) {
     PaintPage(skin, BOOK_SPREAD.x / 2);
 }
 
-// The lower right corner of a page, which curls up. Left pages have it mirrored.
+// The lower right corner of a page, curled up. Left pages use the mirror image.
 void PaintBookCorner(CCanvas& canvas) {
     CSkin skin(canvas);
     constexpr float from = 30;  // where the crease begins, on both edges
     const float size = skin.GetSize().x;
     const Sdf below = SdfPolygon({{from, size}, {size, from}, {size, size}}),
               flap = SdfPolygon({{from, size}, {size, from}, {from + 7, from + 7}});
-    // The next page shows under it, in its shade.
+    // The next page is visible below, in the shadow.
     skin.Fill(below, SHEET * 0.62f).Shadow(flap, 11, 0.5f);
     skin.Each([&](Coord2f at, PaintTexel& texel) {
         const float cover = skin.Cover(flap(at));
         if (cover <= 0) return;
-        // From the crease, 0, to the tip.
+        // From 0 at the crease to 1 at the tip.
         const float rise = std::clamp((from + size - at.x - at.y) / (size - from - 14), 0.0f, 1.0f);
         PaintTexel leaf = MakeSheet(at, 60);
         leaf.color =
@@ -105,7 +105,7 @@ void PaintBookCorner(CCanvas& canvas) {
     });
 }
 
-// On the leaf that turns, whose fold is at the right: a bright ridge, and then the dark of the bend.
+// The shading of a turning page with the fold on the right: a bright ridge, and then the dark bend.
 void PaintBookShadow(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float bend = PaintStep(0.6f, 1.05f, at.x), dark = 0.72f * bend * bend,
@@ -114,7 +114,7 @@ void PaintBookShadow(CCanvas& canvas) {
                           both * PaintStep(0, 0.3f, at.x)};
     });
 }
-// What it throws on the page below.
+// The turning page's shadow on the page below.
 void PaintBookShadowBack(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         return PaintTexel{SKIN_NIGHT, 0.62f * std::exp(-at.x * 5.5f) * PaintStep(1, 0.7f, at.x)};
@@ -134,7 +134,7 @@ void PaintBookMissing(CCanvas& canvas) {
     });
 }
 
-// Parchment that was folded twice, and sealed.
+// Parchment that has been folded twice and sealed.
 void PaintBookLetter(CCanvas& canvas) {
     CSkin skin(canvas);
     constexpr Coord2f size = {400, 500};
@@ -166,7 +166,7 @@ void PaintBookLetter(CCanvas& canvas) {
     skin.Emblem(SdfPlaced(SdfStar(8, 1, 0.5f), seal, 11), SkinTinted(SKIN_GARNET, 0.3f, 0.45f), 1.5f);
 }
 
-// What the machine pays out, from its roller at the left.
+// The machine's paper, which comes from a roller on the left.
 void PaintBookCipher(CCanvas& canvas) {
     CSkin skin(canvas);
     skin.Each([](Coord2f at, PaintTexel& texel) {
@@ -178,7 +178,7 @@ void PaintBookCipher(CCanvas& canvas) {
         texel.color = PaintLit(texel.color, roll);
         texel.alpha = PaintStep(-0.5f, 0.6f, worn);
     });
-    // Holes that its pins take hold of.
+    // Holes for the machine's pins.
     for (const float y : {9.0f, 441.0f})
         for (float x = 14; x < 250; x += 18) {
             const Sdf hole = SdfBox({x - 3, y - 2.4f, x + 3, y + 2.4f}, 1.5f);

@@ -1,4 +1,4 @@
-// The tale's pictures: what a traveller sees of the land, as somebody coloured it by hand.
+// The illustrations of the tale: views of the land that look coloured by hand.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Collage/Collage.h"
 #include "Sandbox/Content/Paint/NoiseField.h"
@@ -16,7 +16,7 @@ void PaintPlate(CCanvas& canvas, std::string_view view, Coord2f focus = {0.5f, 0
         if (at.x > PLATE.x || at.y > PLATE.y) return;
         const float edge = std::min({at.x, at.y, PLATE.x - at.x, PLATE.y - at.y}) - margin,
                     painted = PaintStep(-3.5f, 2.5f, edge + 3.5f * NoiseFieldLayered(at * 0.07f, 51, 4));
-        // Washes of few colours on warm paper, whose grain shows.
+        // Few colours on warm, grainy paper.
         const float grey = 0.3f * texel.color.x + 0.59f * texel.color.y + 0.11f * texel.color.z,
                     grain = NoiseFieldLayered(at * 0.45f, 52, 3);
         PaintColor wash = PaintMix(texel.color, PaintMix(PLATE_INK, PLATE_PAPER, 1.25f * grey), 0.42f);

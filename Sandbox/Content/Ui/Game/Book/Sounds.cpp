@@ -1,9 +1,9 @@
-// Paper: a leaf that turns, several that run past a thumb, and one that settles.
+// Sounds of paper: turning one page, flicking through several, and a page that settles.
 #include "Sandbox/Content/Audio/Synth.h"
 
 namespace {
 
-// A rustle that rises as the leaf is lifted, and ends in its fall.
+// A rustle that rises while the page is lifted, and ends when it falls.
 void AddLeaf(CSynth& clip, float start, float gain, uint32_t seed) {
     clip.AddNoise({.envelope = {.start = start, .attack = 0.07f, .decay = 0.05f, .gain = 0.7f * gain},
                    .frequency = 2300,
@@ -48,7 +48,7 @@ CSynth SynthBookLay() {
         .AddRoom(0.2f, 0.08f);
 }
 
-// Boards and leather: a lid that falls open on a table, and one that shuts on all its pages.
+// Boards and leather: a cover that opens onto a table, and one that closes on its pages.
 CSynth SynthBookOpen() {
     CSynth clip(0.6f);
     clip.AddNoise(

@@ -1,4 +1,4 @@
-// What moves about on the maps: people, flags, the quest, and the way that one has gone.
+// Marks that move on maps: characters, flags, the quest, and the player's path.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinFlags.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
@@ -12,7 +12,7 @@ Sdf Arrow(Coord2f pivot) {
                        {pivot.x - 10, pivot.y + 8}});
 }
 
-// Pale beneath, so that the colours of people show.
+// Has a pale background, so that the colours of characters are visible.
 void PaintDot(CSkin& skin, const Sdf& shape) {
     skin.Shadow(shape, 3, 0.8f)
         .Fill(SdfGrown(shape, 2), SKIN_NIGHT)
@@ -22,14 +22,14 @@ void PaintDot(CSkin& skin, const Sdf& shape) {
 
 }  // namespace
 
-// Points north, and turns about the middle of its picture's width, a little below that of its height.
+// Points north. It rotates around the centre of the picture's width, slightly below the centre of its height.
 void PaintMapArrow(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf arrow = Arrow({16, 20.5f});
     skin.Shadow(arrow, 3, 0.9f).Fill(SdfGrown(arrow, 2), SKIN_NIGHT).Enamel(arrow, SKIN_IVORY);
 }
 
-// An eye that looks north.
+// An eye that faces north.
 void PaintMapObserver(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf eye = SdfCircle({16, 28}, 13.5f) & SdfCircle({16, 13}, 13.5f),
@@ -41,7 +41,7 @@ void PaintMapObserver(CCanvas& canvas) {
         .Gem({16, 20.5f}, 4.2f, SKIN_TURQUOISE, SKIN_BRONZE);
 }
 
-// Friends and foes are round, and those who only live there have corners. The lower half stays empty.
+// Friends and enemies are round, and residents are angular. The lower half stays empty.
 void PaintMapDots(CCanvas& canvas) {
     for (const uint32_t cell : {0u, 1u}) {
         CSkin skin(canvas, cell);
@@ -49,7 +49,7 @@ void PaintMapDots(CCanvas& canvas) {
     }
 }
 
-// Is added round one of the dots.
+// Drawn additionally around a dot.
 void PaintMapDotRing(CCanvas& canvas) {
     for (const uint32_t cell : {0u, 1u}) {
         CSkin skin(canvas, cell);
@@ -65,9 +65,9 @@ void PaintMapMarkerRing(CCanvas& canvas) {
     skin.Halo(SdfOutline(ring, 1.5f), SKIN_CANDLE, 9, 0.9f);
 }
 
-// Where the quest leads: a star that turns, and a pointer to one beyond the edge.
+// The quest's destination: a rotating star, and a pointer if it is beyond the edge.
 void PaintMapQuest(CCanvas& canvas) {
-    // They are small, and lie on parchment and on woods.
+    // Bright, since the marks are small, and drawn on parchment and woods.
     constexpr PaintColor BRIGHT = PaintRgb(0x3CE04A);
     CSkin star(canvas, 0), pointer(canvas, 1);
     const Sdf rays = star.Center(SdfStar(8, 1, 0.68f), 28) - SdfCircle(star.GetMiddle(), 5),
@@ -78,7 +78,7 @@ void PaintMapQuest(CCanvas& canvas) {
             .Fill(SdfGrown(*shape, -3.5f), BRIGHT);
 }
 
-// The party's and three heroes', then the same on a marker, where they stand on a plate.
+// The flags of the party and of three heroes; then the same for markers, on a plate.
 void PaintMapFlags(CCanvas& canvas) {
     constexpr std::string_view NUMBERS[] = {"", "1", "2", "3"};
     for (uint32_t cell = 0; cell < 8; ++cell) {
@@ -88,7 +88,7 @@ void PaintMapFlags(CCanvas& canvas) {
             const Sdf plate = SkinCutBox(skin.Inside(2), 6);
             skin.Shadow(plate, 2, 0.7f).Slate(plate).Rim(plate, SKIN_GOLD, 1.2f);
         }
-        // Half as large on the compass, where it lies on grass and woods.
+        // On the compass the flag is half as large, above grass and woods.
         const Sdf cloth = SdfPolygon({{10, 4}, {29, 6}, {24, 12}, {29, 19}, {10, 19}}),
                   pole = SdfLine({9, 4}, {9, 29}, 1.5f);
         skin.Fill(SdfGrown(cloth | pole, 1.6f), SKIN_NIGHT)

@@ -23,13 +23,13 @@ Sdf Paw() {
     return paw;
 }
 
-// Three strokes of a paw.
+// Three scratches of a claw.
 Sdf Claws() {
     const Sdf stroke = SdfPolygon({{0.2f, -1}, {0.1f, -0.1f}, {-0.3f, 1}, {-0.2f, -0.1f}});
     return SdfPlaced(stroke, {-0.6f, 0.1f}, 0.85f) | stroke | SdfPlaced(stroke, {0.6f, -0.1f}, 0.85f);
 }
 
-// Up to something, and back.
+// An arrow that goes up to something and back.
 Sdf TurnBack() {
     const Sdf bow = SdfRing({0, -0.3f}, 0.5f, 0.17f) & SdfBox({-1, -1.2f, 1, -0.3f});
     return bow | SdfBox({0.33f, -0.32f, 0.67f, 0.95f}) | SdfBox({-0.67f, -0.32f, -0.33f, 0.3f}) |
@@ -43,7 +43,7 @@ Sdf Crosshair() {
     return cross;
 }
 
-// What has been chosen has its colour, and a light.
+// The chosen button is coloured and lit.
 void PaintButton(CCanvas& canvas, uint32_t cell, ESkinState state, const PaintColor& color, const Sdf& sign) {
     CSkin skin(canvas, cell);
     const Sdf plate = SkinCutBox(skin.Inside(2), 4);

@@ -1,4 +1,4 @@
-// The compass: brass and tesserae around the land, which gets the most room.
+// The compass: a narrow rim of brass and mosaic around the land.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Skin/SkinFlags.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// Of the disc, in the picture's sides.
+// The radius of the disc, relative to the picture's side.
 constexpr float RADIUS = 0.40625f;
 
 Sdf Flag() {
@@ -26,7 +26,7 @@ void PaintCompassRim(CCanvas& canvas) {
     CSkin skin(canvas);
     const Coord2f middle = skin.GetMiddle();
     const float side = skin.GetSize().x, inner = RADIUS * side, width = 0.03f * side;
-    // The land darkens towards the rim, and a light lies on the glass.
+    // The land gets darker towards the rim, and the glass has a highlight.
     skin.Each([&](Coord2f at, PaintTexel& texel) {
         const Coord2f way = at - middle;
         const float radius = std::hypot(way.x, way.y);
@@ -48,7 +48,7 @@ void PaintCompassRim(CCanvas& canvas) {
     }
 }
 
-// Only north has a point of its own; the others are small.
+// Only north has a large point; the others are small.
 void PaintCompassRose(CCanvas& canvas) {
     CSkin skin(canvas);
     const Coord2f middle = skin.GetMiddle();
@@ -63,7 +63,7 @@ void PaintCompassRose(CCanvas& canvas) {
     skin.Shadow(needle, 4).Emblem(needle, SkinTinted(SKIN_GARNET), 2);
 }
 
-// Where the chart ends: ink on dark vellum, which repeats.
+// The area outside the map: ink on dark vellum, which repeats.
 void PaintCompassBeyond(CCanvas& canvas) {
     CSkin skin(canvas);
     const float side = skin.GetSize().x;
@@ -74,7 +74,7 @@ void PaintCompassBeyond(CCanvas& canvas) {
     });
 }
 
-// Solid in the middle, and soft at both sides.
+// Opaque in the middle, and soft on both sides.
 void PaintCompassLine(CCanvas& canvas) {
     CSkin skin(canvas);
     const float half = skin.GetSize().x / 2;
@@ -97,7 +97,7 @@ void PaintCompassWave(CCanvas& canvas) {
     });
 }
 
-// Around the picture's middle, from the party's button to the one that takes all flags away.
+// Arranged around the picture's centre, from the party's button to the one that removes all flags.
 void PaintCompassFan(CCanvas& canvas) {
     constexpr float RING = 0.421875f, WIDTH = 0.058f, FIRST = -0.62f, LAST = 1.16f;  // radians from below
     CSkin skin(canvas);
@@ -152,7 +152,7 @@ CSynth SynthCompassPing() {
                   .partials = SYNTH_METAL})
         .AddRoom(0.25f, 0.15f);
 }
-// Cloth in the wind, and the staff in the ground.
+// Cloth in the wind, and the pole in the ground.
 CSynth SynthCompassFlag() {
     return CSynth(0.5f)
         .AddNoise({.envelope = {.attack = 0.03f, .decay = 0.1f, .gain = 0.4f}, .frequency = 700, .glide = 2})

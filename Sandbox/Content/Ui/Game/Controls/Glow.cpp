@@ -1,4 +1,4 @@
-// What the small controls of the game's windows share.
+// Shared by the small controls of the game's windows.
 #include "Sandbox/Content/Skin/Skin.h"
 
 void PaintButtonGlow(CCanvas& canvas) {

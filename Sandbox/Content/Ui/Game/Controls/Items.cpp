@@ -1,11 +1,11 @@
-// Items' slots, and swatches.
+// The slots of items, and colour swatches.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Vq/Const/ConstColor.h"
 
 namespace {
 
-// Cells are 52 × 64, and are drawn narrower than that.
+// Cells are 52 × 64 units, but are drawn narrower.
 Sdf Slot(uint32_t cell) {
     const float x = static_cast<float>(cell % 2) * 52, y = static_cast<float>(cell / 2) * 64;
     return SkinCutBox({x + 1, y + 7, x + 51, y + 63}, 4);

@@ -1,4 +1,4 @@
-// What stands behind a doll and around it, and the cursor that turns it.
+// The background and the frame of a doll, and the cursor for rotating it.
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Skin/Skin.h"
 
@@ -14,13 +14,13 @@ void PaintDollMist(CCanvas& canvas) {
     });
 }
 
-// An arrow that goes round.
+// An arrow in a circle.
 void PaintCursorTurn(CCanvas& canvas) {
     const Sdf arc = SdfRing({16, 16}, 9.5f, 1.8f) - SdfPolygon({{16, 16}, {32, 2}, {32, 16}});
     CSkin(canvas).Emblem(arc | SdfPolygon({{19.5f, 18}, {31, 18}, {25.5f, 10.5f}}), SKIN_GOLD);
 }
 
-// The middle third of a frame is seen through.
+// The frame's middle third is transparent.
 void PaintDollSelected(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf frame = SkinCutBox(skin.Inside(4), 4);

@@ -1,4 +1,4 @@
-// The icons of effects that no skill has.
+// The icons of effects that don't come from a skill.
 #include "Sandbox/Content/Skin/Skin.h"
 
 namespace {

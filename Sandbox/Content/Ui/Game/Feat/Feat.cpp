@@ -1,5 +1,5 @@
-// The medals of a board of feats. Like the emblems that missions end with, they are glazed tiles in a rim,
-// whose metal and rays tell how good it was.
+// The medals of a feat board. Like the emblems for completed missions, they are glazed tiles in a rim, whose
+// metal and rays show the quality of the feat.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/Skin.h"
 
@@ -18,7 +18,7 @@ const Medal MEDALS[] = {
 
 Coord2f OnCircle(float radius, float turn) { return Coord2f{std::sin(turn), -std::cos(turn)} * radius; }
 
-// A piece of a ring, around the origin.
+// A segment of a ring around the origin.
 Sdf Tile(float inner, float outer, float from, float to) {
     constexpr int steps = 4;
     TArray<Coord2f> corners;
@@ -50,7 +50,7 @@ void PaintMedal(CSkin& skin, const Medal& medal, Coord2f middle, float radius) {
     skin.Emblem(place(SdfRing({}, disc - rim / 2, rim / 2)), medal.metal, radius / 12);
 }
 
-// Hangs down to where the medal is fixed.
+// Hangs from the top down to the medal's attachment.
 void PaintRibbon(CSkin& skin, const PaintColor& color, Coord2f foot) {
     const auto paint = [&](float side, float shade) {
         const auto strip = [&](float from, float to) {

@@ -1,7 +1,7 @@
-// What the guild's window sounds like.
+// The sounds of the guild window.
 #include "Sandbox/Content/Audio/Synth.h"
 
-// A short fanfare, whose last note stays.
+// A short fanfare with a long last note.
 CSynth SynthGuildJoined() {
     CSynth fanfare(1.8f);
     const struct {

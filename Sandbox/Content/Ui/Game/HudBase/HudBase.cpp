@@ -1,4 +1,4 @@
-// What the panels of the HUD share.
+// Pictures that the HUD's panels share.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/Skin.h"
 

@@ -1,4 +1,4 @@
-// The ground that a doll stands on, and the signs around him.
+// The background of a doll, and the signs around it.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
@@ -14,18 +14,18 @@ Sdf Ellipse(Coord2f middle, Coord2f radii) {
         return (MathLength(from) - 1) * std::min(radii.x, radii.y);
     });
 }
-// With a round top, up to the floor.
+// An arch with a round top and its base on the floor.
 Sdf Arch(float halfWidth, float height) {
     return (Ellipse({MIDDLE, SPRING}, {halfWidth, height}) & SdfBox({0, 0, SIZE.x, SPRING + 9})) |
            SdfBox({MIDDLE - halfWidth, SPRING, MIDDLE + halfWidth, FLOOR});
 }
 
-// A niche with a curtain, and a step before it for whoever is shown. The light falls from above.
+// A niche with a curtain, and a step for the figure in front of it. The light comes from above.
 void PaintNiche(CCanvas& canvas, const PaintColor& wall, const PaintColor& cloth, const PaintColor& light) {
     CSkin skin(canvas);
     const Sdf all = SdfBox({-4, -4, SIZE.x + 4, SIZE.y + 4}), niche = Arch(70, 66);
     skin.Fill(all, wall);
-    // Courses of stone, which the niche interrupts.
+    // Rows of stone, interrupted by the niche.
     for (int32_t row = 0; row < 8; ++row) {
         const float y = 25 * static_cast<float>(row);
         skin.Fill(SdfLine({0, y}, {SIZE.x, y}, 0.9f), SKIN_NIGHT, 0.55f)
@@ -43,7 +43,7 @@ void PaintNiche(CCanvas& canvas, const PaintColor& wall, const PaintColor& cloth
         texel.color = PaintMix(texel.color, SKIN_NIGHT, inside * (0.62f * fold * (1 - 0.45f * lit)));
         texel.color = PaintMix(texel.color, light, inside * 0.38f * lit * (1 - 0.5f * fold));
     });
-    // The curtain's hem, and the dark at its sides.
+    // The curtain's hem, and the dark sides.
     skin.Fill(SdfBox({MIDDLE - 70, FLOOR - 9, MIDDLE + 70, FLOOR - 6}), SKIN_BRASS.middle, 0.75f)
         .InnerGlow(niche, SKIN_NIGHT, 20, 0.8f);
     const Sdf frame = Arch(73, 69) - Arch(69.5f, 65.5f);
@@ -55,7 +55,7 @@ void PaintNiche(CCanvas& canvas, const PaintColor& wall, const PaintColor& cloth
     }
     skin.Gem({MIDDLE, SPRING - 67}, 8, cloth * 1.7f);
 
-    // The floor runs to the spectator, and the step catches the light.
+    // The floor extends to the viewer, and the step is lit.
     skin.Fill(SdfBox({0, FLOOR, SIZE.x, SIZE.y}), wall * 0.8f)
         .Fill(SdfLine({0, FLOOR}, {SIZE.x, FLOOR}, 1.2f), SKIN_NIGHT, 0.8f);
     for (int32_t line = -9; line <= 9; ++line) {
@@ -68,7 +68,7 @@ void PaintNiche(CCanvas& canvas, const PaintColor& wall, const PaintColor& cloth
         .Fill(Ellipse(step, radii * 0.96f), wall * 1.9f)
         .Fill(Ellipse(step, radii * 0.78f), PaintMix(wall * 1.6f, light, 0.3f))
         .Fill(Ellipse(step, radii * 0.62f), PaintMix(wall * 1.6f, light, 0.55f));
-    // Whatever lies along the sides is easier to read in the dark.
+    // Dark sides make the items there easier to see.
     skin.Each([](Coord2f at, PaintTexel& texel) {
         const float side = PaintStep(0.6f, 1, std::abs(at.x - MIDDLE) / MIDDLE);
         texel.color = PaintMix(texel.color, SKIN_NIGHT, 0.5f * side);
@@ -99,7 +99,7 @@ void PaintEquipmentHero(CCanvas& canvas) {
     PaintNiche(canvas, PaintRgb(0x262A36), PaintRgb(0x8E3038), PaintRgb(0xF4CFA0));
 }
 
-// Of where something is seen: always, on the way, in towns, never.
+// For the visibility of a piece: always, while travelling, in towns, never.
 void PaintVisibilitySigns(CCanvas& canvas) {
     const Sdf signs[] = {Eye(), SkinCrossedSwords(), House(), Eye()};
     for (uint32_t cell = 0; cell < 2 * std::size(signs); ++cell) {
@@ -112,7 +112,7 @@ void PaintVisibilitySigns(CCanvas& canvas) {
     }
 }
 
-// What lies over the cursor's lower right.
+// Drawn over the cursor's lower right.
 void PaintToolDye(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf drop = SdfCircle({21.5f, 23.5f}, 6.5f) | SdfPolygon({{21.5f, 10}, {27, 20}, {16, 20}});

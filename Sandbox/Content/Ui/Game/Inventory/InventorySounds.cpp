@@ -1,7 +1,7 @@
-// Taking up a tool.
+// Sounds of picking up a tool.
 #include "Sandbox/Content/Audio/Synth.h"
 
-// A stopper, and what was in the bottle.
+// A stopper, and the liquid in the bottle.
 CSynth SynthDyeTaken() {
     return CSynth(0.4f)
         .AddTone({.envelope = {.decay = 0.03f}, .frequency = 520, .glide = 6, .partials = SYNTH_WOOD})

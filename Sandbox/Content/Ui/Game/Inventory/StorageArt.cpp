@@ -6,7 +6,7 @@
 
 namespace {
 
-// Signs reach from −1 to 1, and leave room for a digit in the middle.
+// Signs extend from −1 to 1, and leave room for a digit in the centre.
 
 Sdf Chest() {
     const Sdf lid = SdfBox({-1, -0.9f, 1, -0.28f}, 0.3f) | SdfBox({-1, -0.55f, 1, -0.28f});
@@ -67,7 +67,7 @@ void PaintStorageTabs(CCanvas& canvas) {
     PaintPane(canvas, MATERIALS, Bars(), SKIN_SILVER, 0);
 }
 
-// As their models' pictures, at a quarter of the size.
+// The pictures of the materials' models, at a quarter of their size.
 void PaintElements(CCanvas& canvas) {
     constexpr int32_t EDGE = 16, SCALE = 4, ROW = 8;
     for (uint32_t element = 0; const HeldThing& thing : ListMaterials()) {
@@ -94,7 +94,7 @@ void PaintElementGround(CCanvas& canvas) {
     skin.Well(tile, 0.9f).InnerGlow(tile, SKIN_SLATE_LIGHT, 5, 0.5f).Rim(tile, SKIN_BRONZE, 1);
 }
 
-// Some of what may be won.
+// Some possible results of salvaging.
 void PaintSalvage(CCanvas& canvas) {
     constexpr int32_t CELL = 3 * 128, EDGE = 76;
     constexpr struct {

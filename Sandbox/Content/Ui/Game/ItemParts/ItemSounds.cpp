@@ -1,4 +1,4 @@
-// What items sound like in the player's hands.
+// Sounds of handling items.
 #include "Sandbox/Content/Audio/Synth.h"
 
 namespace {
@@ -15,7 +15,7 @@ struct Fitting {
 constexpr Fitting HAMMER = {210, SYNTH_METAL}, BOW = {330, SYNTH_STRING}, GLAIVE = {420, SYNTH_METAL},
                   STAFF = {260, SYNTH_WOOD}, BLADE = {620, SYNTH_METAL};
 
-// It slides on, and a pin holds it. A grip is softer and lower than what goes to the front.
+// A fitting slides on, and a pin locks it. Grips sound softer and lower than heads.
 CSynth Fit(const Fitting& fitting, bool isGrip) {
     const float pitch = fitting.frequency * (isGrip ? 0.75f : 1), ring = isGrip ? 0.05f : 0.12f;
     return CSynth(0.6f)
@@ -42,7 +42,7 @@ CSynth SynthItemMoved() {
     return Rustle(0.25f, 900, 0.5f)
         .AddTone({.envelope = {.start = 0.04f, .decay = 0.03f}, .frequency = 140, .partials = SYNTH_WOOD});
 }
-// Drops, each a little higher.
+// Drops with rising pitches.
 CSynth SynthItemDyed() {
     CSynth drops = Rustle(0.7f, 700, 0.4f);
     for (const float drop : {0.0f, 0.09f, 0.2f})

@@ -1,4 +1,4 @@
-// Places for items. An empty one shows what belongs there.
+// Slots for items. An empty slot shows which item belongs there.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// Signs reach from −1 to 1, with y down.
+// Signs extend from −1 to 1, with y pointing down.
 
 Sdf Hat() {
     return SdfPolygon({{-0.45f, 0.45f}, {-0.1f, -0.75f}, {0.5f, -0.9f}, {0.28f, -0.5f}, {0.45f, 0.45f}}) |

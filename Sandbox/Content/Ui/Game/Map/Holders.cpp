@@ -1,9 +1,8 @@
-// Whose land it is: the lines between the factions, and the frame around a guild's emblem.
+// Marks for the owners of land: the lines between the factions, and the frame around a guild's emblem.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 
-// A faction's side of a frontier: a line with beads along it, whose colour dies away toward the land. It
-// repeats.
+// A faction's side of a frontier: a line with beads, whose colour fades towards the land. It repeats.
 static void PaintFrontier(CCanvas& canvas, const PaintColor& color) {
     CSkin skin(canvas);
     const float width = skin.GetSize().x;

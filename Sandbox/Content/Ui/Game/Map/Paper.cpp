@@ -1,20 +1,20 @@
-// What lies over the painted land and the parchment: the edge between them, the paper's grain, and the
+// Layers over the painted land and the parchment: the border between them, the paper's grain, and the
 // weather.
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Paint/Noise.h"
 
 namespace {
 
-// For what darkens by how bright it is.
+// For textures that darken the map by their brightness.
 PaintTexel Darken(float strength) { return {PAINT_WHITE * std::clamp(strength, 0.0f, 1.0f)}; }
 
 float Cloud(Coord2f at, uint32_t seed) { return PaintStep(0.52f, 0.78f, NoiseLayered(at, {3, 3}, seed, 6)); }
 
 }  // namespace
 
-// How much of the land shows, by how much of the ground around a point has been explored: from nothing at the
-// upper left to all at the lower right. The land ends sharply, and lines follow its edge as they follow a
-// coast in ink.
+// How much of the land is visible, by the explored share of the ground around a point: from nothing at the
+// upper left to everything at the lower right. The land has a sharp edge, with lines that follow it like a
+// coast drawn in ink.
 void PaintMapRamp(CCanvas& canvas) {
     constexpr struct {
         float at, half, strength;
@@ -28,10 +28,10 @@ void PaintMapRamp(CCanvas& canvas) {
     });
 }
 
-// Fibres that run both ways.
+// Fibres in both directions.
 void PaintMapGrain(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
-        // They wind a little, or the paper would be cloth.
+        // Fibres are slightly curved; straight ones would look like cloth.
         const Coord2f bent =
             at + Coord2f{NoiseLayered(at, {4, 4}, 8, 3), NoiseLayered(at, {4, 4}, 9, 3)} * 0.06f;
         const float fibres = std::max(NoiseLayered(bent, {5, 64}, 1, 3), NoiseLayered(bent, {64, 5}, 2, 3));
@@ -42,7 +42,7 @@ void PaintMapGrain(CCanvas& canvas) {
 void PaintMapCloudShadows(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) { return Darken(0.16f * Cloud(at, 5)); });
 }
-// Two layers drift past each other.
+// Two of these layers drift past each other.
 void PaintMapMist(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) { return PaintTexel{PaintRgb(0xFFF6E0), 0.3f * Cloud(at, 6)}; });
 }

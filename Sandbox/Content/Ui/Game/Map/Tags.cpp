@@ -1,6 +1,5 @@
-// The tags of the places on the world map: enamel set in brass, with a sign for each kind of place. Every
-// world sets them in its own shape. An image's margins are those that the map leaves out when it measures a
-// tag.
+// The icons of places on the world map: enamel in brass, with a sign for each kind of place. Each world has
+// its own shapes. The map ignores an image's margins when it measures an icon.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
@@ -100,7 +99,7 @@ constexpr float MARGIN = 4;  // for the shadow and the halo
 
 struct Tag {
     EShape shape;
-    Coord2f size;  // that is measured
+    Coord2f size;  // without margins
     PaintColor color;
     Sdf sign;
     float signShare = 0.56f;
@@ -111,7 +110,7 @@ RectF GetPlate(const CSkin& skin, Coord2f size) {
     return {middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y};
 }
 
-// Plain, and under the pointer.
+// The normal and the hovered state.
 void PaintTag(CCanvas& canvas, const Tag& tag) {
     for (const ESkinState state : {SKIN_NORMAL, SKIN_HOVERED}) {
         CSkin skin(canvas, state);
@@ -129,7 +128,7 @@ void PaintTag(CCanvas& canvas, const Tag& tag) {
     }
 }
 
-// Is added to the tag, and fades in and out while there is something to do.
+// Drawn additionally, and fades in and out while there is something to do.
 void PaintGlow(CCanvas& canvas, EShape form, Coord2f size) {
     for (uint32_t cell = 0; cell < canvas.GetCells().x * canvas.GetCells().y; ++cell) {
         CSkin skin(canvas, cell);
@@ -138,7 +137,7 @@ void PaintGlow(CCanvas& canvas, EShape form, Coord2f size) {
     }
 }
 
-// A stone on the lower rim for each stage that is done.
+// A stone on the lower rim for a completed stage.
 void PaintMark(CCanvas& canvas, int32_t stage, float radius) {
     CSkin skin(canvas);
     const float radians = 0.55f * float(stage - 1);
@@ -167,7 +166,7 @@ void PaintTagBeacon(CCanvas& canvas) {
 void PaintTagQuay(CCanvas& canvas) { PaintTag(canvas, {RING, {90, 90}, SKIN_LAPIS, Ship()}); }
 void PaintTagQuaySmall(CCanvas& canvas) { PaintTag(canvas, {RING, {44, 44}, SKIN_LAPIS, Ship(), 0.64f}); }
 
-// Its two goals show from behind it: swords, and a wreath.
+// The signs of both goals are visible behind it: swords, and a wreath.
 void PaintTagStory(CCanvas& canvas) {
     PaintTag(canvas, {SHIELD, STORY, SKIN_AMETHYST, BrokenColumn(), 0.8f});
 }
@@ -192,8 +191,8 @@ void PaintTagStoryMastered(CCanvas& canvas) {
     skin.Shadow(leaves, 3, 0.7f).Emblem(leaves, SKIN_GOLD, 1.6f);
 }
 
-// On the overview each place is a pin, whose point stands on it: five for missions, five for towns, five for
-// arenas, and a hall. Those of a kind differ a little, so that a coast full of them doesn't look stamped.
+// On the overview, each place is a pin that points at it: five for missions, five for towns, five for arenas,
+// and one for halls. Pins of the same kind differ slightly, so that many of them don't look uniform.
 static void PaintPins(CCanvas& canvas, bool isGlow) {
     const struct {
         PaintColor color;
@@ -222,7 +221,7 @@ static void PaintPins(CCanvas& canvas, bool isGlow) {
 void PaintTagPins(CCanvas& canvas) { PaintPins(canvas, false); }
 void PaintTagPinsGlow(CCanvas& canvas) { PaintPins(canvas, true); }
 
-// The far coast. Who holds a place shows in the middle of its ring.
+// The far coast. The centre of the ring shows the owner.
 void PaintFarTown(CCanvas& canvas) { PaintTag(canvas, {RING, FAR_STORY, SKIN_TURQUOISE, Town()}); }
 void PaintFarArena(CCanvas& canvas) { PaintTag(canvas, {RING, {72, 84}, SKIN_GARNET, SkinCrossedSwords()}); }
 void PaintFarOutpost(CCanvas& canvas) { PaintTag(canvas, {RING, {60, 60}, SKIN_AMBER * 0.75f, Tent()}); }
@@ -232,7 +231,7 @@ void PaintFarGlow(CCanvas& canvas) { PaintGlow(canvas, RING, FAR_STORY); }
 void PaintFarFirst(CCanvas& canvas) { PaintMark(canvas, 0, 30); }
 void PaintFarSecond(CCanvas& canvas) { PaintMark(canvas, 1, 30); }
 void PaintFarThird(CCanvas& canvas) { PaintMark(canvas, 2, 30); }
-// In the red that is dyed with the colour of a faction.
+// In the red that is replaced by the faction's colour.
 void PaintFarHolder(CCanvas& canvas) {
     constexpr PaintColor DYED = PaintRgb(0xC04040);
     for (const ESkinState state : {SKIN_NORMAL, SKIN_HOVERED}) {
@@ -244,7 +243,7 @@ void PaintFarHolder(CCanvas& canvas) {
     }
 }
 
-// Later lands, one set in blossoms and one in kites.
+// Later lands: one uses blossoms, and the other kites.
 void PaintBorderTown(CCanvas& canvas) { PaintTag(canvas, {BLOSSOM, {88, 88}, SKIN_TURQUOISE, Town()}); }
 void PaintBorderArena(CCanvas& canvas) {
     PaintTag(canvas, {BLOSSOM, LATE_STORY, SKIN_GARNET, SkinCrossedSwords()});
@@ -267,7 +266,7 @@ void PaintUnderChallenge(CCanvas& canvas) {
 void PaintUnderStory(CCanvas& canvas) {
     PaintTag(canvas, {KITE, LATE_STORY, SKIN_AMETHYST, BrokenColumn(), 0.48f});
 }
-// Over blossoms and lozenges.
+// For blossoms and lozenges.
 void PaintLateGlow(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf heart = SdfCircle(skin.GetMiddle(), 20);
@@ -277,7 +276,7 @@ void PaintLateFirst(CCanvas& canvas) { PaintMark(canvas, 0, 42); }
 void PaintLateSecond(CCanvas& canvas) { PaintMark(canvas, 1, 42); }
 void PaintLateThird(CCanvas& canvas) { PaintMark(canvas, 2, 42); }
 
-// Places that stand for another, and ways into the depths.
+// Places that represent others, and entrances to the depths.
 void PaintTagPassage(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf ring = GetShape(RING, GetPlate(skin, {94, 94}));
@@ -293,7 +292,7 @@ void PaintTagPassageGlow(CCanvas& canvas) {
 }
 void PaintTagRift(CCanvas& canvas) { PaintTag(canvas, {KITE, {64, 64}, SKIN_SLATE_LIGHT, Star(), 0.5f}); }
 
-// First while nobody has won there, then when one has.
+// First the state before anybody has won there, and then the state after it.
 static void PaintDepths(CCanvas& canvas, Coord2f size, const Sdf& sign, const PaintColor& color) {
     for (const uint32_t cell : {0u, 1u}) {
         CSkin skin(canvas, cell);
@@ -309,8 +308,8 @@ void PaintTagDungeon(CCanvas& canvas) { PaintDepths(canvas, {42, 42}, Stairway()
 void PaintHardDepths(CCanvas& canvas) { PaintDepths(canvas, {36, 50}, Beacon(), HARD); }
 void PaintHardDungeon(CCanvas& canvas) { PaintDepths(canvas, {42, 42}, Stairway(), HARD); }
 
-// In hard mode missions have thorns, and the names of open country an ornament: golden where all foes have
-// fallen.
+// In hard mode, missions have thorns. The names of open country have an ornament, which is golden if all
+// enemies have been defeated.
 void PaintHardStory(CCanvas& canvas) { PaintTag(canvas, {RING, {84, 84}, HARD, BrokenColumn()}); }
 void PaintHardStoryMastered(CCanvas& canvas) {
     PaintTag(canvas, {RING, {84, 84}, SKIN_AMBER * 0.8f, BrokenColumn()});
@@ -320,7 +319,7 @@ void PaintHardCountry(CCanvas& canvas) {
     for (const uint32_t cell : {0u, 1u}) {
         CSkin skin(canvas, cell);
         const SkinMetal& metal = cell ? SKIN_PEWTER : SKIN_GOLD;
-        constexpr float LINE = 30;  // close above the name
+        constexpr float LINE = 30;  // slightly above the name
         const Sdf vines = SdfPolygon({{30, LINE}, {116, LINE - 2.5f}, {116, LINE + 2.5f}}) |
                           SdfPolygon({{226, LINE}, {140, LINE - 2.5f}, {140, LINE + 2.5f}});
         skin.Shadow(vines, 2, 0.7f)

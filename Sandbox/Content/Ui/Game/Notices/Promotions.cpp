@@ -1,7 +1,7 @@
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Paint/Canvas.h"
 
-// A seal on two ribbons, with a ring of tiles round a star.
+// A seal on two ribbons, with a ring of tiles around a star.
 static void PaintSeal(CCanvas& canvas, const PaintColor& color, uint32_t starPoints) {
     constexpr int TILES = 12;
     constexpr Coord2f MIDDLE = {0, 0.18f};

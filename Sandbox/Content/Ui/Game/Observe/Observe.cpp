@@ -1,4 +1,4 @@
-// What a match is of: a medal for each kind, with a sign of the fair where it belongs to one.
+// The icons of matches: a medal for each kind, with an additional sign for matches of the fair.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
@@ -94,7 +94,7 @@ void PaintObserveIcons(CCanvas& canvas) {
         {2, Stairs(), SKIN_AMETHYST},
         {3, Seal(), SKIN_TURQUOISE},
         {30, Sword(), SKIN_GARNET},
-        // The fair's
+        // Matches of the fair:
         {22, Pennant(), SKIN_GARNET},
         {23, Cup(), SKIN_LAPIS},
         {24, Lantern(), SKIN_AMETHYST},

@@ -1,4 +1,4 @@
-// The small controls of the party's window.
+// The small controls of the party window.
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
@@ -101,7 +101,7 @@ void PaintPartyBattles(CCanvas& canvas) {
     }
 }
 
-// An arrow that comes in, one that goes out, and both.
+// An incoming arrow, an outgoing one, and both.
 void PaintPartyRequests(CCanvas& canvas) {
     const auto arrow = [](ESkinDirection direction, float y, float radius) {
         const bool pointsRight = direction == SKIN_RIGHT;
@@ -119,7 +119,7 @@ void PaintPartyRequests(CCanvas& canvas) {
 }
 
 void PaintPartyTeams(CCanvas& canvas) {
-    constexpr float MARGIN = 4;  // round all but the chosen one
+    constexpr float MARGIN = 4;  // around all except the chosen one
     const struct {
         float margin;
         const SkinMetal& metal;

@@ -3,7 +3,7 @@
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinWear.h"
 
-// A glaive, slanted as the sword beside it.
+// A glaive with the same slant as the sword next to it.
 static Sdf Glaive() {
     const Sdf blade =
         SdfPolygon({{0.04f, -1.3f}, {0.34f, -0.95f}, {0.36f, -0.5f}, {0.08f, -0.22f}, {-0.1f, -0.3f}});

@@ -1,7 +1,7 @@
-// What the quest's windows are painted with.
+// The pictures of the quest windows.
 #include "Sandbox/Content/Skin/Skin.h"
 
-// A shadow without edges, on which words can be read before any scene.
+// A soft shadow that keeps texts legible in front of any scene.
 void PaintTrackerGround(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const auto fade = [](float along) { return PaintStep(0, 0.33f, std::min(along, 1 - along)); };

@@ -1,4 +1,4 @@
-// The icons of score boxes. Teams tint them, so they are painted around the colour that dyes begin from.
+// The icons of score boxes. Teams tint them, so they use the colour that dyes start from.
 #include "Sandbox/Content/Skin/Skin.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 #include "Vq/Const/ConstColor.h"

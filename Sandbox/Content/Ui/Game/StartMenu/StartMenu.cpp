@@ -4,7 +4,7 @@
 
 namespace {
 
-// Plain, lit, pushed, and both.
+// Normal, lit, pressed, and both.
 constexpr uint32_t STATES = 4;
 
 CSkin& Face(CSkin& skin, const Sdf& shape, uint32_t state, const PaintColor& color) {

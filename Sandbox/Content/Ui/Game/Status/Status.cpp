@@ -1,4 +1,4 @@
-// The marks on agents' bars.
+// The marks on the bars of agents.
 #include "Sandbox/Content/Skin/Skin.h"
 
 void PaintPartyMarks(CCanvas& canvas) {

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Signs reach from −1 to 1, with y down.
+// Signs extend from −1 to 1, with y pointing down.
 
 Sdf Exclamation() {
     return SdfGrown(SdfPolygon({{-0.16f, -0.9f}, {0.16f, -0.9f}, {0.04f, 0.22f}, {-0.04f, 0.22f}}), 0.1f) |
@@ -54,7 +54,7 @@ struct Badge {
     PaintColor color;
 };
 
-// Each twice: as it is, and lit.
+// Each in two states: normal and lit.
 void PaintPairs(CCanvas& canvas, std::initializer_list<Badge> badges,
                 void (*paint)(CSkin& skin, const Badge& badge, bool isLit)) {
     uint32_t cell = 0;

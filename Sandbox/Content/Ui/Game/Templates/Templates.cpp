@@ -21,7 +21,7 @@ Sdf Arrow() {
                        {-0.8f, -0.05f}});
 }
 Sdf Tray() { return SdfBox({-1, 0.2f, 1, 0.95f}) - SdfBox({-0.68f, 0, 0.68f, 0.63f}); }
-// A build: four tesserae.
+// For a build: four mosaic stones.
 Sdf Tiles() {
     return SdfBox({-0.85f, -0.85f, 0.85f, 0.85f}) - SdfBox({-0.14f, -1, 0.14f, 1}) -
            SdfBox({-1, -0.14f, 1, 0.14f});
@@ -37,7 +37,7 @@ Sdf OpenBook() {
     };
     return page(-1) | page(1);
 }
-// As a link is written.
+// For a code, as in a chat link.
 Sdf Brackets() {
     return (SdfBox({-1, -0.8f, 1, 0.8f}) - SdfBox({-0.7f, -0.52f, 0.7f, 0.52f}) -
             SdfBox({-0.38f, -1, 0.38f, 1})) |
@@ -63,7 +63,7 @@ void PaintTemplatesMenuGround(CCanvas& canvas) {
     }
 }
 
-// The menu itself, loading, saving, the manager and the code.
+// The menu itself, loading, saving, the manager, and the code.
 void PaintTemplatesMenuSigns(CCanvas& canvas) {
     const Sdf signs[] = {OpenBook(), Tray() | SdfPlaced(Arrow(), {0, -0.33f}, 0.68f),
                          Tray() | SdfPlaced(Arrow(), {0, -0.3f}, 0.68f, std::numbers::pi_v<float>),

@@ -1,4 +1,4 @@
-// How a trade between players ends.
+// The sounds at the end of a trade between players.
 #include "Sandbox/Content/Audio/Synth.h"
 
 namespace {
@@ -12,7 +12,7 @@ void AddClasp(CSynth& sound, float start, float frequency) {
 
 }  // namespace
 
-// Hands are shaken on it, and two purses ring.
+// A handshake, and the ringing of two purses.
 CSynth SynthTradeDone() {
     CSynth deal(1.1f);
     AddClasp(deal, 0, 210);
@@ -22,7 +22,7 @@ CSynth SynthTradeDone() {
                       .partials = SYNTH_STRING});
     return deal.AddRoom(0.3f, 0.15f);
 }
-// A chest is shut.
+// A chest that is shut.
 CSynth SynthTradeCalledOff() {
     CSynth lid(0.8f);
     AddClasp(lid, 0, 260);

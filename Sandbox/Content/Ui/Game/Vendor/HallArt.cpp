@@ -1,11 +1,11 @@
-// What a guild can have in its hall, each on a medal.
+// The icons of a guild hall's services, each on a medal.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
 namespace {
 
-// They reach from −1 to 1, with y down.
+// Signs extend from −1 to 1, with y pointing down.
 
 Sdf Cauldron() {
     Sdf pot = (SdfCircle({0, 0.15f}, 0.72f) - SdfBox({-1, -1, 1, -0.2f})) |

@@ -1,10 +1,11 @@
-// What upgrades are for: a sign for each kind of arms, and for armour.
+// The icons of the item types that upgrades are for: a sign for each kind of weapon, and for armour.
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
 namespace {
 
-// They reach from −1 to 1, with y down. Most arms stand upright here, and are turned when they are painted.
+// Signs extend from −1 to 1, with y pointing down. Most weapons are upright here, and are rotated when they
+// are painted.
 
 Sdf Shaft(float top = -0.95f, float width = 0.09f) { return SdfLine({0, top}, {0, 0.95f}, width); }
 
@@ -55,7 +56,7 @@ Sdf Flail() {
         flail = flail | SdfRing(link, 0.14f, 0.05f);
     return flail;
 }
-// Nobody carries only one.
+// Javelins are always carried in pairs or more.
 Sdf Javelins() {
     const Sdf javelin = Shaft(-0.5f, 0.07f) | SdfPolygon({{0, -1}, {0.2f, -0.45f}, {-0.2f, -0.45f}});
     return javelin | SdfPlaced(javelin, {-0.46f, 0.08f}, 0.92f, -0.4f) |

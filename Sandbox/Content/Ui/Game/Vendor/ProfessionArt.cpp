@@ -1,10 +1,10 @@
-// The professions' signs, each the tool or the work of one.
+// The signs of professions: a tool or a product of each.
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
 namespace {
 
-// They reach from −1 to 1, with y down.
+// Signs extend from −1 to 1, with y pointing down.
 
 Sdf Hammer() {
     const Sdf hammer =

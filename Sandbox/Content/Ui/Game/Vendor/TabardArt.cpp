@@ -1,4 +1,4 @@
-// What a guild's cape is designed with.
+// The controls for designing a guild's cape.
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 namespace {

@@ -1,4 +1,4 @@
-// The buttons that choose whose things a merchant sees.
+// The buttons that choose whose items a merchant shows.
 #include "Sandbox/Content/Skin/SkinParts.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
@@ -20,7 +20,7 @@ Sdf Shirt() {
 
 }  // namespace
 
-// A bag that isn't chosen is dull; the chosen one is lit from behind.
+// Unselected bags are dull, and the selected one is lit from behind.
 void PaintVnBags(CCanvas& canvas) {
     uint32_t cell = 0;
     const auto numbered = [](const Sdf& bag, const char* number) {

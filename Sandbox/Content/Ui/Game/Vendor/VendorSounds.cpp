@@ -1,9 +1,9 @@
-// What trade with merchants sounds like.
+// The sounds of trading with merchants.
 #include "Sandbox/Content/Audio/Synth.h"
 
 namespace {
 
-// A coin that rings on a counter, and on others.
+// A coin that rings on a counter and against others.
 void AddCoin(CSynth& sound, float start, float frequency, float gain) {
     sound
         .AddTone({.envelope = {.start = start, .decay = 0.09f, .gain = gain},
@@ -14,7 +14,7 @@ void AddCoin(CSynth& sound, float start, float frequency, float gain) {
 
 }  // namespace
 
-// Three coins are counted out.
+// Three coins that are counted.
 CSynth SynthBought() {
     CSynth coins(0.7f);
     AddCoin(coins, 0, 2100, 0.7f);
@@ -22,7 +22,7 @@ CSynth SynthBought() {
     AddCoin(coins, 0.2f, 1870, 1);
     return coins.AddRoom(0.2f, 0.1f);
 }
-// Two coins are pushed over, and swept into a purse.
+// Two coins that are pushed over, and swept into a purse.
 CSynth SynthSold() {
     CSynth coins(0.8f);
     AddCoin(coins, 0, 1650, 0.8f);
@@ -33,7 +33,7 @@ CSynth SynthSold() {
                    .glide = -2})
         .AddRoom(0.2f, 0.1f);
 }
-// Something is put together, and set down.
+// Something that is assembled and set down.
 CSynth SynthMade() {
     CSynth work(0.9f);
     for (const float start : {0.0f, 0.14f})

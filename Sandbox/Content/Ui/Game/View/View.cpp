@@ -1,4 +1,4 @@
-// The game view's touch button, and the sounds of death and return.
+// The game view's touch button, and the sounds of death and resurrection.
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 
@@ -16,7 +16,7 @@ void PaintTouchBag(CCanvas& canvas) {
     SkinMedal(skin, Bag());
 }
 
-// A low bell, and the breath going out.
+// A low bell, and a last breath.
 CSynth SynthFall() {
     CSynth fall(4);
     fall.AddTone({.envelope = {.decay = 0.9f}, .frequency = 73.4f, .partials = SYNTH_METAL});
@@ -24,7 +24,7 @@ CSynth SynthFall() {
     return fall.AddRoom(2, 0.25f);
 }
 
-// It is also heard when a map is left, so it is no more than a breath.
+// Only a breath, since it is also played when the player leaves a map.
 CSynth SynthRise() {
     return CSynth(1.2f).AddNoise(
         {.envelope = {.attack = 0.45f, .decay = 0.16f}, .frequency = 300, .glide = 1.5f, .resonance = 2});

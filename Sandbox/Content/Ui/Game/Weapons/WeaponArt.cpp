@@ -1,4 +1,4 @@
-// The slot of a weapon set at rest, and what lights it while the set is in use.
+// The slot of a weapon set, and its highlight while the set is in use.
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 void PaintWeaponSlot(CCanvas& canvas) {

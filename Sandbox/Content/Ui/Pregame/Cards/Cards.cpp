@@ -1,4 +1,4 @@
-// The carousel's metal and sounds.
+// The carousel's metal texture and its sounds.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Skin/Skin.h"
@@ -23,7 +23,7 @@ CSynth SynthCardHover() {
         {.envelope = {.attack = 0.02f, .decay = 0.015f}, .frequency = 2200, .glide = 3});
 }
 
-// A card that is laid on a table.
+// A card that is put on a table.
 CSynth SynthCardAppear() {
     return CSynth(0.2f)
         .AddNoise({.envelope = {.attack = 0.04f, .decay = 0.02f}, .frequency = 1500, .glide = -4})

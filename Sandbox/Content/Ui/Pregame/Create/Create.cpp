@@ -3,7 +3,7 @@
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 
-// An arched niche in a wall of mosaic, lit behind the head of who stands in it.
+// An arched niche in a mosaic wall, lit behind the character's head.
 void PaintCardNiche(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf wall = SdfBox(skin.Inside(-2));
@@ -38,14 +38,14 @@ void PaintCreateStep(CCanvas& canvas) {
     skin.Enamel(plate, SKIN_LAPIS).Rim(plate, SKIN_GOLD);
 }
 
-// A step that has been taken is a stone in its setting, and one to come the setting alone.
+// A completed step is a stone in its setting, and a future one the setting alone.
 void PaintCreateStepMarks(CCanvas& canvas) {
     CSkin done(canvas, 1), ahead(canvas, 2);
     done.Gem(done.GetMiddle(), 10);
     SkinSlot(ahead, SkinLozenge(ahead.GetMiddle(), {10, 10}), SKIN_BRASS);
 }
 
-// A thread of light from the character's head to the grip.
+// A line of light from the character's head to the handle.
 void PaintCreateArm(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf thread = SdfLine({0, 16}, {450, 16}, 0.8f);
@@ -58,7 +58,7 @@ void PaintCreateArm(CCanvas& canvas) {
                 SKIN_GOLD);
 }
 
-// It is drawn narrow and as high as the screen.
+// Drawn narrow and as high as the screen.
 void PaintCreateRod(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const auto line = static_cast<uint32_t>(at.y * 512);
@@ -73,7 +73,7 @@ void PaintCreateMarker(CCanvas& canvas) {
     SkinSlot(skin, SkinCutBox(skin.Inside(1), 4), SKIN_BRASS);
 }
 
-// Its right button and its wheel are lit.
+// The mouse's right button and its wheel are lit.
 void PaintCreateMouse(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf body = SdfBox({9, 30, 55, 104}, 21), wheel = SdfBox({28.5f, 40, 35.5f, 56}, 3.4f);
@@ -87,7 +87,7 @@ void PaintCreateMouse(CCanvas& canvas) {
         SKIN_GOLD);
 }
 
-// By equipment slot, from the chest on.
+// By equipment slot, beginning with the chest.
 void PaintCreatePieces(CCanvas& canvas) {
     const Sdf chest = SdfPolygon({{-0.9f, -0.5f},
                                   {-0.35f, -0.85f},
@@ -123,7 +123,7 @@ CSynth SynthCreateNotch() {
     return CSynth(0.08f).AddTone({.envelope = {.decay = 0.008f}, .frequency = 1175, .partials = SYNTH_WOOD});
 }
 
-// A quill.
+// A quill on paper.
 CSynth SynthCreateTyped() {
     return CSynth(0.1f).AddNoise(
         {.envelope = {.attack = 0.012f, .decay = 0.012f}, .frequency = 4200, .glide = -5, .resonance = 2});

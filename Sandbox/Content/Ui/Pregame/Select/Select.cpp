@@ -1,8 +1,8 @@
 // The pictures of the character selection.
 #include "Sandbox/Content/Skin/SkinParts.h"
 
-// The left half of the dusk behind the cards: clear in the middle, where the figure stands, and rising to a
-// bank of mosaic at the side.
+// The left half of the shadow behind the cards: transparent in the centre, where the figure is, and ending in
+// mosaic at the side.
 void PaintSelectBand(CCanvas& canvas) {
     constexpr float bankWidth = 380;
     CSkin skin(canvas);
@@ -18,7 +18,7 @@ void PaintSelectBand(CCanvas& canvas) {
                 [&](Coord2f at) { return 0.4f * depth(at) * (1 - PaintStep(0, bankWidth - 20, at.x)); });
 }
 
-// A pennant that hangs from above.
+// A pennant that hangs from the top.
 void PaintSelectInfo(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf plate = SkinCutBox({7, -20, 121, 119}, 12);
@@ -27,7 +27,7 @@ void PaintSelectInfo(CCanvas& canvas) {
     for (const float x : {13.5f, 114.5f}) skin.Gem({x, 112.5f}, 5);
 }
 
-// A niche that waits for its statue.
+// An empty niche.
 void PaintFreeCard(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf all = SdfBox(skin.Inside(-2));

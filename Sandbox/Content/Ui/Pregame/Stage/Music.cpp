@@ -1,4 +1,4 @@
-// What is heard before the game.
+// The music before the game.
 #include <array>
 #include <cmath>
 
@@ -9,17 +9,17 @@
 
 namespace {
 
-// In semitones from the D below middle C.
+// In semitones above the D below middle C.
 float Pitch(int semitones) { return 146.83f * std::exp2(static_cast<float>(semitones) / 12); }
 
-// All pieces have the notes of D major, and six beats to the bar.
+// All pieces are in D major, with six beats per bar.
 constexpr float BAR_BEATS = 6;
 constexpr SynthPartial HORN[] = {{1, 1}, {2, 0.6f}, {3, 0.35f}, {4, 0.12f}};
 constexpr SynthPartial REED[] = {{1, 1}, {3, 0.4f}, {5, 0.14f}};
 constexpr SynthPartial BELL[] = {{1, 1}, {2, 0.5f}, {3.01f, 0.25f}, {4.2f, 0.1f}};
 constexpr SynthPartial FLUTE[] = {{1, 1}, {2, 0.22f}, {3, 0.08f}};
 
-// As the harp walks through them. The first two notes are root and fifth.
+// The notes in the harp's order. The first two are root and fifth.
 using Chord = std::array<int, 6>;
 constexpr Chord D_MAJOR = {0, 7, 12, 16, 19, 16}, B_MINOR = {-3, 4, 9, 12, 16, 12},
                 G_MAJOR = {-7, 0, 5, 9, 12, 9}, A_MAJOR = {-5, 2, 7, 11, 14, 11},
@@ -32,7 +32,7 @@ struct Bar {
     Chord chord;
     std::array<Note, 3> tune = {};
 };
-// The harp begins alone, so that the loop has a place to breathe.
+// The harp begins alone, which gives the loop a pause.
 constexpr Bar THEME[] = {
     {D_MAJOR},
     {B_MINOR},
@@ -52,7 +52,7 @@ constexpr Bar THEME[] = {
     {G_MAJOR},
 };
 
-// A song to work to, in the major.
+// A work song in major.
 constexpr Bar MORTAR[] = {
     {D_MAJOR, {{{12, 2}, {16, 1}, {19, 3}}}},
     {G_MAJOR, {{{21, 2}, {19, 1}, {17, 3}}}},
@@ -65,7 +65,7 @@ constexpr Bar MORTAR[] = {
     {D_MAJOR, {{{12, 5}}}},
     {A_MAJOR},
 };
-// It rocks between two chords, like a moored boat.
+// Alternates between two chords, like a rocking boat.
 constexpr Bar SEAM[] = {
     {E_MINOR, {{{21, 3}, {23, 1}, {24, 2}}}},
     {A_MAJOR, {{{23, 2}, {19, 4}}}},
@@ -76,7 +76,7 @@ constexpr Bar SEAM[] = {
     {E_MINOR, {{{14, 6}}}},
     {A_MAJOR},
 };
-// Bells over the water, in the minor.
+// Bells above water, in minor.
 constexpr Bar BORDER[] = {
     {B_MINOR, {{{33, 2}, {28, 2}, {24, 2}}}},
     {F_SHARP_MINOR, {{{31, 2}, {28, 2}, {23, 2}}}},
@@ -134,7 +134,7 @@ CSynth Play(const Piece& piece) {
     const float barSeconds = BAR_BEATS * piece.beatSeconds;
     const size_t count = piece.bars.size();
     CSynth music(barSeconds * static_cast<float>(count) + overlap);
-    // The first bar comes again at the end, so that the seam fades it into itself.
+    // The first bar is repeated at the end, so that MakeLoop can fade it into itself.
     for (size_t bar = 0; bar <= count; ++bar)
         AddBar(music, piece, piece.bars[bar % count], barSeconds * static_cast<float>(bar));
     return music.AddRoom(2, 0.3f).MakeLoop(overlap);
@@ -151,14 +151,14 @@ CSynth SynthPregameOpening() {
     return bell.AddRoom(1.5f, 0.3f);
 }
 
-// A flute over a harp, for about a minute.
+// A flute and a harp, for about a minute.
 CSynth SynthPregameTheme() { return Play({THEME, 0.6f, FLUTE}); }
-// The store's three chapters have half a minute each.
+// The music of the store's three chapters, each half a minute long.
 CSynth SynthMortarMusic() { return Play({MORTAR, 0.42f, HORN}); }
 CSynth SynthSeamMusic() { return Play({SEAM, 0.58f, REED}); }
 CSynth SynthBorderMusic() { return Play({BORDER, 0.66f, BELL, true}); }
 
-// Loops the piece that the context's key names, or else the theme, and goes over to another when that
+// Loops the piece that the context's key selects, or else the theme, and changes to another one when the key
 // changes.
 ByteArray MakePregameMusicScript() {
     constexpr std::pair<int32_t, FileId> PIECES[] = {{STORE_MUSIC_CHAPTER_1, SOUND_PREGAME_MORTAR},
@@ -177,7 +177,7 @@ ByteArray MakePregameMusicScript() {
             .Do(OP_EQ)
             .If(CScriptWriter().Push(script.Name(file)).Store(WANTED));
     script.Load(WANTED).Load(PLAYING).Do(OP_EQ).Jump(OP_JNZ, poll).Load(WANTED).Store(PLAYING);
-    // The three noughts are for a music plug-in.
+    // The three zeros are for a music plug-in.
     script.Push(FOR_EVER).Do(OP_DURATION).Push(0).Push(0).Push(0).Load(WANTED).Do(OP_MUSIC);
     return script.Jump(OP_JMP, poll).Save();
 }

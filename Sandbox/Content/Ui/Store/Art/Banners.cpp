@@ -1,5 +1,5 @@
-// The store's banners and its promotion page. A banner is a view that crumbles into tiles at both ends, with
-// people on one side, and on the other dusk and a sign, under which the store writes its lines.
+// The store's banners and its promotion page. A banner is a view that dissolves into tiles at both ends, with
+// people on one side. On the other side are a dark area and a sign, below which the store writes its text.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Collage/Collage.h"
 #include "Sandbox/Content/Paint/Noise.h"
@@ -11,7 +11,7 @@ constexpr float WIDTH = 1024, HEIGHT = 256, WIRE = 4;
 constexpr PaintColor DUSK_BLUE = PaintRgb(0x0C1630), DUSK_GREEN = PaintRgb(0x0A2018),
                      DUSK_WINE = PaintRgb(0x260C20), DUSK_BROWN = PaintRgb(0x24120A);
 
-// The band that runs from one side of the screen to the other.
+// The band across the screen.
 PaintColor GetBand(float y) {
     const float edge = std::min(y, HEIGHT - y);
     if (edge < WIRE / 2) return y < HEIGHT / 2 ? SKIN_BRASS.light * 0.85f : SKIN_BRASS.dark;
@@ -19,18 +19,18 @@ PaintColor GetBand(float y) {
     return PaintMix(SKIN_SLATE * 0.9f, SKIN_NIGHT, PaintStep(0, 1.3f * HEIGHT, y));
 }
 
-// In the place of an emblem. Other words would need a picture for each language.
+// Signs instead of emblems. Other words would need a picture for each language.
 enum ESign : uint32_t { SIGN_NAME = EMBLEM_CHARGES, SIGN_NONE };
 
 struct Banner {
     std::string_view view;
-    float focus;  // of the view, from its top to its foot
+    float focus;  // vertical position in the view, from top to bottom
     PaintColor dusk;
     uint32_t sign;
     Coord2f signAt = {819, 98};
 };
 
-// `stage` puts the people there.
+// `stage` adds the people.
 void PaintBanner(CCanvas& canvas, const Banner& banner, const std::function<void(CCollage&)>& stage) {
     CCollage collage(canvas);
     collage.View(banner.view, {0, 0, WIDTH, HEIGHT}, {0.5f, banner.focus}).Wash(banner.dusk, [&](Coord2f at) {
@@ -45,7 +45,7 @@ void PaintBanner(CCanvas& canvas, const Banner& banner, const std::function<void
         const bool isJoint = std::fmod(at.x, TILE) < 1 || std::fmod(at.y, TILE) < 1;
         const float shown =
             PaintStep(0, 0.6f, inwards - 0.7f * NoiseHash(int32_t(tile.x), int32_t(tile.y), 3));
-        // A bright sky would end in glaring tiles.
+        // Avoids glaring tiles from a bright sky.
         texel.color = texel.color * PaintMix(0.25f, 1, PaintStep(0, 1.5f, inwards));
         texel.color =
             PaintMix(GetBand(at.y), texel.color, shown * (isJoint ? PaintStep(0.2f, 1.5f, inwards) : 1));
@@ -70,12 +70,12 @@ void PaintBanner(CCanvas& canvas, const Banner& banner, const std::function<void
     });
 }
 
-// Seen from the thighs up. Those to the left of `middle` look to the right.
+// Visible from the thighs up. People to the left of `middle` look to the right.
 auto People(std::initializer_list<std::string_view> names, float middle = 330) {
     return [=, names = TArray<std::string_view>(names)](CCollage& collage) {
         const float step = names.Count() > 2 ? 145 : 185,
                     first = middle - step * float(names.Count() - 1) / 2;
-        // The outer ones stand behind.
+        // The outer ones are in the background.
         for (const bool isOuter : {true, false})
             for (size_t i = 0; i < names.Count(); ++i) {
                 const float x = first + step * float(i);
@@ -106,7 +106,7 @@ void PaintBannerWelcome(CCanvas& canvas) {
                 People({"Russet", "Champion", "Limelight"}));
 }
 
-// Its lines begin at the very top, and leave no room for a sign.
+// The text of this banner begins at the very top, and leaves no room for a sign.
 void PaintBannerChapters(CCanvas& canvas) {
     PaintBanner(canvas, {"Lagoon", 0.3f, DUSK_WINE, SIGN_NONE, {260, 0}},
                 People({"Figurehead", "Champion", "Domino"}, 730));
@@ -173,7 +173,7 @@ void PaintBannerMasque(CCanvas& canvas) {
     PaintBanner(canvas, {"Harbour", 0.2f, DUSK_WINE, EMBLEM_EYE}, People({"Domino", "Conjuror"}));
 }
 
-// On a festival's eve one is there already; on the day he has company.
+// One person before the festival, and several during it.
 void PaintBannerKilnDaysEve(CCanvas& canvas) { PaintFestival(canvas, KILN_DAYS, People({"Ember"})); }
 void PaintBannerSaltFairEve(CCanvas& canvas) { PaintFestival(canvas, SALT_FAIR, People({"Admiral"})); }
 void PaintBannerHarvestEve(CCanvas& canvas) { PaintFestival(canvas, HARVEST, People({"Crier"})); }
@@ -187,7 +187,7 @@ void PaintBannerHarvest(CCanvas& canvas) {
     PaintFestival(canvas, HARVEST, People({"Lass", "Crier", "Carillon"}, 300));
 }
 
-// It is stretched under the page's texts: an evening sky, without any detail.
+// Stretched behind the page's texts: an evening sky without details.
 void PaintPromoSky(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float clouds = NoiseLayered(at, {3, 6}, 11, 4);
@@ -203,7 +203,7 @@ void PaintPromoWare(CCanvas& canvas) {
     CCollage collage(canvas);
     collage.Skin().Shadow(disc, 12);
     collage.Clip(disc).Sunburst({128, 110}, 170, SKIN_LAPIS * 1.2f).Skin().Rim(disc, SKIN_GOLD, 4);
-    // Their heads may rise over the rim.
+    // The heads may extend beyond the rim.
     collage.Clip(SdfGrown(disc, -4) | SdfBox({0, 0, 256, 120}))
         .Figure("Figurehead", {70, 290}, 215, {.isMirrored = true, .light = 0.9f})
         .Figure("Domino", {190, 285}, 215, {.light = 0.9f})

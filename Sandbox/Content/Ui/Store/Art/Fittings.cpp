@@ -1,11 +1,11 @@
-// What stands round the store's pages: bars, panels, tags and the buttons.
+// The frames of the store's pages: bars, panels, tags and buttons.
 #include "Base/Rtl/Math.h"
 #include "Sandbox/Content/Font/FontContent.h"
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 namespace {
 
-// A brass wire from side to side.
+// A brass wire across the picture.
 void PaintWire(CSkin& skin, float y, float width) {
     skin.Emblem(SdfBox({-8, y - width / 2, skin.GetSize().x + 8, y + width / 2}), SKIN_BRASS, width / 2);
 }
@@ -27,7 +27,7 @@ void PaintButtonSheet(CCanvas& canvas, const Sdf& sign, const PaintColor& color)
     CSkin(canvas, GLOW).InnerGlow(disc, SKIN_CANDLE, 14, 0.9f).Halo(disc, SKIN_CANDLE, 5.5f, 1);
 }
 
-// A label with a string's hole in its pointed end. The lower part of the picture holds its shadow.
+// A label with a hole for a string at its pointed end. The lower part of the picture contains its shadow.
 void PaintTag(CCanvas& canvas, ESkinState state) {
     CSkin skin(canvas);
     const Sdf label = SdfPolygon({{6, 6}, {46, 6}, {60, 28}, {46, 50}, {6, 50}, {3, 47}, {3, 9}});
@@ -36,7 +36,7 @@ void PaintTag(CCanvas& canvas, ESkinState state) {
 
 }  // namespace
 
-// The store's own name is a text, which stands below the game's.
+// The word for the store is a text, which is shown below the game's name.
 void PaintStoreLogo(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf name = SdfPlaced(FontContentLetter(u"TESSARINE", FONT_FACE_SERIF, 0.05f), {256, 68}, 66);
@@ -50,7 +50,7 @@ void PaintStoreLogo(CCanvas& canvas) {
         .Gem({256, 79}, 7, SKIN_TURQUOISE, SKIN_GOLD);
 }
 
-// It is stretched both ways, so it has only shades.
+// Only shades, since the bar is stretched in both directions.
 void PaintStoreTopBar(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float middle = PaintStep(0.6f, 0, std::abs(at.x - 0.3f));
@@ -59,7 +59,7 @@ void PaintStoreTopBar(CCanvas& canvas) {
     });
 }
 
-// A band that fades towards its left end.
+// A band that fades at its left end.
 void PaintStoreTabBar(CCanvas& canvas) {
     CSkin skin(canvas);
     skin.Slate(SdfBox({-40, 2, 300, 62}), SKIN_SLATE_LIGHT * 0.75f, 0.9f);
@@ -68,7 +68,7 @@ void PaintStoreTabBar(CCanvas& canvas) {
     skin.Fade([](Coord2f at) { return PaintStep(0, 130, at.x); });
 }
 
-// Dusk from the edges, over the scene.
+// Darkens the scene towards the edges.
 void PaintStoreBackground(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
         const float away = MathLength(at - Coord2f{0.5f, 0.42f});
@@ -81,7 +81,7 @@ void PaintStorePanel(CCanvas& canvas) {
     SkinWindow(skin, skin.Inside(9, 11, 7, 21), 0.9f);
 }
 
-// It lies over other pages, which mustn't show through.
+// Opaque, since it covers other pages.
 void PaintStoreCartPanel(CCanvas& canvas) {
     CSkin skin(canvas);
     SkinWindow(skin, skin.Inside(9, 11, 7, 21), 1);
@@ -109,7 +109,7 @@ void PaintStoreBand(CCanvas& canvas) {
     });
 }
 
-// A seal, whose middle is left to a text.
+// A seal with an empty centre for a text.
 void PaintStoreBadge(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf rays = skin.Center(SdfStar(20, 1, 0.87f), 60), disc = SdfCircle(skin.GetMiddle(), 49);

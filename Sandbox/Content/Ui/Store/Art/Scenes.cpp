@@ -1,5 +1,5 @@
-// The scenes behind the store's pages: mosaics whose rings of tiles turn slowly in the air. They are light
-// that is added to the store's colour, so they suit any, and their tiles thin out towards the edge.
+// The scenes behind the store's pages: mosaics whose rings of tiles rotate slowly in the air. They add light
+// to the store's colour, so they fit any colour. The tiles get sparser towards the edge.
 #include "Sandbox/Content/Model/ModelDesc.h"
 #include "Sandbox/Content/Paint/Noise.h"
 #include "Sandbox/Content/Skin/Skin.h"
@@ -11,10 +11,10 @@ enum EGlaze : uint32_t { GOLD, IVORY, TURQUOISE, LAPIS, GARNET, AMETHYST, JADE, 
 constexpr uint32_t SHADES = PICTURE_STORE_SCENE_TILES.cells.y;
 constexpr float TURN = 2 * MATH_PI;
 
-// A tile's glaze, by how far out it lies, from 0 to 1, and at which angle.
+// A tile's glaze, by its relative distance from the centre and its angle.
 using Pattern = std::function<EGlaze(float out, float radians)>;
 
-// The eye is at x = −60, and looks along +x.
+// The camera is at x = −60, and looks along +x.
 Mesh MakeTile(float depth, float radius, float radians, Coord2f size, EGlaze glaze, uint32_t shade) {
     const Coord3f outwards = {0, std::cos(radians), std::sin(radians)}, along = {0, -outwards.z, outwards.y};
     const Coord2f cell = {1 / float(GLAZES), 1.0f / SHADES};
@@ -27,7 +27,7 @@ Mesh MakeTile(float depth, float radius, float radians, Coord2f size, EGlaze gla
         .Mapped(RectF::At(corner, cell));
 }
 
-// Rings up to the medallion's edge keep their pattern; the loose ones beyond drift at their own pace.
+// Rings up to the medallion's edge keep their pattern. The loose ones beyond it rotate at different speeds.
 ByteArray MakeScene(const Pattern& pattern) {
     constexpr int32_t RINGS = 40, MEDALLION = 21, LOOSE_BANDS = 3;
     constexpr float TILE = 1.55f, SECONDS = 480;
@@ -57,7 +57,7 @@ ByteArray MakeScene(const Pattern& pattern) {
     return ModelWrite(scene);
 }
 
-// From 1 on each of so many spokes to 0 between them.
+// From 1 on each of `count` spokes to 0 between them.
 float Spokes(float radians, float count) {
     return std::abs(std::remainder(radians * count / TURN - 0.5f, 1.0f)) * 2;
 }
@@ -65,7 +65,7 @@ bool IsBorder(float out) { return out > 0.93f && out <= 1; }
 
 }  // namespace
 
-// A column for each glaze, from bright to dim. Their dark edges are the joints.
+// A column for each glaze, from bright to dim. The dark edges form the joints.
 void PaintStoreSceneTiles(CCanvas& canvas) {
     const PaintColor colors[GLAZES] = {SKIN_GOLD.middle, SKIN_IVORY * 0.8f,  SKIN_TURQUOISE,
                                        SKIN_LAPIS,       SKIN_GARNET * 0.8f, SKIN_AMETHYST * 0.8f,

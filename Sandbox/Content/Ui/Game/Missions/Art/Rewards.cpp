@@ -1,6 +1,5 @@
-// The emblems that turn on the screen when a quest or a mission is done: a disc of glazed tiles, whose halves
-// fly together in a rim of bronze, silver or gold. All six share a texture and their sequences, and differ in
-// their glazes.
+// The rotating emblems for completed quests and missions: a disc of glazed tiles, whose halves join in a rim
+// of bronze, silver or gold. All six share a texture and their sequences, and differ in their colours.
 #include "Sandbox/Content/Foley/Foley.h"
 #include "Sandbox/Content/Model/ModelDesc.h"
 #include "Sandbox/Content/Paint/TextureFile.h"
@@ -18,10 +17,10 @@ enum EGlaze : uint32_t { TURQUOISE, LAPIS, GARNET, AMETHYST, AMBER, IVORY, GLAZE
 constexpr uint32_t GLAZE_COLORS[GLAZES] = {0x2FA8A0, 0x2B5CB8, 0xB83240, 0x7E48B0, 0xE0982C, 0xE8DCC0};
 constexpr uint32_t RIM_COLORS[RIMS] = {0xA8683C, 0xB4BCC8, 0xE0AC3C};
 
-constexpr uint32_t TILES = 8;  // in each of the two rings
+constexpr uint32_t TILES = 8;  // in each of two rings
 constexpr float TILE_TURN = 2 * MATH_PI / TILES;
 
-// A tile of a ring, at its top.
+// A tile at the top of a ring.
 Mesh MakeTile(float inner, float outer) {
     constexpr uint32_t steps = 4;
     const float gap = 0.7f / outer, innerGap = 0.7f / inner;
@@ -37,7 +36,7 @@ Mesh MakeTile(float inner, float outer) {
 
 Mesh TurnInDisc(const Mesh& mesh, float radians) { return mesh.Turned(AXIS_FORWARD, radians); }
 
-// The better the metal, the more rays it has.
+// Better metals have more rays.
 Mesh MakeRim(uint32_t rim) {
     Mesh mesh =
         ShapeLathe({{27.5f, -3.5f}, {30, -4}, {32.5f, 0}, {30, 4}, {27.5f, 3.5f}, {26.5f, 0}, {27.5f, -3.5f}},
@@ -48,7 +47,7 @@ Mesh MakeRim(uint32_t rim) {
     return mesh;
 }
 
-// Its pieces: the rims, and for each glaze an outer and an inner tile.
+// The pieces: the rims, and an outer and an inner tile for each glaze.
 const CSculpture& GetSheet() {
     static const CSculpture sheet = [] {
         CSculpture sculpture({512, 512});
@@ -63,13 +62,14 @@ const CSculpture& GetSheet() {
 }
 
 struct Part {
-    uint32_t arriving, waiting;  // halves, by bits
+    uint32_t arriving, waiting;  // a bit for each half
     EBone rim;
 };
 constexpr uint32_t LEFT_HALF = 0x1, RIGHT_HALF = 0x2, WHOLE = LEFT_HALF | RIGHT_HALF;
 
 ModelSequenceDesc Describe(uint32_t id, const Part& part) {
-    // Over the player's head, who goes on walking, and over what he has gained, which rises from there.
+    // Above the head of the player, who may continue to walk, and above the text with the reward, which rises
+    // from there.
     constexpr float seconds = 5, joined = 0.9f, size = 0.38f, height = 35.5f;
     constexpr Coord3f full = {1, 1, 1}, gone = {0.01f, 0.01f, 0.01f};
     const auto turnAt = [](float phase) {
@@ -137,7 +137,7 @@ ByteArray MakeRewardTexture() { return TextureFileMake(GetSheet().Bake().Finish(
 
 ByteArray MakeRewardQuest() { return MakeEmblem({TURQUOISE, LAPIS}, {IVORY, AMBER}); }
 ByteArray MakeRewardQuestLogged() { return MakeEmblem({AMBER, IVORY}, {TURQUOISE}); }
-// Its first goal is a medal, too.
+// The first goal is a medal too.
 ByteArray MakeRewardHardMode() { return MakeEmblem({GARNET, AMETHYST}, {AMBER}, WHOLE); }
 ByteArray MakeRewardCountry() { return MakeEmblem({TURQUOISE, AMBER}, {IVORY}); }
 ByteArray MakeRewardStory() { return MakeEmblem({LAPIS, IVORY}, {GARNET}); }

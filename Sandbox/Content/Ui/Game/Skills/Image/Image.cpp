@@ -1,13 +1,13 @@
-// What lies around and over the icons of skills.
+// Frames and overlays for the icons of skills.
 #include "Base/Rtl/Angle.h"
 #include "Sandbox/Content/Skin/Skin.h"
 #include "Sandbox/Content/Skin/SkinSigns.h"
 
 namespace {
 
-constexpr PaintColor NEUTRAL = {0.5f, 0.5f, 0.5f};  // when it multiplies twice over
+constexpr PaintColor NEUTRAL = {0.5f, 0.5f, 0.5f};  // has no effect in a texture that multiplies twofold
 
-// From 0 at the edge of a square of 64 to 32 in its middle.
+// From 0 at the edge of a square with sides of 64 to 32 at its centre.
 float GetDepth(Coord2f at) { return 32 - std::max(std::abs(at.x - 32), std::abs(at.y - 32)); }
 
 Sdf Pips(uint32_t count) {
@@ -59,7 +59,7 @@ void PaintComboMarks(CCanvas& canvas, float x, const PaintColor& ground) {
 
 }  // namespace
 
-// Each plain one is followed by its elite one, which has a golden frame with stones.
+// Each normal frame is followed by the elite one, which is golden with stones.
 void PaintSkillBorders(CCanvas& canvas) {
     constexpr uint32_t COLORS[] = {0x8A7A58, 0x4E9C49, 0xDFB13E, 0xA8D438, 0xC83DA0, 0xBE9F49};
     for (uint32_t cell = 0; cell < 2 * std::size(COLORS); ++cell) {
@@ -119,7 +119,7 @@ void PaintSkillReady(CCanvas& canvas) {
     });
 }
 
-// Two lights that run round the edge, half a turn in one loop.
+// Two lights that move around the edge, by half a turn per loop.
 void PaintSkillPending(CCanvas& canvas) {
     for (uint32_t cell = 0; cell < 16; ++cell)
         CSkin(canvas, cell).Each([&](Coord2f at, PaintTexel& texel) {
@@ -129,7 +129,7 @@ void PaintSkillPending(CCanvas& canvas) {
         });
 }
 
-// Flames lick at the level.
+// Flames at the level of the charge.
 void PaintSkillCharge(CCanvas& canvas) {
     constexpr PaintColor SHADE = {0.34f, 0.32f, 0.36f}, FLAME = {1, 0.62f, 0.3f}, CHARGED = {1, 0.9f, 0.8f};
     for (uint32_t cell = 0; cell < 16; ++cell)

@@ -1,4 +1,4 @@
-// The light around a skill that is done or broken.
+// The light around a skill that has succeeded or been interrupted.
 #include "Sandbox/Content/Skin/Skin.h"
 
 namespace {
