@@ -77,7 +77,7 @@ void AgentResync();
 uint32_t AgentGetTime();
 void AgentTimerSet(CAgentTimer& timer, uint32_t targetMs);
 
-// These two take any id.
+// AgentValidate and AgentGetDef take any id, also that of no agent.
 bool AgentValidate(AgentId agent);
 struct AgentDefObject {
     AgentDef def = 0;
@@ -93,7 +93,8 @@ Coord2f AgentGetDirection(AgentId agent);
 Coord2f AgentGetVelocity(AgentId agent);  // units a second
 uint32_t AgentGetTeamToken(AgentId agent);
 
-// These two put the agent under the client's control: it goes its own way as long as the server follows.
+// AgentMoveTo and AgentSetFacing put the agent under the client's control: it goes its own way as long as the
+// server follows.
 void AgentMoveTo(AgentId agent, const AgentPoint& target, float moveSpeed, EAgentFacing facing,
                  uint32_t cookie);
 void AgentSetFacing(AgentId agent, Coord2f direction, EAgentFacing facing);

@@ -49,7 +49,7 @@ struct AgentContext {
     bool syncWarningOff = false;
 
     void Create(const AgentMsgCreate& description);
-    // It stays, out of both worlds, until its object has been told.
+    // The agent stays, out of both worlds, until its object has been told.
     void Remove(AgentId agent);
     void Delete(AgentId agent);
 };

@@ -40,7 +40,7 @@ private:
 
 // The capital letter or the digit that a key stands for on the player's keyboard; 0 for none.
 char16_t CtlKeyToLetter(uint32_t key);
-// The same for shortcuts such as Ctrl+C: on a keyboard without Latin letters they go by the key's place.
+// The letter for shortcuts such as Ctrl+C: on a keyboard without Latin letters it goes by the key's position.
 char16_t CtlKeyToShortcut(uint32_t key);
 // The key for a letter of either case, or a digit.
 std::optional<uint32_t> CtlLetterToKey(char16_t letter);

@@ -28,7 +28,7 @@ namespace Ui {
 
 class CLayout {
 public:
-    // It lasts until the layout is cleared.
+    // A node of the layout, valid until the layout is cleared.
     class SizeNode {
     public:
         // A length of 0 sets no limit.

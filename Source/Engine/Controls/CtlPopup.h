@@ -19,5 +19,6 @@ struct CtlPopupOffsets {
     float above = 0;  // of its bottom, when it stands above
 };
 
-// It gets the height that it wants, but never covers its owner. No popup is fine.
+// Gives the popup the height that it wants, above or below its owner, as far as there is room. Null does
+// nothing.
 void CtlPopupPlace(FrameId popup, const RectF& ownerRect, const CtlPopupOffsets& offsets, float maxHeight);

@@ -65,12 +65,12 @@ inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_YES_TEXT{92};
 inline constexpr TFrameMsg<CtlImgTexture> DLG_MSG_SET_ICON{93};
 
 inline DlgMsgClasses DlgMsgGetClasses(FrameId box) { return FrameSendMsg(box, DLG_MSG_GET_CLASSES); }
-// These two need the check box.
+// Only for a box with the check box.
 inline bool DlgMsgIsChecked(FrameId box) { return FrameSendMsg(box, DLG_MSG_IS_CHECKED); }
 inline void DlgMsgSetChecked(FrameId box, bool isChecked) {
     FrameSendMsg(box, DLG_MSG_SET_CHECKED, isChecked);
 }
-// These do nothing for a part that the box lacks.
+// The setters below do nothing for a part that the box lacks.
 inline void DlgMsgSetText(FrameId box, CodedView text) { FrameSendMsg(box, DLG_MSG_SET_TEXT, text); }
 inline void DlgMsgSetCancelText(FrameId box, CodedView text) {
     FrameSendMsg(box, DLG_MSG_SET_CANCEL_TEXT, text);

@@ -161,7 +161,7 @@ bool EventContext::TakeStep() {
         TakeLiveStep();
         std::swap(m_step.answers, m_answers);
     } else {
-        // Of the player who watches, only the wish to end it counts.
+        // During a playback, the live input can only close the window.
         for (const InputEvent& event : m_step.input)
             if (event.Get(INPUT_WINDOW_CLOSE)) s_quit = true;
         const bool hasStep = m_player->Read(m_step);

@@ -68,7 +68,7 @@ public:
 
     // Steps at the frame rate until something quits, or the playback ends.
     void Run();
-    // One step at once. False when it was the last.
+    // Runs one step at once. False when it was the last.
     bool Step();
 
     bool IsPlayback() const { return m_root.m_player != nullptr; }

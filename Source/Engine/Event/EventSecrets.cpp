@@ -30,7 +30,7 @@ bool IsTyping(const InputEvent& event) {
            std::holds_alternative<ImeReading>(event.record);
 }
 
-// It presses the button that has the focus.
+// The space bar presses the button that has the focus.
 bool IsSpace(const InputEvent& event) {
     const auto* character = std::get_if<InputChar>(&event.record);
     const auto* key = std::get_if<InputKey>(&event.record);

@@ -104,7 +104,7 @@ bool FrameIsShown(FrameId frame);
 bool FrameIsVisible(FrameId frame);
 void FrameEnable(FrameId frame, bool enable);
 bool FrameIsEnabled(FrameId frame);
-// It and its ancestors, up to its popup or overlay.
+// Whether the frame and its ancestors, up to its popup or overlay, are enabled.
 bool FrameIsTreeEnabled(FrameId frame);
 
 // Hides all frames but those that were told to stay. Each hiding needs a showing of its own.

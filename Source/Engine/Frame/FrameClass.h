@@ -53,7 +53,7 @@ public:
 
     // Puts the children into the client area, once for both placing and measuring: see FrameMargins.h.
     virtual void Arrange(CFrameMargins&) {}
-    // These two call Arrange.
+    // OnFrameLayout and OnFrameMeasure call Arrange.
     virtual void OnFrameLayout(const FrameMsgLayout& layout);
     virtual void OnFrameMeasure(Coord2f available, Coord2f& desired);
     virtual void OnFrameGetInsets(FrameInsets&) {}
@@ -104,7 +104,7 @@ protected:
 
     // The classes below get the message now instead of afterwards, so that the handler sees their reply.
     void PassOn();
-    // They don't get it.
+    // The classes below don't get the message.
     void Stop();
     // Sends to the classes below alone. With Stop, this passes a message on with other data.
     void SendToBase(FrameMsg& msg);

@@ -53,7 +53,7 @@ int32_t FrameGetTextStyle(FrameId frame);
 // Size steps that the player adds to all fonts.
 void FrameSetTextSize(int32_t step);
 
-// Of a line, in UI units.
+// The height of a line, in UI units.
 float FrameGetFontHeight(FrameId frame);
 float FrameGetTextStyleHeight(int32_t style);
 

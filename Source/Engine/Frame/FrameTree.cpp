@@ -112,7 +112,7 @@ FrameId FrameGetChild(FrameId parentId, uint32_t childCode) {
     const Frame* parent = IFrameGetOrRoot(parentId);
     const Frame* child = parent ? IFrameFindChild(*parent, childCode) : nullptr;
     if (child) return child->id;
-    // Its children go first, and its handlers still hear of that.
+    // While a frame is destroyed, its children go first, and its handlers may still ask for them.
     return !parent || parent->HasState(FRAME_STATE_DESTROYING) ? IFrameGetInertId() : FrameId();
 }
 

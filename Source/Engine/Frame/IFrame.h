@@ -93,7 +93,7 @@ struct Frame {
 Frame* IFrameFind(FrameId frame);
 // For the ids that callers pass: null for an inert one, and fatal for none or one that has expired.
 Frame* IFrameGet(FrameId frame);
-// The same where no frame means the root.
+// As IFrameGet, but no frame means the root.
 Frame* IFrameGetOrRoot(FrameId frame);
 Frame& IFrameGetRoot();
 // None for null.

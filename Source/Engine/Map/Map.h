@@ -103,8 +103,8 @@ uint32_t MapGetWaterType();
 
 // The ground. Altitudes are z; with a radius, that of the highest point within it.
 
-// Of the point's plane, where an unknown one is the ground. A point outside the map is logged, and counts as
-// the nearest one inside. Nothing on a prop that hasn't been drawn yet, or beside its surface.
+// The altitude of the point's plane, where an unknown one is the ground. A point outside the map is logged,
+// and counts as the nearest one inside. Nothing on a prop that hasn't been drawn yet, or beside its surface.
 std::optional<float> MapQueryAltitude(const AgentPoint& point, float radius = 0, Coord3f* normal = nullptr);
 float MapGetAltitude(const AgentPoint& point, float radius = 0);  // or else 0
 float MapGetTerrainAltitude(Coord2f point, float radius = 0);
@@ -165,7 +165,7 @@ void MapPropSetColor(uint32_t propId, const GrColorAdjust& color);
 // A token keeps the painter that it first came with; 0 is none.
 void MapPropSetCallback(uint32_t propId, uint32_t token, PrPainter painter);
 void MapPropRestoreTexture(uint32_t propId, uint32_t blitSlot);
-// By an index from MapQueryPropHit. Empty until the prop has been drawn.
+// Takes an index from MapQueryPropHit. Empty until the prop has been drawn.
 FilePath MapPropGetModelName(uint32_t propIndex);
 
 // For looking into it

@@ -59,5 +59,5 @@ using MapPtr = std::unique_ptr<MapRecord>;
 MapPtr MapDataCreateDefault(MsProgress& progress);
 // Null when it can't be loaded.
 MapPtr MapDataLoad(const FilePath& filename, std::span<const std::byte> bloated, MsProgress& progress);
-// The same from a file. One of the archive that doesn't load is converted anew, once.
+// Loads a file. One of the archive that doesn't load is converted anew, once.
 MapPtr MapOpen(const FilePath& filename, MsProgress& progress);

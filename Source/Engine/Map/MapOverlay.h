@@ -34,7 +34,7 @@ void MapOverlaySetSize(const HMapOverlay& overlay, float size);
 void MapOverlaySetRect(const HMapOverlay& overlay, const RectF& rect);
 // Shrinks the picture within that: at most 1.
 void MapOverlaySetScale(const HMapOverlay& overlay, float scale);
-// It faces the unit direction. An unknown plane is the ground.
+// The overlay faces the unit direction. An unknown plane is the ground.
 void MapOverlaySetPosition(const HMapOverlay& overlay, const AgentPoint& point, Coord2f direction = {0, 1});
 
 void MapOverlayHide(const HMapOverlay& overlay);

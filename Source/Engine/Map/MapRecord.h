@@ -39,7 +39,7 @@ struct MapRecord {
     CMapOverlayList overlays;
     bool isCinematic = false;
 
-    // Of the last update.
+    // As of the last update.
     uint32_t frameCount = 0;
     MapCamera camera;
     Coord3f direction = {0, 1, 0};

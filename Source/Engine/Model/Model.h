@@ -115,8 +115,8 @@ void ModelSetPositionForward(const HModel& model, const Coord3f& position, const
 void ModelMoveTo(const HModel& model, const Coord3f& position);  // and faces +y again
 void ModelSetScale(const HModel& model, float scale);            // above 0 and below 10,000
 float ModelGetScale(const HModel& model);
-// Its rows are forward × up, forward and up, each with x and z negated. The props of stored maps are placed
-// by that, so it stays. On any thread.
+// The matrix's rows are forward × up, forward and up, each with x and z negated. The props of stored maps are
+// placed by that, so it stays. Any thread may call it.
 GrMatrix ModelPlacementMatrix(const Coord3f& position, const Coord3f& forward, const Coord3f& up,
                               float scale = 1);
 

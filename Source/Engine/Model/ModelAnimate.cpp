@@ -203,7 +203,7 @@ bool DrawImpostor(CModel& model, Frame& frame) {
                                            .isSecondView = (frame.flags & MODEL_ANIMATE_KEEP_DETAIL) != 0};
     if (!impostor.Update(view.eye, model.impostorDistanceSq, frame.world.clock, wishes)) return false;
     if (!frame.drawList) return true;
-    // It has been seen, so it won't fade in when it comes near.
+    // The model has been seen, so it won't fade in when it comes near.
     model.textureWait = MODEL_WAIT_OVER;
     frame.Draw(impostor.Place(view.billboards.full, view.eye, model.scale));
     if (wishes.isAtOnce) {

@@ -13,7 +13,8 @@ HGrGeoset ModelShapeWalls(std::span<const ModelOutlinePoint> points, bool ofPort
 HGrGeoset ModelShapeStrips(std::span<const ModelOutlinePoint> points, bool ofPortals);
 HGrGeoset ModelShapeSinglePoints(std::span<const ModelOutlinePoint> points);
 
-// These move with the geoset's bones. Lines are triangles without an area, for a wireframe material.
+// Normals and skin weights move with the geoset's bones. Lines are triangles without an area, for a wireframe
+// material.
 HGrGeoset ModelShapeNormals(const ModelGeoset& geoset);
 // White, red, green or blue, where one to four bones move a vertex.
 HGrGeoset ModelShapeSkinWeights(const ModelGeoset& geoset);

@@ -85,7 +85,7 @@ void CModelDynamics::AddLightning(const CModelMaterials& materials) {
         m_lightning.Add(lightning);
     }
 
-    // Each step puts them in their places.
+    // Each step puts sources and targets in their places.
     auto source = m_data.lightningSources.begin();
     for (size_t i = 0; i < m_lightning.Count(); ++i) {
         const ModelLightningSystem& system = m_data.lightningSystems[i];
@@ -108,7 +108,7 @@ void CModelDynamics::AddStreaks(const ModelSkeletonData& skeleton) {
 
 void CModelDynamics::AddLights() {
     for (const ModelLight& light : m_data.lights) {
-        // Each step gives it its colour and range.
+        // Each step gives the light its colour and range.
         m_lights.Add({GrLightCreate(
             light.kind == MODEL_LIGHT_DIRECTIONAL ? GR_LIGHT_DIRECTIONAL : GR_LIGHT_OMNI, 0, 0)});
         GrLightDisable(m_lights.Top().handle);

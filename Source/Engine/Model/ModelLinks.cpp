@@ -37,7 +37,7 @@ void IModelLink(CModel& parent, uint32_t key, const HModel& handle, uint32_t fla
     const std::optional<uint32_t> point = FindPoint(parent, key);
     if (!point) return;
     const bool isRemoved = flags & MODEL_LINK_REMOVE_WHEN_DONE;
-    // It would never be done.
+    // A child without a valid file would never be done.
     if (isRemoved && !child.Has(MODEL_FLAG_LOADED))
         return LogPrintf(LOG_ERROR, "Model %s: invalid model file cannot be linked",
                          child.skeleton->name.GetDisplayName());

@@ -43,7 +43,7 @@ uint32_t GetFlatColor(size_t submodelCount) {
     return 0xFF000000 | level(std::abs(count - 5)) << 16 | level(15 - count) << 8 | level(5 - count);
 }
 
-// Of meshes and cloth, while the material set takes the colour for itself.
+// Colours meshes and cloth, while the material set takes the colour for itself.
 void ApplyEffectColor(const CModel& model) {
     if (!model.Has(MODEL_FLAG_COLOR_EFFECT)) return;
     const ModelGeometryData& data = model.geometry->data;

@@ -16,7 +16,7 @@ public:
     bool IsFinished() const { return static_cast<bool>(m_model); }
     bool Finish() {
         if (m_model || !HasRead()) return IsFinished();
-        // Those of the animation files come last, and must be there when their lister looks for them.
+        // The animation files come last, and must be there when the file that lists them looks for them.
         TArray<ModelFileData> held;
         while (!m_readings.IsEmpty()) {
             const std::shared_ptr<CModelReading> reading = m_readings.Pop();

@@ -62,7 +62,7 @@ void ModelBlendSequence(const HModel& handle, uint32_t seqIndex, float startOffs
     ASSERT(blendRatio > 0 && blendRatio <= 1.0f);
     const CModelPlayers::BlendTimes times = {ModelTicks(blendTime), ModelTicks(rampInTime),
                                              ModelTicks(rampOutTime)};
-    // Each may have lost a tick.
+    // Each ramp may have lost a tick.
     ASSERT(times.rampIn >= 0 && times.rampOut >= 0 &&
            int64_t{times.rampIn} + times.rampOut - 1 <= times.length);
     if (!model.skeleton->data.IsValid()) return;

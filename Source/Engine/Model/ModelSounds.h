@@ -8,12 +8,12 @@
 
 class CModelSounds {
 public:
-    // Those that belong to no sequence, and play for as long as the model lives.
+    // Starts the sounds that belong to no sequence, and play for as long as the model lives.
     void StartLoops(const ModelSkeleton& skeleton, const GrMatrix& placement);
-    // Those of a sequence from one time until just before another, counted from its start.
+    // Starts the sounds of a sequence from one time until just before another, counted from its start.
     void StartEvents(const ModelSkeleton& skeleton, uint32_t seqIndex, int32_t from, int32_t to,
                      uint32_t flags, const GrMatrix& placement);
-    // Also forgets those that have ended.
+    // Also forgets the sounds that have ended.
     void Move(const GrMatrix& placement);
     bool IsPlaying() const { return !m_sounds.IsEmpty(); }
 

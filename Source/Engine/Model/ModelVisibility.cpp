@@ -3,7 +3,7 @@
 
 namespace {
 
-// Of a model as large as a person.
+// For a model as large as a person.
 constexpr float REDUCED_DISTANCE = 500, LOWEST_DISTANCE = 1250;
 constexpr uint8_t LOWEST_DETAIL = MODEL_DETAIL_LEVELS - 1;
 

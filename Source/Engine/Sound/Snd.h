@@ -50,7 +50,7 @@ class CSoundHandle;
 using HSound = THandle<CSoundHandle>;
 
 HSound SndPlay(const FilePath& name, uint32_t flags);
-// Its full volume reaches as far as 0.3 times its range, and it can be heard up to 40 times. A range of 0 is
+// The sound has its full volume up to 0.3 times its range, and can be heard up to 40 times. A range of 0 is
 // the usual one (see SndSetRolloff).
 HSound SndPlay3d(const FilePath& name, uint32_t flags, const Coord3f& position, float range = 0);
 
@@ -64,7 +64,7 @@ void SndStopAll(uint32_t ms);
 
 // Scripts know names by a number, which seven lower-case letters make.
 constexpr uint32_t SndKeyFromName(std::string_view name) {
-    // By letter from a to z; some share a digit.
+    // The digit of each letter from a to z; some share one.
     constexpr uint8_t digits[26] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  9,  10, 11,
                                     12, 13, 14, 15, 16, 17, 18, 19, 15, 20, 21, 22, 21};
     uint32_t key = 0, place = 1;

@@ -20,8 +20,8 @@ struct SndCategory {
     int32_t playing = 0;  // that count toward it
 };
 
-// One that the file doesn't name is made on first use. With a file, its sounds never play; without any, all
-// categories have usual limits. References stay until the module shuts down.
+// A category that the file doesn't name is made on first use. With a file, its sounds never play; without
+// any, all categories have usual limits. References stay until the module shuts down.
 SndCategory& SndCategoryGet(uint32_t key);
 void SndCategoriesLoad(const FilePath& path);
 void SndCategoriesRead(const CProfile& profile);

@@ -29,7 +29,7 @@ public:
     virtual void SetPosition(const Coord3f& position) = 0;
     virtual void SetReverbSend(const SndReverbSend& send) = 0;
 
-    // Of streams: how many samples they still take, and more of them. What was written before the end of the
+    // For streams: how many samples they still take, and more of them. What was written before the end of the
     // stream plays out.
     virtual size_t GetRoom() const { return 0; }
     virtual void Write(std::span<const int16_t>) {}

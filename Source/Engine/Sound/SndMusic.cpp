@@ -166,7 +166,7 @@ void SndMusicSetVolume(const SndMusic& handle, float volume) {
 
 void SndMusicUpdate() {
     if (s_pieces.IsEmpty() || s_pieces[0]->Update()) return;
-    // Of those that were asked for meanwhile, only the last one is still right, if anybody still wants it.
+    // Only the piece that was asked for last is still right, if anybody still wants it.
     std::shared_ptr<CSndMusic> next = s_pieces.Pop();
     const bool isNext = !s_pieces.IsEmpty() && !next->IsStopping();
     s_pieces.Clear();

@@ -285,7 +285,7 @@ void CSound::UpdateScript() {
 void CSound::UpdateEnvelopes() {
     if (!HasVoice()) return;
     const SndState& state = SndGetState();
-    // By the clock, so that lips keep up with the sound through long frames.
+    // Goes by the clock, so that lips keep up with the sound through long frames.
     const uint32_t heardMs = state.nowMs - std::exchange(m_levelMs, state.nowMs);
     if (m_levels) m_level = m_levels->Advance(heardMs);
     constexpr uint32_t envelopes = SND_FLAG_VOLUME_ENV | SND_FLAG_PITCH_ENV | SND_FLAG_PAN_ENV;

@@ -26,10 +26,10 @@ class CSound {
 public:
     CSound(CSndData& data, SndPlayInfo info, CSoundHandle* handle);
 
-    // Its data is there. False when it may not play: too far, too many.
+    // Starts the sound when its data is there. False when it may not play: too far, too many.
     bool Play();
     void AttachScript(std::shared_ptr<const CSndScriptCode> code);
-    // Whether it still waits for its data.
+    // Whether the sound still waits for its data.
     bool IsWaiting() const { return !m_isStarted && !m_isDead; }
     // Whether a stream's voice is there, which the first call asks for.
     enum EStream { STREAM_WAITS, STREAM_READY, STREAM_FAILED };
@@ -38,7 +38,7 @@ public:
     // Lets go of everything at once; the object itself goes with the next update.
     void Destroy();
     bool IsDead() const { return m_isDead; }
-    // Of handles: the sound goes on by itself, or ends when it never would.
+    // When the handle goes, the sound goes on by itself, or ends when it never would.
     void ForgetHandle();
     void EndWithHandle();
     void FadeOut(uint32_t ms);

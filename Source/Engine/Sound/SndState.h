@@ -55,7 +55,7 @@ struct SndState {
     bool IsOn() const { return device != &SndDeviceGetNull(); }
     const SndQuality& GetQuality() const;
     int32_t GetTypeVolume(uint32_t type) const { return typeVolumes[type] + typeFaders[type].GetDb(); }
-    // Both ends included, in either order.
+    // A number from `a` to `b`, both included, in either order.
     int32_t GetRandom(int32_t a, int32_t b);
     float GetDistanceSq(const Coord3f& position) const;
 };

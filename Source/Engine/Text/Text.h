@@ -34,20 +34,21 @@ CodedView TextEncodeFromCoded(CodedView source, const Params&... params) {
     return TextEncodeListFromCoded(source, {TextParam(params)...});
 }
 
-// One behind the other. Either may be empty.
+// One text behind the other. Either may be empty.
 CodedView TextConcatCoded(CodedView before, CodedView after);
 template <class... Params>
 CodedView TextConcatId(CodedView before, TextId textId, const Params&... params) {
     return TextEncodeList(before, textId, {TextParam(params)...});
 }
-// The same, kept in the caller's string.
+// Appends to the caller's string.
 void TextAppendCoded(CodedString& to, CodedView coded);
 template <class... Params>
 void TextAppendId(CodedString& to, TextId textId, const Params&... params) {
     TextAppendCoded(to, TextEncodeId(textId, params...));
 }
 
-// The same three for the constants of the tables of assets, which take their own parameters only.
+// TextConcatId, TextEncodeId and TextAppendId for the constants of the tables of assets, which take their own
+// parameters only.
 template <uint32_t NUMBERS, uint32_t TEXTS, class... Params>
 CodedView TextConcatId(CodedView before, TTextId<NUMBERS, TEXTS> text, const Params&... params) {
     static_assert(TextParamsFit<NUMBERS, TEXTS, Params...>, "the text's wording shows other parameters");
@@ -142,7 +143,7 @@ enum ETextLanguage : uint32_t {
 void TextSetLanguage(ETextLanguage language);
 ETextLanguage TextGetLanguage();
 
-// Of the player's character, as some languages tell it.
+// The gender of the player's character, as some languages tell it.
 enum ETextGender : uint32_t { TEXT_GENDER_MASCULINE, TEXT_GENDER_FEMININE };
 void TextSetGender(ETextGender gender);
 

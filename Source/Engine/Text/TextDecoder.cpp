@@ -36,7 +36,7 @@ struct CTextDecoder::Places {
                                                             : texts[param.kind - CODED_KIND_CODED];
         if (!place.kind) place = param;
     }
-    // By a placeholder's name, "num1" or "str1"; null when nothing fills it.
+    // Finds a parameter by its placeholder's name, "num1" or "str1"; null when nothing fills it.
     const CodedParam* Find(std::u16string_view name) const {
         if (name.size() != 4 || name[3] < u'1') return nullptr;
         const size_t index = name[3] - u'1';

@@ -29,7 +29,7 @@ enum class EFixup : uint8_t {
     TOPIC_MASCULINE,  // whom the text speaks of, when that isn't the player's character
     TOPIC_FEMININE,
 
-    // These need a noun, a number or a sound beside them.
+    // The tags below need a noun, a number or a sound beside them.
     FEMININE_FORM,  // replaces the word before
     PLURAL_FORM,    // replaces the word before
     PLURAL_ENDING,  // writes its own name
@@ -39,11 +39,11 @@ enum class EFixup : uint8_t {
     PARTICLE,
 };
 
-// By gender and number: masculine, feminine, neuter, then the three plurals.
+// The forms by gender and number: masculine, feminine, neuter, then the three plurals.
 using FixupForms = std::array<std::u16string_view, 6>;
 
-// Each with the forms for the sounds that the next word can begin with: see FixupGetSound. An empty form and
-// one that ends in an apostrophe take the space behind them away.
+// Each article has the forms for the sounds that the next word can begin with: see FixupGetSound. An empty
+// form and one that ends in an apostrophe take the space behind them away.
 struct FixupArticle {
     std::array<FixupForms, 3> forms;
     const FixupArticle* proper = nullptr;  // what stands before a proper name, if not itself

@@ -17,7 +17,7 @@ public:
     // `listed` is where the agent is listed, and becomes the part of `wanted` that lies in the grid. Returns
     // whether it changed.
     bool Move(AgentId agent, RectI& listed, const RectI& wanted);
-    // Those listed in a rectangle that Move gave, once each and by id.
+    // The agents listed in a rectangle that Move gave, each once and sorted by id.
     void Query(const RectI& cells, TArray<AgentId>& agents) const;
 
 private:

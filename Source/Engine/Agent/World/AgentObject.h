@@ -13,11 +13,11 @@ class CAgentWorld;
 
 class CAgent {
 public:
-    // By CAgentWorld::Create.
+    // For CAgentWorld::Create, which makes all agents.
     CAgent(CAgentWorld& world, const AgentMsgCreate& description);
-    // What creates it in another world as it is now, but for a rotation.
+    // What creates the agent in another world as it is now, but for a rotation.
     AgentMsgCreate Describe() const;
-    // What starts its rotation there.
+    // What starts the agent's rotation there.
     std::optional<AgentMsgRotateTo> DescribeRotation() const;
 
     AgentId GetId() const { return m_agentId; }
@@ -37,7 +37,7 @@ public:
     // Where and when the straight segment ends, while it moves.
     const AgentPoint& GetSegmentPoint() const { return m_segmentPoint; }
     uint32_t GetTimeStopMovement() const { return m_timeStopMovement; }
-    // Of the stored point and velocity, which are the same bits on the server.
+    // A hash of the stored point and velocity, which are the same bits on the server.
     uint32_t GetPositionHash() const;
 
     bool IsRotating() const { return m_rotation.endMs != 0; }

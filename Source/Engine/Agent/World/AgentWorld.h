@@ -17,7 +17,7 @@
 // Is told in the middle of the agents' operations, so it must leave their world alone until OnSettled.
 class IAgentObserver {
 public:
-    // It has begun a segment, has stopped, or was put somewhere.
+    // The agent has begun a segment, has stopped, or was put somewhere.
     virtual void OnMovementChange(CAgent&) {}
     // `touched` is the target agent, where that ended the movement.
     virtual void OnMoveDone(CAgent&, const CAgent* /*touched*/) {}

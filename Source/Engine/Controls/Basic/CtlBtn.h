@@ -17,7 +17,7 @@ constexpr uint32_t CTL_BTN_STYLE_CLICK_ON_PRESS = 0x2'0000;
 constexpr uint32_t CTL_BTN_STYLE_PUSH_LIKE = 0x4'0000;  // checked without a mark
 constexpr uint32_t CTL_BTN_STYLE_RADIO = 0x8'0000;
 constexpr uint32_t CTL_BTN_STYLE_GROUP = 0x10'0000;  // the first of the radio buttons that exclude each other
-// Its least width, in heights.
+// The button's least width, in heights.
 constexpr uint32_t CTL_BTN_STYLE_WIDTH_3 = 0x20'0000;
 constexpr uint32_t CTL_BTN_STYLE_WIDTH_4_5 = 0x40'0000;
 constexpr uint32_t CTL_BTN_STYLE_WIDTH_6 = 0x60'0000;

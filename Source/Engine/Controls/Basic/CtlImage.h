@@ -30,7 +30,7 @@ inline CtlImage CtlImageListGetImage(FrameId image) {
 inline std::optional<uint32_t> CtlImageListGetIndex(FrameId image) {
     return FrameSendMsg(image, CTL_IMAGELIST_MSG_GET_INDEX);
 }
-// It must have a list.
+// The image must have a list.
 inline void CtlImageListSetIndex(FrameId image, std::optional<uint32_t> index) {
     FrameSendMsg(image, CTL_IMAGELIST_MSG_SET_INDEX, index);
 }

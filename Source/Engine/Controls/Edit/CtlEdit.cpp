@@ -16,7 +16,7 @@ namespace {
 
 constexpr float INSET = 4;
 constexpr uint32_t COLOR_FOCUSED = 0xFF555555;
-// By element; 0 draws nothing.
+// Indexed by element; 0 draws nothing.
 constexpr uint32_t COLORS[] = {
     0xFF464646, 0xFFF0F0F0,                                      // background and caret
     0,          0x80FA3232, 0,                                   // marks
@@ -247,7 +247,7 @@ private:
         return display;
     }
 
-    // Its windows are placed with the layout, so that they are never a frame late.
+    // The input method's windows are placed with the layout, so that they are never a frame late.
     void FollowWithIme() const {
         m_system->TellIme();
         if (m_system->IsImeOpen()) FrameInvalidateLayout(m_frame);
@@ -259,7 +259,7 @@ private:
         CtlInvalidate(m_frame);
     }
 
-    // Of the text or the selection, by anybody but the input method.
+    // A change of the text or the selection by anybody but the input method.
     template <class Function>
     void Change(Function&& change) {
         m_system->CompleteComposition();
@@ -267,7 +267,7 @@ private:
         Refresh();
     }
 
-    // Of the text, by the player.
+    // A change of the text by the player.
     template <class Function>
     void Edit(Function&& edit) {
         if (m_isReadOnly) return;
@@ -321,7 +321,7 @@ private:
         MemWipe(text);
     }
 
-    // These three come with the styles, when the frame is created.
+    // Made when the frame is created, from its styles.
     std::optional<CEditText> m_text;
     std::optional<CEditSystem> m_system;
     std::unique_ptr<CEditView> m_view;

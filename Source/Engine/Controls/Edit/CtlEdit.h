@@ -62,8 +62,8 @@ inline void CtlEditSetHint(FrameId edit, CodedView hint) { FrameSendMsg(edit, CT
 inline void CtlEditSetSelection(FrameId edit, size_t cursor, size_t anchor) {
     FrameSendMsg(edit, CTL_EDIT_MSG_SET_SELECTION, {cursor, anchor});
 }
-// It is filtered and cut, and nobody is told. The cursor goes to the end of one line, or the start of
-// several.
+// The text is filtered and cut, without a notification. The cursor goes to the end of a single line, or the
+// start of several.
 inline void CtlEditSetText(FrameId edit, std::u16string_view text) {
     FrameSendMsg(edit, CTL_EDIT_MSG_SET_TEXT, text);
 }

@@ -16,7 +16,7 @@ constexpr uint32_t CTL_EDIT_AUTOCOMPLETE_STYLE_SHOW_ALWAYS = 0x400'0000;  // the
 constexpr uint32_t CTL_EDIT_AUTOCOMPLETE_LIST = 0;                        // its child code
 
 inline constexpr TFrameMsg<std::span<const CodedString>> CTL_EDIT_AUTOCOMPLETE_MSG_SET_CANDIDATES{96};
-// Those that differ only in case count as one. Those that stay keep their place in an open list.
+// Candidates that differ only in case count as one. Those that stay keep their place in an open list.
 inline void CtlEditAutoCompleteSetCandidates(FrameId edit, std::span<const CodedString> candidates) {
     FrameSendMsg(edit, CTL_EDIT_AUTOCOMPLETE_MSG_SET_CANDIDATES, candidates);
 }

@@ -9,7 +9,7 @@ constexpr uint32_t CTL_EDIT_STYLE_NUMERIC = 0x80'0000;
 constexpr uint32_t CTL_EDIT_STYLE_MULTIWORD = 0x10'0000;  // but for single blanks after words
 constexpr uint32_t CTL_EDIT_STYLE_NO_NEWLINE = 0x20'0000;
 constexpr uint32_t CTL_EDIT_STYLE_NO_WHITESPACE = 0x40'0000;
-// Of A to Z.
+// The case that typed letters get. Only A to Z become lower case.
 constexpr uint32_t CTL_EDIT_STYLE_LOWERCASE = 0x4000;
 constexpr uint32_t CTL_EDIT_STYLE_UPPERCASE = 0x8000;
 constexpr uint32_t CTL_EDIT_STYLE_CAPITALIZE = CTL_EDIT_STYLE_LOWERCASE | CTL_EDIT_STYLE_UPPERCASE;

@@ -11,7 +11,7 @@
 // The candidates
 
 extern const TFrameProc<> CtlImeCandProc;
-// Its plain children.
+// The plain children of the candidates' window.
 extern const TFrameProc<> CtlImeCandNextBtnProc, CtlImeCandPrevBtnProc, CtlImeCandItemProc;
 
 enum : uint32_t {

@@ -77,10 +77,10 @@ void CEditSystem::CloseIme() {
 }
 
 bool CEditSystem::Compose(const ImeComposition& composition) {
-    // The end of one that this box, or the one before it, has ended itself.
+    // The end of a composition that this box, or the one before it, has ended itself.
     const bool isEcho = !composition.composing && !m_text.IsComposing() && composition.text == m_text.Get();
     if (!isEcho) m_text.Compose(composition);
-    // It goes on from all that it composed, also where the box has no room for that.
+    // The input method goes on from all that it composed, also where the box has no room for that.
     if (m_text.IsComposing()) ImeSetText(composition.text);
     TellIme();
     return !isEcho;

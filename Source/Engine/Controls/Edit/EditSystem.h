@@ -14,9 +14,9 @@ public:
     // Whether the input method was open. Its composition is gone then.
     bool OnBlur();
     void OnLayout(const FrameMsgLayout& layout);
-    // The input method's windows go there.
+    // Places the input method's windows.
     void SetCaret(const RectF& caret) const;
-    // Those about the input method's mode and windows.
+    // Takes the messages about the input method's mode and windows.
     void OnMessage(FrameMsg& msg);
 
     bool IsImeOpen() const { return m_isImeOpen; }

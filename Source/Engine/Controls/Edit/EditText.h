@@ -54,7 +54,7 @@ public:
 
     // Takes the input method's word for the whole text. What is too long is missing from the composition.
     void Compose(const ImeComposition& composition);
-    // These two leave it in the text, or take it out.
+    // The composed text stays, or is taken out.
     void CompleteComposition();
     void CancelComposition();
     bool IsComposing() const { return m_isComposing; }

@@ -22,9 +22,9 @@ public:
     virtual ~CEditView() = default;
 
     virtual void Draw(const EditDisplay& display) = 0;
-    // Where it is after scrolling, shown or not.
+    // Where the caret is after scrolling, shown or not.
     virtual RectF LocateCaret(const EditDisplay& display) = 0;
-    // These two give the cursor's new place; a key that the view doesn't know gives none.
+    // Point and Move return the cursor's new place; nothing for a key that the view doesn't know.
     virtual size_t Point(const EditDisplay& display, Coord2f point) = 0;
     virtual std::optional<size_t> Move(const EditDisplay&, const FrameMsgKey&) { return {}; }
 

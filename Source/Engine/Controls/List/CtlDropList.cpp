@@ -232,7 +232,7 @@ private:
         FillList();
     }
 
-    // By insertion, which is safe with any function, and quick when all but one are in their places.
+    // An insertion sort, which is safe with any function, and quick when all but one are in their places.
     void Sort() {
         if (!m_sortsAfter) return;
         const auto sortsAfter = [&](const Item& a, const Item& b) {
@@ -253,7 +253,7 @@ private:
         if (GetList()) CtlListSelect(GetList(), GetSelection());
     }
 
-    // By the player. Whether he may have that item.
+    // The player chooses an item. Returns whether he may have it.
     bool Choose(size_t index) {
         const Item* item = Find(index);
         if (!item || !item->isEnabled) return false;

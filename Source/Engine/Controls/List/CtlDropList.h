@@ -63,7 +63,7 @@ inline void CtlDropListAddDisabledItem(FrameId drop, CodedView text, FrameValue 
 }
 inline void CtlDropListClear(FrameId drop) { FrameSendMsg(drop, CTL_DROPLIST_MSG_CLEAR); }
 inline void CtlDropListClose(FrameId drop) { FrameSendMsg(drop, CTL_DROPLIST_MSG_CLOSE); }
-// One that is focusable takes the keyboard.
+// A focusable drop-down list takes the keyboard.
 inline void CtlDropListOpen(FrameId drop) { FrameSendMsg(drop, CTL_DROPLIST_MSG_OPEN); }
 inline bool CtlDropListIsOpen(FrameId drop) { return bool(FrameGetChild(drop, CTL_DROPLIST_LIST)); }
 inline size_t CtlDropListGetCount(FrameId drop) { return FrameSendMsg(drop, CTL_DROPLIST_MSG_GET_COUNT); }

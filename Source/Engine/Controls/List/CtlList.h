@@ -43,7 +43,7 @@ inline constexpr TFrameNotify<CtlListDrag> CTL_LIST_NOTIFY_DRAG_MOVE{14};
 inline constexpr TFrameNotify<CtlListDrag, int32_t> CTL_LIST_NOTIFY_DROP{15};
 inline constexpr TFrameNotify<CtlListDrag, int32_t> CTL_LIST_NOTIFY_DRAG_OVER{16};
 inline constexpr TFrameNotify<CtlListRelease> CTL_LIST_NOTIFY_RIGHT_RELEASED{17};
-// By the player, also for the row that was selected before; or in the place of one that was deleted.
+// The player has selected a row, perhaps the same one; or another has taken the place of a deleted selection.
 inline constexpr TFrameNotify<std::optional<size_t>> CTL_LIST_NOTIFY_SELECTED{18};
 inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_ENTERED{19};
 inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_LEFT{20};
@@ -160,7 +160,7 @@ struct CtlListMetrics {
 inline constexpr TFrameMsg<FrameNothing, CtlListMetrics> CTL_LIST_MSG_GET_METRICS{92};
 inline CtlListMetrics CtlListGetMetrics(FrameId list) { return FrameSendMsg(list, CTL_LIST_MSG_GET_METRICS); }
 
-// Of cells without a look of their own.
+// For cells without a look of their own.
 inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_TEXT{103};
 inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_GREYED_TEXT{104};
 inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_SELECTED_TEXT{105};

@@ -104,7 +104,7 @@ void CListLayout::Reveal(size_t row) {
 
 void CListLayout::OnScrollBar(const FrameNotifyMsg& notify) {
     const int64_t forward = IsUpwards() ? -1 : 1;
-    // One row of the page before stays in sight.
+    // A page scrolls so far that one of the rows before stays in sight.
     const auto getPage = [&] { return std::max<int64_t>(std::ssize(GetShownRows()) - 1, 1); };
     notify.On(CTL_SCROLL_NOTIFY_LINE_FORWARD, [&] { ScrollBy(forward); });
     notify.On(CTL_SCROLL_NOTIFY_LINE_BACK, [&] { ScrollBy(-forward); });

@@ -149,7 +149,7 @@ private:
         return runs;
     }
 
-    // It lasts until the next call.
+    // Valid until the next call.
     const MarkupLayout& GetLayout(float width) {
         if (std::exchange(m_epoch, FrameGetLayoutEpoch()) != FrameGetLayoutEpoch()) m_layouts.Clear();
         for (const MarkupLayout& layout : m_layouts)
@@ -207,7 +207,7 @@ private:
         return button;
     }
 
-    // The same text may need filtering again, or have other images: so every decode counts.
+    // Every decode counts, also of the same text: it may need filtering again, or have other images.
     CFrameText m_text{m_frame, [] {}, [this](bool isTemporary) { OnDecoded(isTemporary); }, TEXT_FORM_MARKUP};
     TArray<FilePath> m_imageFiles;
     bool m_filters = false;

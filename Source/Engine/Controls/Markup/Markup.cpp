@@ -96,7 +96,7 @@ private:
     }
 
     uint32_t AddLink(const MarkupTag& tag) {
-        // One inside another has that one's colours unless it names its own.
+        // A link inside another has that one's colours unless it names its own.
         MarkupLink link = m_state.IsLink() ? m_markup.links[m_state.link] : MarkupLink{};
         link.id = tag.value.value_or(~0u);
         link.param = tag.text.value_or(u"");

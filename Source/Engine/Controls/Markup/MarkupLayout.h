@@ -27,7 +27,7 @@ struct MarkupPiece {
 struct MarkupLayout {
     TArray<MarkupPiece> pieces;
     Coord2f size = {};  // that it needs
-    // It comes out the same at all widths between these.
+    // The layout comes out the same at all widths between these.
     float leastWidth = 0, greatestWidth = 0;
 
     bool Serves(float width) const;

@@ -26,7 +26,7 @@ enum EMarkupTag : uint8_t {
     MARKUP_TAG_IMAGE,
     MARKUP_TAG_PARAGRAPH,
     MARKUP_TAG_QUOTE,
-    // These hold until they are closed.
+    // The following tags hold until they are closed.
     MARKUP_TAG_LINK,
     MARKUP_TAG_BOLD,
     MARKUP_TAG_COLOR,

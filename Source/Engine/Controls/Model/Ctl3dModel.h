@@ -36,7 +36,7 @@ inline void Ctl3dModelSetEye(FrameId view, const Coord3f& eye) {
 inline void Ctl3dModelSetLight(FrameId view, const Ctl3dModelLight& light) {
     FrameSendMsg(view, CTL_3DMODEL_MSG_SET_LIGHT, light);
 }
-// It stands at the origin, as soon as its file is there.
+// The model stands at the origin, as soon as its file is there.
 inline void Ctl3dModelSetModel(FrameId view, const FilePath& file) {
     FrameSendMsg(view, CTL_3DMODEL_MSG_SET_MODEL, file);
 }

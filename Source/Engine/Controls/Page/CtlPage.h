@@ -10,7 +10,7 @@
 extern const TFrameProc<> CtlPageProc;
 
 constexpr uint32_t CTL_PAGE_STYLE_HIDE_SINGLE_TAB = 0x2000;
-// It wants the size of the page that is shown, and not of the largest.
+// The control wants the size of the page that is shown, and not of the largest.
 constexpr uint32_t CTL_PAGE_STYLE_HEIGHT_OF_PAGE = 0x8000;
 constexpr uint32_t CTL_PAGE_STYLE_WIDTH_OF_PAGE = 0x1'0000;
 constexpr uint32_t CTL_PAGE_STYLE_MULTI_ROW = 0x2'0000;  // otherwise the tabs get narrower

@@ -47,7 +47,7 @@ struct CtlFrameListShow {
     bool show;
 };
 
-// These two get the items that take room, in their order.
+// Layout and measuring get the items that take room, in their order.
 using CtlFrameListLayoutHandler = std::function<void(std::span<const FrameId> items, const FrameMsgLayout&)>;
 using CtlFrameListMeasureHandler = std::function<Coord2f(std::span<const FrameId> items, Coord2f available)>;
 // Whether `a` must come after `b`. It needn't be a strict order; equal items keep theirs.
@@ -92,7 +92,7 @@ inline FrameId CtlFrameListGetRelativeShownItem(FrameId list, ECtlFrameListRelat
                                                 uint32_t siblingCode = 0) {
     return FrameSendMsg(list, CTL_FRAMELIST_MSG_GET_RELATIVE_SHOWN_ITEM, {relation, siblingCode});
 }
-// These two take any code. The rectangle is on the screen.
+// There needn't be an item with the code. The rectangle is on the screen.
 inline FrameId CtlFrameListGetItemFrameId(FrameId list, uint32_t code) {
     return FrameSendMsg(list, CTL_FRAMELIST_MSG_GET_ITEM_FRAME_ID, code);
 }

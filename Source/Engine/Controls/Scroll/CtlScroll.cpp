@@ -191,7 +191,8 @@ private:
         return m_pointer > bar.thumbStart + bar.thumbLength ? CTL_SCROLL_HIT_FAR_TRACK : CTL_SCROLL_HIT_THUMB;
     }
 
-    // It rests while the pointer is elsewhere, so paging stops when the thumb has come to the pointer.
+    // Repeats only while the pointer is on the held part, so paging stops when the thumb has come to the
+    // pointer.
     void RepeatHeld(float seconds) {
         if (m_held == CTL_SCROLL_HIT_NONE || m_held == CTL_SCROLL_HIT_THUMB) return;
         FrameRestartTimer(m_frame, TIMER_REPEAT, seconds);
@@ -215,7 +216,7 @@ private:
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 
-    // By the shortest way. What is longer than a page and fills it already stays.
+    // Scrolls the shortest way. What is longer than a page and fills it already stays.
     void BringIntoView(CtlScrollRange range) const {
         ASSERT(range.max >= range.min);
         const int64_t page = m_page;

@@ -11,7 +11,7 @@
 
 extern const TFrameProc<> CtlScrollProc;
 
-// Its near end is the top, or the left.
+// The bar's near end is the top, or the left.
 constexpr uint32_t CTL_SCROLL_STYLE_HORIZONTAL = 0x2000;
 constexpr uint32_t CTL_SCROLL_STYLE_REVERSE = 0x4000;  // positions count from the far end
 constexpr uint32_t CTL_SCROLL_STYLE_BUTTONS_ONLY = 0x8000;
@@ -23,7 +23,7 @@ inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_PAGE_FORWARD{9};
 inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_PAGE_BACK{10};
 inline constexpr TFrameNotify<int32_t> CTL_SCROLL_NOTIFY_POSITION{11};
 
-// Both ends belong to it.
+// Includes both ends.
 struct CtlScrollRange {
     int32_t min = 0, max = 0;
 
@@ -54,15 +54,15 @@ inline ECtlScrollHit CtlScrollGetHeld(FrameId bar) { return FrameSendMsg(bar, CT
 inline uint32_t CtlScrollGetPage(FrameId bar) { return FrameSendMsg(bar, CTL_SCROLL_MSG_GET_PAGE); }
 inline int32_t CtlScrollGetPos(FrameId bar) { return FrameSendMsg(bar, CTL_SCROLL_MSG_GET_POS); }
 inline CtlScrollRange CtlScrollGetRange(FrameId bar) { return FrameSendMsg(bar, CTL_SCROLL_MSG_GET_RANGE); }
-// These two work through CTL_SCROLL_NOTIFY_POSITION: one in each step until it is there, and at most one.
+// Sends CTL_SCROLL_NOTIFY_POSITION in each step until the bar has moved that far.
 inline void CtlScrollSmoothBy(FrameId bar, int32_t delta) {
     FrameSendMsg(bar, CTL_SCROLL_MSG_SMOOTH_BY, delta);
 }
-// From `min` to before `max`.
+// Shows the range from `min` to before `max`. Sends CTL_SCROLL_NOTIFY_POSITION at most once.
 inline void CtlScrollBringIntoView(FrameId bar, CtlScrollRange range) {
     FrameSendMsg(bar, CTL_SCROLL_MSG_BRING_INTO_VIEW, range);
 }
-// These three keep the page inside the range, and tell nobody. A page is at least 1.
+// The setters below keep the page inside the range, and notify nobody. A page is at least 1.
 inline void CtlScrollSetPage(FrameId bar, uint32_t page) { FrameSendMsg(bar, CTL_SCROLL_MSG_SET_PAGE, page); }
 inline void CtlScrollSetPos(FrameId bar, int32_t position) {
     FrameSendMsg(bar, CTL_SCROLL_MSG_SET_POS, position);

@@ -58,7 +58,7 @@ inline constexpr TFrameMsg<FrameNothing, FrameRecipe> CTL_VIEW_MSG_GET_SCROLL_CL
 inline constexpr TFrameMsg<FrameNothing, CtlViewScrollData> CTL_VIEW_MSG_GET_SCROLL_DATA_H{0x7FFF'FFFE};
 inline constexpr TFrameMsg<FrameNothing, FrameId> CTL_VIEW_MSG_GET_HEADER{0x7FFF'FFFF};
 
-// It must have one.
+// The view must have a header.
 inline void CtlViewShowHeader(FrameId view, bool show) { FrameSendMsg(view, CTL_VIEW_MSG_SHOW_HEADER, show); }
 inline void CtlViewSetScrollPosV(FrameId view, int32_t position) {
     FrameSendMsg(view, CTL_VIEW_MSG_SET_SCROLL_POS_V, position);
@@ -66,7 +66,7 @@ inline void CtlViewSetScrollPosV(FrameId view, int32_t position) {
 inline void CtlViewSetScrollPosH(FrameId view, int32_t position) {
     FrameSendMsg(view, CTL_VIEW_MSG_SET_SCROLL_POS_H, position);
 }
-// These two destroy the one before.
+// The page or header before is destroyed.
 inline void CtlViewSetPage(FrameId view, uint32_t styles, const FrameRecipe& recipe) {
     FrameSendMsg(view, CTL_VIEW_MSG_SET_PAGE, {styles, recipe});
 }

@@ -7,7 +7,7 @@
 
 #include "Engine/Controls/Ctl.h"
 
-// Both ends belong to it. One that ends before it begins has only its minimum.
+// Includes both ends. A range that ends before it begins has only its minimum.
 struct CtlSliderRange {
     int32_t min = 0, max = 0;
 };

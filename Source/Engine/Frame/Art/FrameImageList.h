@@ -27,7 +27,7 @@ HFrameImageList FrameImageListCreate(const FrameImageLayer& layer, Coord2u image
 HFrameImageList FrameImageListCreateFromArt(const FrameImageLayer& layer, Coord2u imageSize, Coord2u artSize,
                                             const FilePath& art, uint32_t imageCount);
 void FrameImageListAddLayer(const HFrameImageList& list, const FrameImageLayer& layer);
-// Of materials that are made afterwards: EGrMaterialFlags and EGrSort.
+// Flags and sort order (EGrMaterialFlags, EGrSort) of the materials that are made afterwards.
 void FrameImageListSetMaterialFlags(const HFrameImageList& list, uint32_t materialFlags, uint32_t sortOrder);
 
 // The index that was freed last, or a new one.

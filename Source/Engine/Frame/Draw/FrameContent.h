@@ -16,7 +16,7 @@
 #include "Engine/Frame/Art/FrameImageList.h"
 #include "Engine/Frame/FrameEngineMsg.h"
 
-// Those from FRAME_CONTENT_CLIENT to before FRAME_CONTENT_TOP are clipped like the frame's children, the
+// Layers from FRAME_CONTENT_CLIENT to before FRAME_CONTENT_TOP are clipped like the frame's children, the
 // others like the frame itself.
 constexpr uint32_t FRAME_CONTENT_BACKGROUND = 0;  // asked for as FRAME_ELEMENT_BACKGROUND too
 constexpr uint32_t FRAME_CONTENT_DECORATION = 1;  // and the next two
@@ -76,7 +76,7 @@ HGrModel FrameAddColor(FrameId frame, const RectF& rect, uint32_t color, uint32_
 // An outline. Each bit of the pattern, from the lowest, is a unit that is drawn or left out.
 HGrModel FrameAddDashedRect(FrameId frame, const RectF& rect, uint32_t color, uint32_t pattern,
                             uint32_t layer);
-// They get the frame's camera and opacity.
+// The models get the frame's camera and opacity.
 void FrameAddModels(FrameId frame, std::span<const HGrModel> models, uint32_t layer);
 // Asks the frame's own classes, from the top, to draw a part of it. That is how skins change a control's
 // look.

@@ -56,7 +56,7 @@ void AdvanceFade(Frame& frame, float seconds) {
     if (takesFocus && !frame.isDead) IFrameKeySetFocus(frame);
 }
 
-// It eases out.
+// The dimming eases out.
 void SetDimAlpha(const FrameContent& content) {
     const float left = std::max(0.0f, 1 - content.dimSeconds / DIM_SECONDS);
     if (content.dim) GrModelSetAlpha(content.dim, ToAlpha(DIM_OPACITY * (1 - left * left)));
@@ -86,7 +86,7 @@ void IFrameOpacityAdvance(float seconds) {
 
 void IFrameDimStart(Frame& frame) { s_dimming.Add(frame.id); }
 
-// It fills whatever viewport it is drawn in, so no change of the screen touches it.
+// The dimming fills whatever viewport it is drawn in, so no change of the screen touches it.
 void IFrameDimBuild(Frame& frame) {
     if (frame.content.dim) return;
     constexpr RectF all = {0, 0, 1, 1};

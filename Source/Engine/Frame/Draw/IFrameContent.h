@@ -34,7 +34,7 @@ struct FrameContent {
     FrameView visibleView, clipView;
     FrameFade fade;
 
-    // Of a modal frame
+    // The dimming behind a modal frame
     HGrModel dim;
     float dimSeconds = 0;
 
@@ -52,7 +52,7 @@ constexpr bool IFrameContentIsClientLayer(uint32_t layer) {
 
 void IFrameContentOnCreate(Frame& frame);
 void IFrameContentOnStateChange(Frame& frame, uint32_t changed);
-// Its rectangles may have moved, but kept their sizes.
+// The frame's rectangles may have moved, but kept their sizes.
 void IFrameContentOnMove(Frame& frame);
 void IFrameContentOnDestroy(Frame& frame);
 void IFrameContentInvalidate(Frame& frame, uint32_t layerMask);

@@ -14,7 +14,7 @@ uint32_t IFrameDrawGetPosition(const Frame& frame);
 
 // For each frame of the order, where a hit test needs to ask it.
 std::span<const RectF> IFrameDrawGetHitAreas();
-// Its rectangle or its classes have changed.
+// For a frame whose rectangle or classes have changed.
 void IFrameDrawUpdateHitArea(const Frame& frame);
 void IFrameDrawFreeOrder();
 

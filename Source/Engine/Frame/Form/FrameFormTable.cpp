@@ -11,7 +11,7 @@ namespace {
 constexpr std::u16string_view KEY_SIZE = u"DefSize";
 constexpr std::u16string_view KEY_SCALE = u"ScaleMode";
 
-// By the name in small letters. Frames point to their forms, which therefore never move.
+// The forms by their names in small letters. Frames point to their forms, which therefore never move.
 std::unordered_map<std::u16string, FrameFormSpec> s_forms;
 
 uint32_t ReadFlags(std::u16string_view letters) {

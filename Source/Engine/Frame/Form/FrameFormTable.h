@@ -14,7 +14,7 @@
 #include "Base/Rtl/Coord.h"
 #include "Base/Services/Profile.h"
 
-// By their letters in a file. Opposite edges together stretch the control; without either it keeps its
+// Written as letters in a file. Opposite edges together stretch the control; without either it keeps its
 // distance from the parent's centre.
 enum EFrameFormFlags : uint32_t {
     FRAME_FORM_BOTTOM = 0x1,     // B
@@ -49,7 +49,7 @@ void FrameLoadForms(const FilePath& path);
 // The rest is for the frame engine.
 
 void IFrameFormLoad(const CProfile& profile);
-// The one that has the name afterwards.
+// The form that has the name afterwards.
 const FrameFormSpec& IFrameFormAdd(std::u16string_view name, FrameFormSpec form);
 const FrameFormSpec* IFrameFormFind(std::u16string_view name);  // null when there is none
 void IFrameFormShutdown();
@@ -61,6 +61,6 @@ struct FrameFormRoom {
 };
 Coord2i IFrameFormGetSize(const FrameFormSpec& form, const FrameFormControl& control,
                           const FrameFormRoom& room);
-// Of the top left corner, from the parent's, for a control that has come out at `size`.
+// From the parent's top left corner to that of a control that has come out at `size`.
 Coord2i IFrameFormGetPosition(const FrameFormSpec& form, const FrameFormControl& control,
                               const FrameFormRoom& room, Coord2i size);

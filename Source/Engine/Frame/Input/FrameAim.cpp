@@ -15,7 +15,7 @@ struct Shown {
     RectF area;
 };
 
-// Of the last press that counted.
+// The last press of a button that counted.
 struct Aim {
     FrameId place;  // where it went
     Coord2f position = {};

@@ -21,13 +21,13 @@ enum EFrameCursor : uint8_t {
 void FrameSetSystemCursorArt(EFrameCursor cursor, const FilePath& art, Coord2u hotSpot);
 
 void FrameSetCursor(FrameId frame, EFrameCursor cursor);
-// This one shows at once, wherever the pointer is.
+// Shows the art at once, wherever the pointer is.
 void FrameSetCursorArt(FrameId frame, const FilePath& art, Coord2u hotSpot);
 // Blends a picture over the frame's cursor, or over the arrow.
 void FrameAddCursorOverlay(FrameId frame, const FilePath& art);
 void FrameAddCursorOverlayTexture(FrameId frame, const HGrTexture& texture);
 void FrameClearCursor(FrameId frame);
 
-// Each hiding needs a showing of its own. Returns whether it was shown before.
+// Each hiding needs a showing of its own. Returns whether the cursor was shown before.
 bool FrameShowCursor(bool show);
 bool FrameIsCursorShown();

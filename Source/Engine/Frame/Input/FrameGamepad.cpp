@@ -16,7 +16,7 @@ struct Button {
     uint32_t heldMs = 0;
 };
 
-// One that is tilted. The cursor's has no action.
+// A tilted stick. One that moves the cursor has no action.
 struct Axis {
     uint32_t user = 0;
     uint32_t action = 0;

@@ -117,7 +117,7 @@ void IFrameInputOnStateChange(Frame& frame, uint32_t changed) {
 }
 
 void IFrameInputOnDestroy(Frame& frame) {
-    // Its decodes end before any handler can run.
+    // The frame's decodes end before any handler can run.
     const bool hasRegisteredKeys = frame.input.extras && frame.input.extras->hasRegisteredKeys;
     frame.input.extras.reset();
     if (hasRegisteredKeys) IFrameKeyUnregisterAll(frame);

@@ -109,7 +109,7 @@ void IFrameKeyDown(uint32_t key, uint32_t repeat) {
 }
 
 void IFrameKeyUp(uint32_t key) {
-    // It may have become a modifier's key while it was down, and is then released like any other too.
+    // The key may have become a modifier while it was down, and is then released like any other too.
     if (!IFrameGamepadModifierUp(key)) IFrameGamepadOnKey();
     const auto found = std::ranges::find(s_keys.presses, key, &Press::key);
     if (found == s_keys.presses.end()) return;

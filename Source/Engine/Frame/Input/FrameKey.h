@@ -28,7 +28,7 @@ constexpr uint32_t FRAME_KEY_REPEAT = 0x10;  // also while the held key repeats
 constexpr uint32_t FRAME_KEY_SHIFT = 0x20;
 void FrameRegisterHotKey(FrameId frame, uint32_t key, uint32_t flags = 0);
 void FrameUnregisterHotKey(FrameId frame, uint32_t key, uint32_t flags = 0);
-// Its capture too.
+// Also ends the frame's key capture.
 void FrameUnregisterHotKeys(FrameId frame);
 
 // The frame gets the typed characters in the place of the focus, and the second function ends that.

@@ -248,7 +248,7 @@ bool IFrameMouseCancel() {
         return true;
     }
     Frame* popup = GetEphemeral();
-    // One that can't be seen goes too, but leaves the key to others.
+    // A popup that can't be seen goes too, but leaves the key to others.
     const bool isShown = popup && FrameIsShown(popup->id);
     if (popup) IFrameDestroy(*popup);
     return isShown;

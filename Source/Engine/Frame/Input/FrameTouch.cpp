@@ -7,7 +7,7 @@ namespace {
 
 constexpr uint32_t DOUBLE_TAP_MS = 500;
 constexpr float DOUBLE_TAP_REACH = 32;  // a finger doesn't hit the same point again
-// One that moves so far, or stays so long, isn't tapping.
+// A finger that moves so far, or stays so long, isn't tapping.
 constexpr float TAP_SLACK = 6;
 constexpr uint32_t TAP_MS = 250;
 // How far a finger may come down beside a control and still mean it.
@@ -18,7 +18,8 @@ struct Touch {
     std::optional<uint32_t> primary;  // the contact that acts as the mouse
     Coord2f aim = {};                 // from there to what it means
     FrameId pulled;                   // what takes it if it doesn't tap, but pulls
-    // It may become a double tap, or a drag that follows a tap: until that shows, it has pressed nothing.
+    // The primary contact may become a double tap, or a drag that follows a tap: until that shows, it has
+    // pressed nothing.
     bool isUndecided = false;
     uint32_t lastPrimary = 0;
     Coord2f lastPoint = {};  // where that one came down

@@ -74,7 +74,7 @@ void IFrameMouseOnLeave();
 enum EFrameInputMode : uint8_t { FRAME_INPUT_MOUSE, FRAME_INPUT_GAMEPAD, FRAME_INPUT_TOUCH };
 void IFrameMousePress(EFrameInputMode mode, Coord2f position, uint32_t inputFlags);
 void IFrameMouseMove(EFrameInputMode mode, Coord2f position);
-// One that is cancelled clicks and drops nothing.
+// A cancelled release clicks and drops nothing.
 void IFrameMouseRelease(EFrameInputMode mode, Coord2f position, bool isCancelled = false);
 void IFrameMouseGamepadScroll(Coord2f amount);
 // Both release the buttons that are held.
@@ -85,7 +85,7 @@ void IFrameMouseHideCursorForMode();
 uint32_t IFrameMouseIdleMs();
 
 void IFrameMouseOnCreate(Frame& frame);
-// It is disabled, or dead.
+// The frame is disabled, or dead.
 void IFrameMouseWithdraw(Frame& frame);
 void IFrameMouseUpdate();
 void IFrameMouseReset();
@@ -112,7 +112,7 @@ void IFrameKeySetModifiers(uint32_t modifiers);
 void IFrameKeyDown(uint32_t key, uint32_t repeat = 0);
 void IFrameKeyUp(uint32_t key);
 void IFrameKeyOnChar(const InputChar& event);
-// It is disabled, or dead.
+// The frame is disabled, or dead.
 void IFrameKeyWithdraw(Frame& frame);
 void IFrameKeyUnregisterAll(const Frame& frame);
 void IFrameKeyReset();

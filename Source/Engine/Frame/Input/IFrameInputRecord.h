@@ -11,7 +11,7 @@
 struct FrameFormSpec;
 struct FrameFormControl;
 
-// Its texture never changes: another look is another texture.
+// The texture never changes: another look is another texture.
 struct FrameCursorArt {
     HGrTexture texture;
     Coord2u hotSpot = {};

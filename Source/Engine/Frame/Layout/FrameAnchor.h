@@ -22,7 +22,7 @@ constexpr uint32_t FRAME_ANCHOR_LEFT = 0x100;
 constexpr uint32_t FRAME_ANCHOR_RIGHT = 0x200;
 constexpr uint32_t FRAME_ANCHOR_TOP = 0x400;
 constexpr uint32_t FRAME_ANCHOR_AREA = 0x800;  // as the first anchor always is
-// Its size
+// The frame's size
 constexpr uint32_t FRAME_ANCHOR_FILL_X = 0x1'0000;
 constexpr uint32_t FRAME_ANCHOR_FILL_Y = 0x2'0000;
 constexpr uint32_t FRAME_ANCHOR_IGNORE_HEIGHT = 0x4'0000;  // when the frame is measured

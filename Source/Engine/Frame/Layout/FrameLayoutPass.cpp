@@ -57,7 +57,7 @@ void InvalidateSize(Frame& frame) {
     if (IFrameSizeHasGap(GetGivenSize(frame, IFrameRectFromPlacement(frame)))) IFrameLayoutQueue(frame);
 }
 
-// Both in the parent's coordinates.
+// Positions in the parent's coordinates.
 std::optional<Coord2f> GetFormPosition(const Frame& frame, Coord2f size) {
     const RectF& parent = frame.parent->rects.client;
     const std::optional<Coord2f> fromTop =
@@ -145,7 +145,7 @@ void Solve(Frame& frame, const RectF& desired) {
 }
 
 void Place(Frame& frame) {
-    // Its parent will queue it again.
+    // A parent queues its children when it is placed.
     if (frame.parent && !frame.parent->HasState(FRAME_STATE_PLACED)) return;
     const RectF desired = GetDesiredRect(frame);
     if (!frame.isDead) Solve(frame, desired);

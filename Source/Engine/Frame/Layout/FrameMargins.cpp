@@ -25,7 +25,7 @@ float Apply(FrameLength rule, float measured) {
     ASSERT_NO_CASE(rule.rule);
 }
 
-// Of what is free. A text that may be only so wide says how high it is then.
+// The length that the frame is measured in, so that a text of limited width says how high it is then.
 float GetRoom(FrameLength rule, float free) {
     switch (rule.rule) {
         case FrameLength::EXACTLY: return rule.length;

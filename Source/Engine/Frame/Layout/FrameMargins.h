@@ -53,7 +53,7 @@ RectF FrameMarginsMeasure(FrameId frame, uint32_t flags, RectF& margins, Coord2f
 void FrameMarginsShrink(float amount, uint32_t edges, RectF& margins);
 void FrameMarginsConsume(float amount, uint32_t edges, RectF& margins, Coord2f& occupied);
 
-// One or the other, for code that serves both.
+// Places frames or measures them, for code that serves both.
 class CFrameMargins {
 public:
     static CFrameMargins ForPlacing(Coord2f size) { return {size, false}; }

@@ -30,7 +30,7 @@ FramePlacement FrameGetPlacement(FrameId frame);
 
 // For the size that the parent has now.
 void FrameSetPosSizeAnchored(FrameId frame, Coord2f position, Coord2f size, uint32_t placeFlags);
-// These two follow the left and the bottom.
+// The positions are from the parent's left and bottom edges, which the frame follows.
 void FrameSetPosSize(FrameId frame, Coord2f position, Coord2f size);
 void FrameSetPos(FrameId frame, Coord2f position);
 // A stretched axis stays as it is.
@@ -70,5 +70,5 @@ uint32_t FrameGetLayoutEpoch();
 
 // The frame wants another size.
 void FrameInvalidateSize(FrameId frame);
-// It gets FRAME_MSG_LAYOUT again.
+// The frame gets FRAME_MSG_LAYOUT again.
 void FrameInvalidateLayout(FrameId frame);

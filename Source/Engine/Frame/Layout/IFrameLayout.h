@@ -55,7 +55,7 @@ void IFrameRectSetPosLeftTop(Frame& frame, Coord2f position);
 
 Coord2f IFrameMeasure(Frame& frame, Coord2f available);
 void IFrameLayoutQueue(Frame& frame);
-// That the frame has come, is gone or wants another size, as far as its styles ask for it.
+// Tells the parent that the frame has come, is gone or wants another size, as far as its styles ask for it.
 void IFrameLayoutTellParent(const Frame& frame);
 // Forgets all rectangles.
 void IFrameRelayoutAll();

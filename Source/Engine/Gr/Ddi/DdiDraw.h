@@ -50,7 +50,7 @@ struct DdiConstant {
 };
 
 struct DdiDraw {
-    // One of the two.
+    // Either a geoset, or a dynamic geometry.
     const DdiGeoset* geoset;
     IDdiDynamic* dynamic;
 

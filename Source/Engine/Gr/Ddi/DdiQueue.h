@@ -85,7 +85,7 @@ private:
 };
 
 CDdiQueue& DdiQueueGet(uint32_t deviceId);
-// By device id, with null where no device has the id.
+// Indexed by device id; null where no device has the id.
 std::span<CDdiQueue* const> DdiQueueGetAll();
 // Visits the queues of all devices, from the highest id down.
 template <class Visit>

@@ -18,7 +18,7 @@ public:
     virtual EGrMode GetMode(uint32_t deviceId) = 0;
     // Records the mode that the driver really runs. With `markPending`, all settings are to be applied again.
     virtual void SetMode(uint32_t deviceId, EGrMode mode, bool markPending) = 0;
-    // Of the current mode; nothing when nobody has set it.
+    // The current mode's metric; nothing when nobody has set it.
     virtual std::optional<uint32_t> GetMetric(uint32_t deviceId, EGrMetric metric) = 0;
     virtual void SetMetric(uint32_t deviceId, EGrMode mode, EGrMetric metric, uint32_t value,
                            bool markPending) = 0;
@@ -51,7 +51,7 @@ protected:
 struct DdiShaderInfo {
     uint32_t flags;  // EDdiShaderFlags
     bool isBinary;   // from a material file, and perhaps compiled; else only stages describe it
-    // Of a binary shader: the model's texture-transform slot for each one that the file numbers.
+    // For a binary shader: the model's texture-transform slot for each one that the file numbers.
     std::span<const uint32_t> texTransforms;
 };
 

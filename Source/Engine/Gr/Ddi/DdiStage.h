@@ -110,7 +110,7 @@ struct DdiStage {
     int32_t texLayer = -1;                // among the material's textures; −1: none
     int32_t texArray = GR_TEXARRAY_NONE;  // coordinate set, or EGrTexArray
     int32_t texTransform = -1;            // slot of the model's texture transforms; −1: none
-    // Of a pass that programs draw, in its last record.
+    // Only in the last record of a pass that programs draw.
     uint32_t pixelProgramId = DDI_INVALID_ID;
     uint32_t vertexProgramId = DDI_INVALID_ID;
 

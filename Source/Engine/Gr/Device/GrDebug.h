@@ -17,7 +17,7 @@ public:
     void Substitute(DdiDraw& draw) const;
 
 private:
-    // One for each class of materials, with back faces culled and with both sides.
+    // What replaces one class of materials: with back faces culled, and with both sides.
     struct Class {
         HGrMaterial materials[2];
         GrMaterialInfo infos[2];

@@ -41,8 +41,8 @@ TArray<GrDisplayMode> GrDeviceGetDisplayModes(EGrInterface interface = GR_INTERF
 void GrDeviceSetMode(EGrMode mode, const HGrDevice& device = {});
 EGrMode GrDeviceGetMode(const HGrDevice& device = {});
 void GrDeviceSetMetric(EGrMode mode, EGrMetric metric, uint32_t value, const HGrDevice& device = {});
-// Of the current mode; 0 when nobody has set it. Outside a frame the driver applies what waits first, so the
-// answer is what it really does.
+// The current mode's metric; 0 when nobody has set it. Outside a frame the driver applies what waits first,
+// so the answer is what it really does.
 uint32_t GrDeviceGetMetric(EGrMetric metric, const HGrDevice& device = {});
 uint32_t GrDeviceGetModeMetric(EGrMode mode, EGrMetric metric, const HGrDevice& device = {});
 void GrDeviceSetTitle(std::u16string_view title, const HGrDevice& device = {});

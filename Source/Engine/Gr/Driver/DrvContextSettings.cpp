@@ -66,7 +66,7 @@ EDdiResult CDrvContext::Run(const DdiCmdApplySettings& command) {
     const EGrMode before = m_mode;
     const bool isSwitchingMode = std::exchange(m_isSwitchingMode, false);
     if (m_window->IsMinimized()) {
-        // It stays so, and a lost device isn't wanted back meanwhile.
+        // The window stays minimized, and a lost device isn't wanted back meanwhile.
         m_settingsAfterRestore = IsLost() ? settings : settings & PLACEMENT_SETTINGS;
         if (IsLost()) return DDI_RESULT_OK;
     } else if (settings & PLACEMENT_SETTINGS && !PlaceWindow(settings)) {
@@ -222,7 +222,7 @@ void CDrvContext::ApplyCursor() {
     // Hidden, or the desktop's as long as nobody set one.
     if (m_cursor.textureId == DDI_INVALID_ID) return;
     const ImgConstView image = m_device.services.textures.GetImage(m_cursor.textureId);
-    // It is missing, damaged or not there yet.
+    // The image is missing, damaged or not there yet.
     if (!image.levels || image.dims != CURSOR_DIMS) return m_window->SetCursorShape(WINDOW_CURSOR_ARROW);
     WindowCursor cursor{.pixels = {},
                         .size = CURSOR_DIMS,

@@ -22,7 +22,7 @@ bool DifferOnlyInConstants(const DrvItem& itemA, const DrvItem& itemB) {
            itemA.geometry.fvf == itemB.geometry.fvf;
 }
 
-// They are the same thing in different places.
+// Whether both draw the same thing, in different places.
 bool AreInstances(const DrvItem& a, const DrvItem& b) {
     return a.geometry.first == b.geometry.first && a.geometry.binding == b.geometry.binding &&
            a.geometry.count == b.geometry.count && a.draw->color == b.draw->color &&

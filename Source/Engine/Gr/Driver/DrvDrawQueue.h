@@ -13,7 +13,8 @@ public:
     CDrvDrawQueue(IDrvPipeline& pipeline, IDrvGeometry& geometry)
         : m_pipeline(pipeline), m_geometry(geometry) {}
 
-    // Of the program that is set. Constants and geometry must stay where they are until the next Flush.
+    // Sets a constant of the current program. Constants and geometry must stay where they are until the next
+    // Flush.
     void SetConstant(const DrvConstant& constant, std::span<const Coord4f> values) {
         if (m_stepCount == m_steps.size() || m_valueCount + values.size() > m_values.size()) Flush();
         std::ranges::copy(values, &m_values[m_valueCount]);

@@ -48,12 +48,13 @@ public:
     virtual IDrvBuffers& GetBuffers() = 0;
     virtual IDrvTextures& GetTextures() = 0;
     virtual IDrvPipeline& GetPipeline() = 0;
-    // They may change with the back buffer.
+    // The limits may change with the back buffer.
     virtual DrvLimits GetLimits() = 0;
 
-    // Then only SetBackBuffer, which may end it, Present and the destroying of objects are called.
+    // While the device is lost, only SetBackBuffer, which may end it, Present and the destroying of objects
+    // are called.
     virtual bool IsLost() const { return false; }
-    // The interface has failed within itself. It lasts until the next present.
+    // The interface has failed within itself. That lasts until the next present.
     virtual bool HasDriverError() const { return false; }
     // The next SetBackBuffer is to start afresh, where that tidies the video memory.
     virtual void AskForReset() {}

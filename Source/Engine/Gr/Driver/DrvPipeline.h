@@ -33,7 +33,7 @@ public:
     void SetInstanceConstants(std::span<const ShaderConstantUse> constants, int32_t place);
 
     std::span<const DrvConstant> GetSharedConstants() const { return std::span(m_constants).first(m_shared); }
-    // Those that depend on what is drawn.
+    // The constants that depend on what is drawn.
     std::span<const DrvConstant> GetDrawConstants() const { return std::span(m_constants).subspan(m_shared); }
     std::span<const ShaderConstantUse> GetInstanceConstants() const { return m_instanceConstants; }
     uint32_t GetInstanceSize() const { return m_instanceSize; }  // registers of one
@@ -82,7 +82,7 @@ public:
     virtual std::shared_ptr<CDrvProgram> CreateProgram(const DrvProgramSource& source) = 0;
 
     virtual void SetProgram(CDrvProgram& program) = 0;
-    // Of the program that is set.
+    // Sets a constant of the current program.
     virtual void SetConstant(const DrvConstant& constant, std::span<const Coord4f> values) = 0;
     virtual void SetPassStates(const DrvPassStates& states) = 0;
     virtual void SetSamplers(std::span<const DrvTexture> textures) = 0;

@@ -15,14 +15,14 @@ public:
     std::span<DrvPass> GetPasses(uint32_t shaderId);
     // Null when the machine can't run any program for it.
     CDrvProgram* GetProgram(DrvPass& pass, DrvVariant variant, EDrvNeed need = DRV_NEEDED);
-    // Those that the pass will most likely need for a material, whose part of them the function sets: what
-    // was drawn lately with other shaders. Once the pass has been drawn with, one that it has will do.
+    // The variants that the pass will most likely need for a material, whose part of them the function sets:
+    // what was drawn lately with other shaders. Once the pass has been drawn with, one that it has will do.
     TArray<DrvVariant> GetLikelyVariants(const DrvPass& pass,
                                          const std::function<void(DrvVariant&)>& setMaterial) const;
 
     void Destroy(uint32_t shaderId);
-    // All are out of date. Each keeps its programs until it is built again, so that those which are still
-    // right needn't be made anew.
+    // All passes are out of date. Each keeps its programs until it is built again, so that those which are
+    // still right needn't be made anew.
     void Expire() { ++m_generation; }
 
 private:

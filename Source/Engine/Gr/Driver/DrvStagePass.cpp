@@ -4,7 +4,7 @@
 
 namespace {
 
-// By EGrTexOp: how a stage combines its arguments.
+// How a stage combines its arguments, for each EGrTexOp.
 struct StageOp {
     EShaderStageOp op = SHADER_STAGE_DISABLE;  // disabled ones only work between a pass and the frame buffer
     bool swaps = false;                        // the first argument is what lies below
@@ -37,7 +37,7 @@ constexpr StageOp STAGE_OPS[GR_TEXOPS] = {
     {SHADER_STAGE_BUMP},                               // GR_TEXOP_BUMP
 };
 
-// By EGrTexOp: how a pass meets the frame buffer.
+// How a pass meets the frame buffer, for each EGrTexOp.
 struct FrameOp {
     EDrvBlend source, dest;
     bool testsAlpha = false;
@@ -205,7 +205,7 @@ std::optional<DrvPass> DrvMakeStagePass(std::span<const DdiStage> stages, uint32
         if (IsBump(stage) && !device.limits.hasBumpStages) return {};
         ShaderStage made;
         SetOp(stage.colorOp, stage.args, made.colorOp, made.colorArgs);
-        // Its arguments only count where the alpha changes.
+        // The arguments only count for the alpha where it changes.
         SetOp(stage.alphaOp, stage.alphaOp == GR_TEXOP_KEEP ? 0 : stage.args >> 1, made.alphaOp,
               made.alphaArgs);
         if (made.colorOp == SHADER_STAGE_DISABLE || made.alphaOp == SHADER_STAGE_DISABLE) return {};

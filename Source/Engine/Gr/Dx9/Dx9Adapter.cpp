@@ -11,7 +11,7 @@ constexpr uint32_t CAPS_DIRECT3D = 0x8000000;  // every adapter of this driver h
 constexpr uint32_t CONSTANTS_MIN = 96;         // of vertex shaders
 constexpr uint32_t FIRST_BONE_REGISTER = SHADER_CONSTANTS_END - 3 * SHADER_BONES_MAX;
 constexpr uint32_t VERSION_1_1 = 0x101;
-// By GR_METRIC_ANTIALIAS.
+// Indexed by GR_METRIC_ANTIALIAS.
 constexpr uint32_t SAMPLES[] = {D3D_MULTISAMPLE_NONE, 2, 3, 4, 8};
 constexpr uint32_t SAMPLE_CAPS[] = {0, GR_CAPS_SAMPLES_2, GR_CAPS_SAMPLES_3, GR_CAPS_SAMPLES_4,
                                     GR_CAPS_SAMPLES_8};

@@ -28,7 +28,7 @@ private:
     const Dx9Adapter* FindAdapter(uint32_t adapter);
 
     CD3dMachine& m_machine;
-    // It is loaded at the first question, and unloaded with the last device.
+    // Direct3D is loaded at the first question, and unloaded with the last device.
     std::shared_ptr<Dx9Binding> m_unclaimed;
     std::weak_ptr<Dx9Binding> m_binding;
 };

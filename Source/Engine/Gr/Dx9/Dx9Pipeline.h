@@ -22,7 +22,7 @@ public:
     void SetAmbientColor(uint32_t color) override { m_states.SetRender(D3D_RS_AMBIENT, color); }
 
 private:
-    // By their byte code, so that materials share them. They live as long as a program needs them.
+    // Shaders by their byte code, so that materials share them. They live as long as a program needs them.
     template <class Shader>
     using TShaders = std::map<std::vector<uint32_t>, std::weak_ptr<Shader>>;
 

@@ -8,7 +8,7 @@ constexpr size_t LOSSES_MAX = 4;  // in one frame
 constexpr uint32_t CALM_FRAMES = 600;
 constexpr uint64_t HEADROOM_BYTES = 1 << 20;
 
-// Those that have lost least come first, and of these the farthest.
+// The textures that have lost least come first, and of these the farthest.
 bool LosesBefore(const Dx9Texture* a, const Dx9Texture* b) {
     return a->skippedLevels != b->skippedLevels ? a->skippedLevels < b->skippedLevels
                                                 : a->nearestUse > b->nearestUse;

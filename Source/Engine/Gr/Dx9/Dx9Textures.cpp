@@ -169,7 +169,7 @@ void CDx9Textures::Destroy(uint32_t textureId) {
 
 void CDx9Textures::SetDetail(uint32_t skippedLevels) {
     if (std::exchange(m_detail, skippedLevels) == skippedLevels) return;
-    // They are made again, with the levels that are wanted now.
+    // The textures are made again, with the levels that are wanted now.
     for (uint32_t id = 0; id < m_textures.Count(); ++id)
         if (m_textures[id] && !(m_textures[id]->info.flags & GR_TEXTURE_FULL_DETAIL)) Destroy(id);
 }

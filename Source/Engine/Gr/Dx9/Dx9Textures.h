@@ -17,7 +17,7 @@ public:
     void Destroy(uint32_t textureId) override;
     void SetDetail(uint32_t skippedLevels) override;
 
-    // It counts as used in this frame, and stays where it is until it is destroyed.
+    // The texture counts as used in this frame, and stays where it is until it is destroyed.
     Dx9Texture& Get(uint32_t textureId);
     // Counts what the frame has used, and keeps the next one within the video memory.
     void EndFrame();

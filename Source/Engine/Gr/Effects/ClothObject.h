@@ -48,7 +48,7 @@ private:
     const uint32_t m_lockedCount;
     const uint32_t m_texCoordCount;
 
-    // Of the full cloth's vertices.
+    // For each vertex of the full cloth.
     TArray<Coord3f> m_restPositions;
     TArray<Coord2f> m_texCoords;
     TArray<uint32_t> m_groups;

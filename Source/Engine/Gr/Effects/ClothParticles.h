@@ -12,7 +12,7 @@ struct ClothObstacle {
     float radius;
 };
 
-// They come behind the others, to fill vectors.
+// Unused particles behind the others, which fill vectors.
 constexpr size_t CLOTH_SPARE_PARTICLES = 8;
 
 class CClothParticles {
@@ -23,15 +23,15 @@ public:
     std::span<Coord4f> GetPositions() { return std::span(m_positions).first(m_count); }
     std::span<Coord4f> GetPrevious() { return std::span(m_previous).first(m_count); }  // a step before
 
-    // They name particles that there are, and act in the order of these.
+    // Constraints name particles that there are, and act in the order of these.
     void SetConstraints(TArray<GrClothConstraint> constraints);
     void SetScale(float scale);  // of the distances at rest
 
-    // On as before, and by `change`.
+    // Each particle goes on as in the last step, and by `change`.
     void Move(const Coord3f& change);
     // Lets each constraint act once.
     void Relax();
-    // Of the particles from `first` on.
+    // Keeps the particles from `first` on out of the obstacles.
     void Collide(std::span<const ClothObstacle> obstacles, size_t first);
 
 private:

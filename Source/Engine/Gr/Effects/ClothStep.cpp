@@ -23,7 +23,7 @@ GrMatrix Between(const GrMatrix& a, const GrMatrix& b, float t) {
     return m;
 }
 
-// By more than a third of a circle.
+// Whether the transform has turned by more than a third of a circle.
 bool HasTurned(const GrMatrix& from, const GrMatrix& to) {
     float sum = 0;
     for (int row = 0; row < 3; ++row)

@@ -19,7 +19,7 @@ constexpr Corner LOOSE_QUAD[] = {QUAD[0], QUAD[1], QUAD[3], QUAD[3], QUAD[1], QU
 // The texture fills a square in the middle.
 constexpr Corner TRIANGLE[] = {{0, {0.5f, -1}}, {4, {1.5f, 1}}, {8, {-0.5f, 1}}};
 
-// Of as many quads as indices can name.
+// Indices for as many quads as 16 bits can name.
 TArray<uint16_t> MakeQuadIndices() {
     TArray<uint16_t> indices;
     for (uint32_t first = 0; first < EFFECT_VERTICES_MAX; first += std::size(QUAD))
@@ -66,7 +66,7 @@ struct SortKey {
     uint32_t key;
     uint32_t particle;
 };
-// By the keys' bytes, from the lowest to the highest. The result is in the first array again.
+// A radix sort, by the keys' bytes from the lowest to the highest. The result is in the first array again.
 void SortKeys(TArray<SortKey>& keys, TArray<SortKey>& scratch) {
     uint32_t starts[4][256] = {};
     for (const SortKey& key : keys)

@@ -82,5 +82,5 @@ void GrClothStepWithModel(const HGrCloth& cloth, float seconds, const HGrModel& 
                           const GrClothForces& forces);
 // At most the levels that there are.
 void GrClothSetLod(const HGrCloth& cloth, uint32_t level);
-// Of all cloth: without it none moves, and none is drawn.
+// When it is off, no cloth moves, and none is drawn.
 void GrClothSetDetail(bool isOn);

@@ -52,7 +52,7 @@ void CGrCloud::SetEmitterTransform(uint32_t index, const GrMatrix& transform) {
     if (index >= m_emitters.Count()) return;
     Emitter& emitter = m_emitters[index];
     emitter.transform = transform;
-    // It hasn't come from anywhere yet.
+    // A new emitter hasn't come from anywhere yet.
     if (emitter.isNew) emitter.previousPosition = transform.GetTranslation();
 }
 

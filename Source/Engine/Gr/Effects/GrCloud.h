@@ -61,7 +61,7 @@ uint32_t GrCloudAddEmitter(const HGrCloud& cloud, const GrCloudEmitterDesc& desc
 
 // Numbers that no emitter has are ignored, since emitters go when a cloud stops emitting.
 void GrCloudSetEmitterTransform(const HGrCloud& cloud, uint32_t emitter);
-// Of these submodels, which are geosets. The emitter keeps the model; null gives it back.
+// Particles are born on these submodels, which are geosets. The emitter keeps the model; null gives it back.
 void GrCloudSetEmitterModel(const HGrCloud& cloud, uint32_t emitter, const HGrModel& model,
                             std::span<const uint32_t> submodels);
 

@@ -30,7 +30,7 @@ public:
 
     void Move(float seconds, const GrStreakPoint (&ends)[2]);
     EffectVertex* Write(EffectVertex* out, uint32_t materialFlags) const;
-    // That are drawn. One alone spans nothing.
+    // How many segments are drawn. One alone spans nothing.
     uint32_t GetSegmentCount() const {
         return m_segments.Count() > 1 ? static_cast<uint32_t>(m_segments.Count()) : 0;
     }

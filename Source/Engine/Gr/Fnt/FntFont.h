@@ -23,7 +23,7 @@ public:
 
     void AddRange(std::unique_ptr<CFntRange> range);
     const FntLine& LayOut(std::u16string_view text, uint32_t flags, uint32_t maxWidth = ~0u);
-    // Of all fonts, the ranges that nobody has used for so long.
+    // Frees the ranges of all fonts that nobody has used for so long.
     static void PurgeAll(uint32_t idleMs);
 
     Coord2u GetCellSize() const { return m_cellSize; }

@@ -28,5 +28,5 @@ struct FntHistogram {
     uint32_t GetMode(uint32_t first, uint32_t last) const;
 };
 
-// Of a font with these glyphs in its ranges.
+// The levels for a font with these glyphs in its ranges.
 FntLevels FntLevelsFit(std::span<const FntHistogram* const> ranges);

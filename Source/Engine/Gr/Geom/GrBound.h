@@ -22,7 +22,7 @@ struct GrBound {
 };
 
 GrBound GrBoundFromBox(const Coord3f& low, const Coord3f& high);
-// Of the points that start `stride` bytes apart. No points give the empty bound, which is all zero.
+// The bound of the points that start `stride` bytes apart. No points give the empty bound, which is all zero.
 GrBound GrBoundCompute(const void* firstPoint, size_t count, size_t stride);
 // At least one sphere. Empty when a number in them is none.
 GrBound GrBoundFromSpheres(std::span<const GrSphere> spheres);
@@ -40,5 +40,5 @@ float GrBoundRayDistance(const GrBound& bound, const Coord3f& origin, const Coor
 // relative depth of its nearest point: 1/1024 on the near plane, 1 on the far one, and less than either when
 // the bound reaches through the near plane.
 std::optional<float> GrBoundTestFrustum(const GrBound& bound, const GrFrustum& frustum);
-// The same for many at once, with +infinity for those that it can't see.
+// Tests many bounds at once, with +infinity for those that the frustum can't see.
 void GrBoundTestFrustum(std::span<const GrBound> bounds, const GrFrustum& frustum, std::span<float> depths);

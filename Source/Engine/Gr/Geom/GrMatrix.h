@@ -39,14 +39,14 @@ inline constexpr GrMatrix GR_MATRIX_IDENTITY = {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0,
 
 GrMatrix operator*(const GrMatrix& a, const GrMatrix& b);
 
-// These look at the numbers and set the flags that fit.
+// A matrix from its rows, with the flags that fit the numbers.
 GrMatrix GrMatrixFromRows(const Coord4f& row0, const Coord4f& row1, const Coord4f& row2);
 // A texture matrix: u' = row · (u, v, 1), and v' likewise.
 GrMatrix GrMatrixFromTexRows(const Coord3f& uRow, const Coord3f& vRow);
 
 // Zero when the determinant is not above 1e-8, which is so for every mirror.
 GrMatrix GrMatrixInvert(const GrMatrix& m);
-// Of a rotation with uniform scale; anything else is a caller's mistake.
+// Only for a rotation with uniform scale; anything else is a caller's mistake.
 GrMatrix GrMatrixInvertOrthogonal(const GrMatrix& m);
 // Maps back what such a matrix mapped, without making the inverse.
 Coord3f GrMatrixInversePoint(const GrMatrix& m, const Coord3f& point);

@@ -15,7 +15,7 @@ GrMatrix4 operator*(const GrMatrix4& a, const GrMatrix4& b);
 constexpr float GR_NEAR_DEPTH = 1.0f / 1024;  // where the near plane lies, of the far distance
 
 GrMatrix4 GrMatrix4FromAffine(const GrMatrix& m);
-// Of a projection from the transform stacks: a perspective one gives 0 at the near plane and 1 at the far
+// Takes a projection from the transform stacks: a perspective one gives 0 at the near plane and 1 at the far
 // distance, an orthographic one the part of the far distance, with w = 1.
 GrMatrix4 GrMatrix4FromProjection(const GrMatrix& projection);
 

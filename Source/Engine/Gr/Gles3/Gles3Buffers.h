@@ -22,7 +22,7 @@ public:
 
 private:
     GLuint m_binding = 0;  // the current one
-    // By buffer. Asking the context would wait for its thread.
+    // What is known of each buffer. Asking the context would wait for its thread.
     struct Storage {
         uint32_t size;
         GLenum usage;

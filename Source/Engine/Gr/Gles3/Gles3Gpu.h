@@ -8,10 +8,10 @@
 #include "Engine/Gr/Gles3/Gles3Presenter.h"
 #include "Engine/Gr/Gles3/Gles3Targets.h"
 
-// Of the current context; 1 when it can't do it.
 bool Gles3IsSoftware(std::string_view renderer);
+// The current context's limit; 1 when it has no anisotropic filter, or draws in software.
 uint32_t Gles3GetMaxAnisotropy();
-// False when the context has none to report. It waits for the context's thread.
+// False when the context has no error to report. Waits for the context's thread.
 bool Gles3LogError();
 
 class CGles3Gpu : public IDrvGpu {

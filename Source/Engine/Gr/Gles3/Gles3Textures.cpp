@@ -217,7 +217,7 @@ void CGles3Textures::Destroy(uint32_t textureId) {
 void CGles3Textures::SetDetail(uint32_t skippedLevels) {
     if (skippedLevels == m_skippedLevels) return;
     m_skippedLevels = skippedLevels;
-    // They are made again, with the levels that are wanted now.
+    // The textures are made again, with the levels that are wanted now.
     for (Gles3Texture& texture : m_textures)
         if (!texture.isRenderTarget) Free(texture);
 }

@@ -197,11 +197,11 @@ private:
     SIMD_INLINE ImgDxtFitted MakeBlock() const {
         const SimdInts first = m_best.endpoints[0], second = m_best.endpoints[1];
         const SimdInts odd = m_best.steps & LOW_BITS, two = m_best.steps >> 1 & LOW_BITS;
-        // Of four colours, the steps 0 to 3 have the indices 0, 2, 3 and 1.
+        // With four colours, the steps 0 to 3 have the indices 0, 2, 3 and 1.
         SimdInts exchange = first < second;
         SimdInts indices = ((odd ^ two) << 1 | two) ^ (exchange & LOW_BITS);
         if constexpr (HOLES) {
-            // Of three, the steps 0 to 2 have the indices 0, 2 and 1.
+            // With three colours, the steps 0 to 2 have the indices 0, 2 and 1.
             const SimdInts isReversed = first > second;
             const SimdInts ofThree = odd << 1 | (isReversed ? ~(odd | two) & LOW_BITS : two);
             indices = m_isWhole ? indices : ofThree;

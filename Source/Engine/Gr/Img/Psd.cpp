@@ -49,7 +49,7 @@ void CopyPlaneRow(std::span<std::byte> row, std::span<const std::byte> plane, si
 
 constexpr std::byte END_OF_ROW{128};  // which some writers add
 
-// Both must end together.
+// The runs and the row must end together.
 bool UnpackRow(std::span<const std::byte> runs, std::span<std::byte> row) {
     ByteCursor cursor(runs);
     for (size_t at = 0; at < row.size();) {

@@ -193,7 +193,7 @@ Coords MakeCoords(uint32_t flags, int32_t texArray, int32_t texTransform) {
 bool IsLayerValid(EGrTexOp texOp, uint32_t flags, uint32_t allFlags) {
     const uint32_t op = flags & GR_TEXFLAG_OP_ARG_MASK;
     const uint32_t color = flags & GR_TEXFLAG_ARG_COLOR_MASK, alpha = flags & GR_TEXFLAG_ARG_ALPHA_MASK;
-    // Both would want the constant colour.
+    // GR_TEXFLAG_DXTL and a constant argument would both want the constant colour.
     const bool isColorTakenTwice =
         allFlags & GR_TEXFLAG_DXTL && allFlags & (GR_TEXFLAG_CONSTANT_COLOR | GR_TEXFLAG_CONSTANT_ALPHA);
     return texOp < GR_TEXOP_FIRST_EFFECT && !op == !(color | alpha) && color != GR_TEXFLAG_ARG_COLOR_MASK &&

@@ -40,7 +40,7 @@ TArray<GrShaderLayer> MaterialFileReadLayers(std::span<const std::byte> file);
 // A file's bytes, shared by all materials that are made from it.
 class CGrMaterialData final : public CHandleObject {
 public:
-    // Of equal names and of equal bytes there is one.
+    // Equal names share one object, and so do equal bytes.
     static THandle<CGrMaterialData> Load(const FilePath& path);
     static THandle<CGrMaterialData> Make(std::span<const std::byte> bytes);
 

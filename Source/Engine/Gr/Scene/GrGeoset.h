@@ -29,7 +29,7 @@ struct GrGeosetDesc {
     uint32_t fvf;  // EGrFvf; always with a position
     SharedBytes vertices;
     TArray<uint16_t> indices;
-    // Of a format with GR_FVF_GROUP: how many of the model's transforms move each group (1 to 4, blended
+    // For a format with GR_FVF_GROUP: how many of the model's transforms move each group (1 to 4, blended
     // evenly), and which, for one group after the other. Without counts each group has one. The vertices
     // stand in the order of their groups.
     TArray<uint32_t> groupTransformCounts;

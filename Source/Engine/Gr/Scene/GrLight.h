@@ -18,10 +18,10 @@ void GrLightDisable(const HGrLight& light);
 void GrLightSetColor(const HGrLight& light, uint32_t color, float intensity);
 // Added to everything that the light reaches, whichever way it faces. Black at first.
 void GrLightSetAmbientColor(const HGrLight& light, uint32_t color, float intensity);
-// Of omni lights. With `useWorld` the position goes through the current world transform.
+// For omni lights. With `useWorld` the position goes through the current world transform.
 void GrLightSetRange(const HGrLight& light, float nearDistance, float farDistance);
 void GrLightSetPosition(const HGrLight& light, const Coord3f& position, bool useWorld = false);
-// Of directional lights.
+// For directional lights.
 void GrLightSetDirection(const HGrLight& light, const Coord3f& direction, bool useWorld = false);
 
 HGrLightZone GrLightZoneCreate(bool exclusive = false);

@@ -75,7 +75,7 @@ void GrModelSetTransforms(const HGrModel& model, std::span<const GrMatrix> trans
 
 void GrModelSetCamera(const HGrModel& model);
 void GrModelListSetCamera(std::span<const HGrModel> models);
-// One that was kept from GrCameraGet.
+// With a camera that was kept from GrCameraGet.
 void GrModelListSetCamera(std::span<const HGrModel> models, const THandle<class CGrCamera>& camera);
 // No zone: the one that is the default when the model is drawn.
 void GrModelSetLightZone(std::span<const HGrModel> models, const HGrLightZone& zone);

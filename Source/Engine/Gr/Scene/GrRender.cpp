@@ -27,7 +27,7 @@ static void SendBatches(CDdiQueue& queue, std::span<const GrQueuedDraw> queued, 
         queue.Add(DdiCmdDrawBatch{.ambientColor = 0, .draws = draws.subspan(first, i - first)});
         first = i;
         usedSlots = draw.lightMask = 0;
-        // One that even a whole batch is too small for keeps the lights that it got.
+        // A draw that even a whole batch is too small for keeps the lights that it got.
         gather();
     }
     queue.Add(DdiCmdDrawBatch{.ambientColor = 0, .draws = draws.subspan(first)});

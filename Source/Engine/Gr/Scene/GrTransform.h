@@ -52,7 +52,7 @@ private:
     EGrTransform m_transform;
 };
 
-// These two forget what was done since the last push. GrTransformSet is not for projection and view.
+// Replaces what was done since the last push. GrTransformSet is not for projection and view.
 void GrTransformIdentity(EGrTransform transform);
 void GrTransformSet(EGrTransform transform, const GrMatrix& matrix);
 // Valid until the level is popped or its matrix changes.

@@ -11,9 +11,9 @@
 //   vec4 gr_bump[7]     (m00, m01, m10, m11) for each stage
 //   gr_texture<i>       samplers
 //
-// Both are built by themselves, since one pixel program serves many vertex programs. So a vertex program is
-// made to write exactly what its pixel program reads, with the interface's defaults where the code gives
-// nothing.
+// Vertex and pixel programs are built separately, since one pixel program serves many vertex programs. So a
+// vertex program is made to write exactly what its pixel program reads, with the interface's defaults where
+// the code gives nothing.
 //
 // Programs were written for clip space with depths from 0 to w. Every vertex program ends by turning its
 // position over into a picture whose first row is the top one, and declares it invariant:

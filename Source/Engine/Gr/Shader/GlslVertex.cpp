@@ -50,7 +50,7 @@ private:
         switch (p.type) {
             case SHADER_REGISTER_TEMP: return StrPrintf("r%u", p.index);
             case SHADER_REGISTER_INPUT:
-                // The same that vertices give without the array for it.
+                // What vertices without an array for this input give.
                 if (p.index >= 32 || !(m_declared >> p.index & 1)) return "vec4(0.0, 0.0, 0.0, 1.0)";
                 return StrPrintf("v%u", p.index);
             case SHADER_REGISTER_TEXTURE: return "a0";

@@ -22,7 +22,7 @@ inline MaterialTexture MaterialSmoothTexture(int32_t layer) {
     constexpr uint32_t FILTERS = 0xE0, LINEAR = 2;
     return {layer, {FILTERS, LINEAR, LINEAR, LINEAR}};
 }
-// The same without repeating; above 1 the anisotropy keeps it sharp in a flat view.
+// Filtered alike, but without repeating; above 1 the anisotropy keeps it sharp in a flat view.
 inline MaterialTexture MaterialClampedTexture(int32_t layer, uint32_t anisotropy = 1) {
     constexpr uint32_t ADDRESSES = 0x6, FILTERS = 0xE0, ANISOTROPY = 0x400;
     constexpr uint32_t CLAMP = 3, LINEAR = 2, ANISOTROPIC = 3;
@@ -30,7 +30,7 @@ inline MaterialTexture MaterialClampedTexture(int32_t layer, uint32_t anisotropy
     return {layer, {ADDRESSES | FILTERS | ANISOTROPY, CLAMP, CLAMP, LINEAR, far, LINEAR, anisotropy}};
 }
 
-// It repeats sideways only.
+// Repeats sideways only.
 inline MaterialTexture MaterialBandTexture(int32_t layer) {
     constexpr uint32_t ADDRESS_V = 0x4, FILTERS = 0xE0, CLAMP = 3, LINEAR = 2;
     return {layer, {ADDRESS_V | FILTERS, CLAMP, LINEAR, LINEAR, LINEAR}};
@@ -50,7 +50,7 @@ inline TArray<uint32_t> MaterialBlendByAlpha() {
     constexpr uint32_t ALPHA = 5, INVERSE_ALPHA = 6;
     return {SOURCE | DESTINATION | ENABLED, 0, ALPHA, INVERSE_ALPHA, true};
 }
-// Of one that multiplies what is there with twice its colour.
+// The states of a pass that multiplies what is there with twice its colour.
 inline TArray<uint32_t> MaterialModulate2x() {
     constexpr uint32_t SOURCE = 1u << 19, DESTINATION = 1u << 20, ENABLED = 1u << 27;
     constexpr uint32_t SOURCE_COLOR = 3, DESTINATION_COLOR = 9;

@@ -75,7 +75,7 @@ private:
     void ToTangent(const Reg& dest, const Source& v);
     void ToObject(const Reg& dest, const Source& v);
 
-    // Those of the eye lead from the vertex towards it, except in tangent space. The light is the first
+    // Vectors of the eye lead from the vertex towards it, except in tangent space. The light is the first
     // directional one.
     Reg PositionView();
     Reg NormalView();

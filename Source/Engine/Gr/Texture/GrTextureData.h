@@ -72,7 +72,7 @@ public:
     std::optional<TRect<uint32_t>> dirtyRect;
     TLink<CGrTextureData> dirtyLink;
 
-    // Of an image that comes from a file
+    // For an image that comes from a file
     FilePath path;
     CPendingFile file;
     bool isCached = false;

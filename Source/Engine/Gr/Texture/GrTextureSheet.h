@@ -22,7 +22,7 @@ struct GrSheetPlace {
 };
 // Nothing when there is no room.
 std::optional<GrSheetPlace> GrTextureSheetAlloc(const HGrTextureSheet& sheet, Coord2u dims);
-// The same, and copies the top left of the image there; `dims` lie within it.
+// Allocates a place, and copies the top left of the image there; `dims` lie within it.
 std::optional<GrSheetPlace> GrTextureSheetPlace(const HGrTextureSheet& sheet, Coord2u dims,
                                                 const ImgConstView& image);
 

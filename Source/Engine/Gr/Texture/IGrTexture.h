@@ -13,7 +13,7 @@ uint32_t IGrTextureGetGeneration();
 
 uint32_t IGrTextureGetFlags(const HGrTexture& texture);
 EDdiTextureType IGrTextureGetType(const HGrTexture& texture);
-// Its file is loaded, and no change waits.
+// Whether the texture's file is loaded, and no change waits.
 bool IGrTextureIsReady(const HGrTexture& texture);
 // Waits for the file and makes all changes now.
 void IGrTextureFlush(const HGrTexture& texture);

@@ -51,6 +51,6 @@ bool MapIsPlace(const Coord3f& point);
 Coord2i MapGetDims(const RectF& map, float cellSize);
 // The square that holds the point; it may lie outside the map.
 Coord2i MapGetCell(const RectF& map, Coord2f point, float cellSize);
-// The same, or the nearest one of the map.
+// The square that holds the point, or the map's nearest one.
 Coord2i MapGetCellClamped(const RectF& map, Coord2f point, float cellSize);
 RectF MapGetCellRect(const RectF& map, Coord2i cell, float cellSize);

@@ -42,7 +42,7 @@ public:
         if (x >= MapVisGetSide(level) || y >= MapVisGetSide(level)) return false;
         return m_levels[type][level][y * MapVisGetRowWords(level) + x / 32] >> (x % 32) & 1;
     }
-    // Both at once, as 1 << type.
+    // The bits of both types at once, as 1 << type.
     uint32_t GetMask(uint32_t level, Coord2i cell) const {
         return Test(MAP_VIS_NORMAL, level, cell) << MAP_VIS_NORMAL | Test(MAP_VIS_REFLECTION, level, cell)
                                                                          << MAP_VIS_REFLECTION;

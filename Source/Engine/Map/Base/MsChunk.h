@@ -62,7 +62,7 @@ struct MsChunkHeader {
     uint32_t length;  // lies within the data; 0 in the Stripped stage
 };
 
-// These leave the cursor at the content.
+// Reading a header leaves the cursor at the content.
 Result<MsChunkHeader> MsChunkReadAny(EMapStage stage, ByteCursor& cursor);
 Result<MsChunkHeader> MsChunkRead(EMapStage stage, ByteCursor& cursor, uint8_t tag);
 // When the next sub-chunk is another one, or doesn't fit, the cursor stays where it was.

@@ -21,7 +21,7 @@ constexpr uint32_t SORT_ORDER = 8;
 constexpr uint32_t WHITE = 0xFFFFFF;
 enum ESlot : int32_t { SLOT_CLOUDS, SLOT_ALPHA };
 
-// It fades toward its rim.
+// The clouds fade towards the disc's rim.
 HGrGeoset MakeDisc() {
     constexpr uint32_t rings = 7;
     TArray<EffectVertex> vertices;

@@ -112,7 +112,7 @@ struct EnvStoredTag {
     uint8_t flags;
 };
 
-// Its points follow.
+// The polygon's points follow.
 struct EnvStoredPolygon {
     uint8_t pointCount;
     uint16_t environment;

@@ -49,11 +49,11 @@ struct EnvLight {
     bool operator==(const EnvLight&) const = default;
 };
 
-// Its textures run once around the viewer, from the zenith down to the horizon.
+// The sky's textures run once around the viewer, from the zenith down to the horizon.
 struct EnvSky {
     float domeScale = 1;  // how far away the wisps are
-    // From the horizon up to the offset it has the fog's colour, and clears over the distance. The zenith
-    // is 1.
+    // The sky has the fog's colour from the horizon up to the offset, and clears over the distance. The
+    // zenith is 1.
     float hazeOffset = 0, hazeDistance = 0;
     FilePath ramp = {}, panorama = {}, wisps = {};  // each over the one before
     float panoramaScroll = 0, wispsScroll = 0;

@@ -111,7 +111,7 @@ void CEnvSky::UpdateSun(const EnvRecord& record) {
         m_sunTexture = record.sky.sunTexture;
         GrModelSetMaterial(m_sun, EnvSkyMakeSunMaterial(Open(m_sunTexture)));
     }
-    // Its z runs with the light, and its x north.
+    // The sun's z axis runs with the light, and its x axis north.
     const Coord3f light = record.light.GetSunDirection(), axis = light * size, at = light * -ENV_FAR_DISTANCE;
     GrModelSetTransforms(m_sun, std::array{GrMatrixFromRows({0, -axis.z, axis.x, at.x}, {size, 0, 0, 0},
                                                             {0, axis.x, axis.z, at.z})});

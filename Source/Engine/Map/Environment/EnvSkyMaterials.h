@@ -9,7 +9,7 @@ struct EnvSkyTextures {
 };
 using EnvSkyLayers = std::array<EnvSkyTextures, ENV_LAYERS_MAX>;
 
-// These read skyHazeScale, skyBlendWeights0 and 1, and skyCloudScroll1 and 2 respectively.
+// The dome and the wisps read skyHazeScale, skyBlendWeights0 and 1, and skyCloudScroll1 and 2 respectively.
 HGrMaterial EnvSkyMakeDomeMaterial(const EnvSkyLayers& layers);
 HGrMaterial EnvSkyMakeWispsMaterial(const EnvSkyLayers& layers);
 // Without programs. The model's alpha is the second sky's weight, and its texture transform turns the

@@ -12,7 +12,7 @@
 #include "Engine/Map/Environment/EnvLight.h"
 #include "Engine/Map/Environment/EnvSky.h"
 
-// Of all environments: how far one sees. It counts from their next update.
+// How far one sees, in all environments. It counts from their next update.
 void EnvSetDetailScale(float scale);
 
 class CEnvironment {

@@ -13,7 +13,7 @@ struct [[gnu::packed]] CollPoint {
     int32_t x, y;
     uint8_t flags = 0;
 };
-// Of at most 255 points. A closed one repeats its first.
+// At most 255 points. A closed shape repeats its first.
 using CollShape = TArray<CollPoint>;
 
 Result<TArray<CollShape>> CollRead(std::span<const std::byte> chunk);

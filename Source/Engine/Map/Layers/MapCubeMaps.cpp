@@ -15,7 +15,7 @@ constexpr uint32_t FLAG_GLOBAL = 0x1;
 constexpr uint32_t GREY = 0xFF808080, WHITE = 0xFFFFFFFF;
 constexpr uint32_t SIDE_MIN = 4;
 
-// Its flags follow, and then the image.
+// The sample's flags follow, and then the image.
 struct SampleHead {
     uint32_t imageBytes;
     Coord3f position;

@@ -19,7 +19,7 @@ enum EPathTag : uint8_t {
     PATH_TAG_OBSTACLES = 13,
     PATH_TAG_SYNC = 14,
 
-    // Those of one path map, in their order.
+    // The sub-chunks of one path map, in their order.
     PATH_TAG_MAP_HEADER = 0,
     PATH_TAG_SEED_POINTS = 11,
     PATH_TAG_POINTS = 1,

@@ -49,8 +49,8 @@ struct PathSpan {
     }
 };
 
-// It is flat where several corners of the walls lie at one y. The side of a flat one may be horizontal: a
-// wall or portal seen from above is a right side, and seen from below a left side.
+// A trapezoid is flat where several corners of the walls lie at one y. The side of a flat one may be
+// horizontal: a wall or portal seen from above is a right side, and seen from below a left side.
 struct PathTrapezoid {
     using Neighbours = std::array<uint32_t, 2>;  // from left to right; the second only with a first
 

@@ -106,7 +106,7 @@ bool CPathWalker::ExamineSide(Barrier& at) const {
     return false;
 }
 
-// Of the trapezoids that touch the position from the other side, the one at the portal's end.
+// Finds, among the trapezoids that touch the position from the other side, the one at the portal's end.
 uint32_t CPathWalker::FindTrapezoidBeyond(const PathPortal& pair, EPathEdge side) const {
     const bool isUpperEnd = m_isClockwise == (side == EDGE_RIGHT);
     uint32_t found = PATH_NONE;

@@ -11,7 +11,7 @@ public:
     CPathWalker(const PathState& path, const AgentPoint& asked, const AgentPoint& start, Coord2f direction,
                 float distance, std::span<AgentPoint> points);
 
-    // Each is false when it meets a limit.
+    // A step returns false when it meets a limit.
     bool StepStraight();
     bool StepAndSlide();
     size_t GetCount() const { return m_output.Count(); }
@@ -49,7 +49,8 @@ private:
     void TakeOver(const Barrier& barrier);
     std::optional<Barrier> FindNextBarrier() const;
     EPathEdge GetEdgeAfterBarrier() const;
-    // Each either finds the wall on the edge of `at`, or moves `at` on to the next edge to look at.
+    // ExamineEdge and ExamineSide either find the wall on the edge of `at`, or move `at` on to the next edge
+    // to look at.
     bool ExamineEdge(Barrier& at) const;
     bool ExamineSide(Barrier& at) const;
     uint32_t FindTrapezoidBeyond(const PathPortal& pair, EPathEdge side) const;

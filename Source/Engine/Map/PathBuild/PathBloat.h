@@ -1,8 +1,9 @@
 // Makes a map's path chunk, which is downloaded without its path maps: floods the terrain from the start
 // points, adds the outlines of collision lines and props, and cuts what can be reached into trapezoids.
 //
-// It takes plain values and touches nothing else, so any thread may call it. The bytes are the same on every
-// run and machine, since the server checks them. Bad input fails with a message that names the place.
+// The conversion takes plain values and touches nothing else, so any thread may call it. The bytes are the
+// same on every run and machine, since the server checks them. Bad input fails with a message that names the
+// place.
 //
 //     ByteWriter bloated;
 //     TRY(PathBloat({.params = params, .heights = {dims, samples}, .points = outlines},

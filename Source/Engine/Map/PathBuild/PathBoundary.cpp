@@ -42,7 +42,7 @@ public:
     }
 
     bool IsReached(const FloodPlace& place) const { return m_flood.GetFlags(place) & FLOOD_REACHED; }
-    // Of an edge with reached ground on its right.
+    // Only for an edge with reached ground on its right.
     bool StartsNewLoop(const TraceEdge& edge) const {
         return !IsReached(edge.Left()) && !(m_traced[m_flood.GetIndex(edge.Right())] >> edge.direction & 1);
     }

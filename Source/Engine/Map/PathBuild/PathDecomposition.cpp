@@ -178,7 +178,7 @@ bool CPathDecomposition::CanRemove(uint32_t flat) const {
         return false;
     const uint32_t above = trapezoid.above[0], below = trapezoid.below[0];
     if (above == PATH_NONE || below == PATH_NONE) return above != below;
-    // It may be all that stands for a horizontal wall between those two.
+    // The flat trapezoid may be all that stands for a horizontal wall between those two.
     const PathSpan opening = GetBottom(above).SharedWith(GetTop(below));
     return Covers(GetTop(flat), opening) && Covers(GetBottom(flat), opening) &&
            !std::ranges::count(m_trapezoids[above].below, below);

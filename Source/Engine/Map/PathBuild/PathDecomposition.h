@@ -35,7 +35,7 @@ public:
     uint32_t Split(uint32_t trapezoid, PathFixed point);
     void RemoveFlatTrapezoids();
 
-    // Those that are no longer in use are among them, and not kept.
+    // Includes trapezoids that are no longer in use, which aren't kept.
     uint32_t Count() const { return uint32_t(m_trapezoids.Count()); }
     Trapezoid& operator[](uint32_t trapezoid) { return m_trapezoids[trapezoid]; }
     PathSpan GetTop(uint32_t trapezoid) const;

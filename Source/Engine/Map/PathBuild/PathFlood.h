@@ -32,7 +32,7 @@ public:
         return (size_t(place.cell.y) * m_dims.x + place.cell.x) * 2 + place.half;
     }
     uint32_t GetFlags(const FloodPlace& place) const { return m_triangles[GetIndex(place)].flags; }
-    // Of the cell's top left corner.
+    // The position of the cell's top left corner.
     Coord2f GetPosition(Coord2i cell) const {
         return {m_rect.x0 + XY_DIST * cell.x, m_rect.y1 - XY_DIST * cell.y};
     }

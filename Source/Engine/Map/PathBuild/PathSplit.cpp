@@ -85,7 +85,7 @@ Failure FailTangled(PathFixed point) {
     return Fail("Too many pathing segments cross near (%g, %g)", PathToFloat(point).x, PathToFloat(point).y);
 }
 
-// By cell, each once.
+// The hot points of each cell, without doubles.
 Result<TArray<TArray<PathFixed>>> FindHotPoints(std::span<const PathSegment> segments, const CCells& cells) {
     TArray<TArray<uint32_t>> near;
     TArray<TArray<PathFixed>> hot;
@@ -113,7 +113,7 @@ Result<TArray<TArray<PathFixed>>> FindHotPoints(std::span<const PathSegment> seg
     return hot;
 }
 
-// Of those with the same ends, the earliest stays. They come out sorted.
+// Of segments with the same ends, the earliest stays. The rest comes out sorted.
 void RemoveDoubles(TArray<PathSegment>& segments) {
     const auto getEnds = [](const PathSegment& s) {
         return std::tuple(s.start.y, s.start.x, s.end.y, s.end.x);

@@ -1,6 +1,6 @@
 // Cuts a plane's segments where they meet, so that afterwards they share nothing but their ends.
 //
-// It does so by snap rounding: each end and each crossing makes its point of the fixed grid "hot", and every
+// This is snap rounding: each end and each crossing makes its point of the fixed grid "hot", and every
 // segment is led through all hot points that it passes within half a step. Cutting only the two segments of a
 // crossing would bend them across others.
 #pragma once

@@ -41,7 +41,7 @@ struct PrView {
                    GrModelIntersectRay(model, end, ahead * -1, SLOPE, back);
         });
     }
-    // By what was drawn of the prop.
+    // Whether what was drawn of the prop hides the target or a figure.
     bool IsHiddenBy(const PrDisc& disc, std::span<const HGrModel> drawn) const {
         const auto isHidden = [&](const Coord3f& point) { return IsHidden(point, disc, drawn); };
         return isHidden(target) || std::ranges::any_of(figures, isHidden);

@@ -8,8 +8,8 @@ namespace {
 
 constexpr float SCALE = 1e-4f;
 
-// One in each frame. Veils, impostors, and many alike things that are drawn with one call need shaders of
-// their own. An impostor is first made, and then fades in.
+// How a primer is drawn, one way in each frame. Veils, impostors, and many alike things that are drawn with
+// one call need shaders of their own. An impostor is first made, and then fades in.
 enum EWay { WAY_PLAIN, WAY_VEIL, WAY_IMPOSTOR };
 constexpr struct {
     EWay way;

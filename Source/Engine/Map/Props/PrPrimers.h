@@ -12,10 +12,10 @@ class CPrPrimers {
 public:
     // The file's model, opaque and fading. Flags are EModelCreateFlags.
     void Add(const FilePath& file, uint32_t createFlags = 0);
-    // One that nobody else draws.
+    // A model that nobody else draws.
     void Add(HModel model);
-    // Appends those that haven't been drawn in every way yet, too small to be seen. They must stand where the
-    // view looks. With the time come particles, and those are as large as ever.
+    // Appends the models that haven't been drawn in every way yet, too small to be seen. They must stand
+    // where the view looks. With the time come particles, and those are as large as ever.
     void Draw(const Coord3f& at, TArray<HGrModel>& models, float seconds = 0);
     bool IsEmpty() const { return m_primers.IsEmpty(); }
 

@@ -56,18 +56,18 @@ const HModel& PrPropGetModel(const PrLayer& props, uint32_t propIndex);  // null
 const FilePath& PrPropGetModelName(const PrLayer& props, uint32_t propIndex);
 float PrPropGetOpacity(const PrLayer& props, uint32_t propIndex);
 
-// Of one of its floors, which count from 0.
+// The altitude of one of the prop's floors, which count from 0.
 std::optional<float> PrQueryAltitude(const PrLayer& props, uint32_t propIndex, uint32_t floor,
                                      const Coord3f& point, float radius);
-// Whether the segment meets its bounding cylinder.
+// Whether the segment meets the prop's bounding cylinder.
 bool PrQueryPropBounds(const PrLayer& props, uint32_t propIndex, const Coord3f& origin,
                        const Coord3f& direction, float distance);
-// Against what the normal view last drew of it.
+// Tests what the normal view last drew of the prop.
 bool PrQueryPropGeometry(const PrLayer& props, uint32_t propIndex, const Coord3f& origin,
                          const Coord3f& direction, float& distance);
 struct PrFloor {
     uint32_t propIndex, floor;
 };
-// Against the floors of the props in view.
+// Tests the floors of the props in view.
 std::optional<PrFloor> PrQueryIntersect(const PrLayer& props, const Coord3f& origin, const Coord3f& direction,
                                         float& distance);

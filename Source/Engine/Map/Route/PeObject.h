@@ -1,7 +1,7 @@
 // The layer of a map that carries a navigation mesh. When it is loaded, it answers for walks, routes and
 // altitudes in place of the path layer. Its points have whole coordinates and lie on the ground plane.
 //
-// One belongs to one thread.
+// Only one thread at a time may use a mesh.
 //
 //     PeObject mesh = TRY(PeLoad(chunk));
 //     if (PeIsLoaded(mesh)) altitude = PeQueryAltitude(mesh, point).value_or(0);
@@ -20,8 +20,8 @@ inline PeObject PeCreateDefault() { return {}; }
 Result<PeObject> PeLoad(std::span<const std::byte> chunk);
 inline bool PeIsLoaded(const PeObject& object) { return object.mesh.has_value(); }
 
-// These need a loaded mesh, and find nothing from a point outside it. They write the corners after the start,
-// as many as fit, and return their count.
+// The functions below need a loaded mesh, and find nothing from a point outside it. Walks and paths write the
+// corners after the start, as many as fit, and return their count.
 size_t PeWalk(const PeObject& object, const AgentPoint& start, Coord2f motion, EPathWalk mode,
               std::span<AgentPoint> points);
 size_t PeFindPath(PeObject& object, const AgentPoint& start, const AgentPoint& goal,

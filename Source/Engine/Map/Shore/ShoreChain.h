@@ -33,7 +33,7 @@ struct ShoreStrip {
     TArray<uint16_t> indices;
 };
 
-// Of the segments that begin in the rectangle. The texture's size decides the strip's.
+// Takes the segments that begin in the rectangle. The texture's size decides the strip's.
 ShoreStrip ShrBuildStrip(const ShoreChain& chain, const RectF& rect, Coord2u textureDims);
 
 // A wave runs in during the first half of its cycle, and fades as it draws back.

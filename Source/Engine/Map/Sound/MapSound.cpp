@@ -111,7 +111,7 @@ void CMapSoundGroup::Want(int32_t key, const FilePath& name, float weight) {
 }
 
 void CMapSoundGroup::Update() {
-    // Of equal ones, that which plays already stays.
+    // Among equal sounds, one that plays already stays.
     std::ranges::sort(m_entries, std::greater(), [](const Entry& entry) {
         return std::tuple(entry.isWanted, entry.weight, entry.isStarted, -entry.key);
     });

@@ -22,7 +22,7 @@ struct TrnDestroyer {
 };
 using TerrainPtr = std::unique_ptr<CTerrain, TrnDestroyer>;
 
-// They wait for the tiles' files.
+// Creating a terrain waits for the tiles' files.
 TerrainPtr TrnCreate(TrnGround ground);
 TerrainPtr TrnCreate(const RectF& mapRect, uint32_t flags);  // a white plain
 Result<TerrainPtr> TrnLoad(const RectF& mapRect, uint32_t flags, std::span<const std::byte> bloated,

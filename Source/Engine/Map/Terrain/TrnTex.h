@@ -51,7 +51,7 @@ private:
     HGrTexture m_shineTexture;
     std::optional<TTrnGrid<uint8_t>> m_intensity;  // in place of the ground's
 
-    // Of the chunk in hand
+    // For the chunk in hand
     CTrnLightMapBuilder m_light;
     TrnChunkLayers m_layers;
     CImage m_lightMap, m_color;

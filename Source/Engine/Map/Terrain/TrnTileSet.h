@@ -12,7 +12,7 @@ public:
 
     const CTrnAtlasLayout& GetLayout() const { return m_layout; }
     const HGrTexture& GetAtlas() const { return m_atlas; }
-    // By tile id.
+    // Indexed by tile id.
     std::span<const CTrnTileCells> GetCells() const { return m_cells; }
     std::span<const uint16_t> GetColors() const { return m_colors; }
 

@@ -74,7 +74,7 @@ private:
     uint32_t m_catchUp = BUDGET_NORMAL;  // raises the frame's budget
     bool m_isFrozen = false;
 
-    // Of the tasks in hand
+    // For the tasks in hand
     ByteArray m_vertices;
     uint32_t m_unstitchedCount = 0;  // chunks with new triangles
     TArray<TrnMesh> m_stitched;

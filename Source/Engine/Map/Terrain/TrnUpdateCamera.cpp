@@ -27,7 +27,7 @@ bool CTrnUpdate::MoveCamera(const Coord3f& camera) {
     return isJump;
 }
 
-// One of the four around the nearest corner, for its high-detail form.
+// Whether one of the four chunks around the nearest corner waits for its high-detail form.
 bool CTrnUpdate::IsNearChunkWaiting(Coord2i halfChunk) const {
     const Coord2i corner = {(halfChunk.x + 1) >> 1, (halfChunk.y + 1) >> 1};
     bool isWaiting = false;
@@ -93,7 +93,7 @@ void CTrnUpdate::Requeue(ERequeue what) {
     m_chunks.VisitAll([&](Coord2i coord, TrnChunk& chunk) {
         if (what == REQUEUE_ALL) return QueueBuild(chunk);
         if (what == REQUEUE_LIGHT) m_tasks.Queue(TASK_LIGHT, m_generation, coord);
-        // One that waits already would run before the light.
+        // A texture task that waits already would run before the light.
         chunk.isTextureQueued &= what != REQUEUE_LIGHT;
         QueueOnce(TASK_TEXTURE, chunk, chunk.isTextureQueued);
     });

@@ -11,7 +11,7 @@ constexpr int32_t WINDOW_CHUNKS = SIDE / BLOCKS;
 constexpr float CELL_SIZE = MapVisGetCellSize(0);
 constexpr float EYE_LIFT = 50;  // so that the camera may rise a little without another walk
 
-// Of the columns from `first` up to `end`, those that the word holds.
+// The bits of the columns from `first` up to `end` that the word holds.
 uint32_t GetColumnMask(int32_t word, int32_t first, int32_t end) {
     const auto below = [&](int32_t column) { return MathBitMaskCreate(std::max(column - 32 * word, 0)); };
     return below(end) & ~below(first);

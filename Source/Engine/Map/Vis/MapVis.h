@@ -24,8 +24,8 @@ public:
     void UseData(bool use);
 
     const CMapVisBits& GetBits() const { return m_bits; }
-    // By the last update, the camera's frustum and its occluders. Lines of sight that come down to the water
-    // also end behind houses, which the horizon knows nothing of.
+    // Goes by the last update, the camera's frustum and its occluders. Lines of sight that come down to the
+    // water also end behind houses, which the horizon knows nothing of.
     bool IsWaterInView() const;
 
     // For the debug view. Cells are those of the window.
@@ -53,7 +53,7 @@ private:
     CMapHorizon m_horizon;
     CMapVisBits m_bits;
 
-    // Of the last walk.
+    // As of the last walk.
     Coord2i m_cameraCell{};
     float m_eyeZ = 0, m_waterZ = 0;
 };

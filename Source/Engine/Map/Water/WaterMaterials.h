@@ -12,7 +12,7 @@ struct WaterTextures {
     std::array<HGrTexture, WATER_NOISE_LAYERS> noise;
 };
 
-// One for each noise layer of WATER_MIRROR, else a single one. The last two techniques have the same, which
-// reads the constants waterAbsorption, waterPattern, waterFresnel, waterSpecularColor, waterSun (the way to
-// it, and the inverse of its highlight's size) and waterDistortion.
+// One material for each noise layer of WATER_MIRROR, else a single one. The last two techniques have the
+// same, which reads the constants waterAbsorption, waterPattern, waterFresnel, waterSpecularColor, waterSun
+// (the way to it, and the inverse of its highlight's size) and waterDistortion.
 TArray<HGrMaterial> WaterMakeMaterials(EWaterTechnique technique, const WaterTextures& textures);

@@ -18,7 +18,7 @@ struct ZnDestroyer {
 };
 using ZonesPtr = std::unique_ptr<ZnState, ZnDestroyer>;
 
-// They wait for the models' files, so that no frame has to. The flags are the map's.
+// Creating waits for the models' files, so that no frame has to. The flags are the map's.
 ZonesPtr ZnCreate(ZnData data, uint32_t mapFlags);
 Result<ZonesPtr> ZnLoad(const RectF& mapRect, uint32_t mapFlags, std::span<const std::byte> bloated,
                         std::span<const FilePath> files);
@@ -28,7 +28,7 @@ void ZnSetTerrain(ZnState& zones, const CTerrain& terrain);
 void ZnSetDetailScale(uint32_t scale);
 // Whether large props fade while they hide what the camera looks at.
 void ZnSetEnabled(ZnState& zones, bool enable);
-// They fade too while they hide one of these points.
+// Large props also fade while they hide one of these points.
 void ZnSetFigures(ZnState& zones, std::span<const Coord3f> points);
 
 // The first update and a jump fill the surroundings at once. The camera is a place (MapIsPlace).

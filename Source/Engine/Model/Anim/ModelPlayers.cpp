@@ -46,7 +46,7 @@ float CModelPlayers::GetRampedWeight() const {
     return m_ratio;
 }
 
-// Of the two sequences that are seen now, the one that weighs more fades out.
+// The one of the two visible sequences that weighs more fades out.
 void CModelPlayers::StartCrossFade() {
     const float weight = GetRampedWeight();
     if (weight >= 0.5f) return;

@@ -68,7 +68,7 @@ private:
 
     ModelPlayer m_main, m_second;
     float m_secondWeight = 0;
-    // Of the cross-fade or the blend; a length of 0 means that there is neither.
+    // The times of the cross-fade or the blend; a length of 0 means that there is neither.
     BlendTimes m_times;
     int64_t m_elapsed = 0;
     float m_ratio = 0;

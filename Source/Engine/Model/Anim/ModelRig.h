@@ -16,7 +16,7 @@ struct ModelRigBone {
 
 struct ModelRig {
     TArray<ModelRigBone> bones;
-    // These two name bones of the rig.
+    // The points and the lights name bones of the rig.
     TArray<ModelAttachmentPoint> points;
     TArray<uint32_t> lightBones;
     TArray<uint32_t> texAnimations;  // for each of the first texture transforms: which of the skeleton's

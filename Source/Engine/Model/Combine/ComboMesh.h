@@ -12,7 +12,7 @@ public:
     // `usedBones` has a flag for each of the skeleton's bones; those that move a vertex are set.
     CComboMeshes(std::span<const ComboSet> sets, std::span<uint8_t> usedBones);
 
-    // Of a set that has geosets. `slots` has the matrix slot of each used bone.
+    // Only for a set that has geosets. `slots` has the matrix slot of each used bone.
     ModelGeoset Write(size_t set, std::span<const uint32_t> slots) const;
 
 private:

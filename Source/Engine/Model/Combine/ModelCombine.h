@@ -16,7 +16,7 @@ struct ModelPart {
 };
 
 struct ModelCombined {
-    // Its names of textures and material files are whole: they need no folder.
+    // The geometry's names of textures and material files are whole: they need no folder.
     ModelGeometryData geometry;
     ModelRig rig;
     TArray<uint32_t> classFlags;  // of each part; 0 for one that was left out

@@ -120,7 +120,7 @@ Result<void> ReadSkeleton(CSource& source, ModelSkeleton& skeleton) {
         --s_lineageDepth;
         const ModelSkeletonData& other = lineage.Top()->data;
         if (!other.IsValid() || other.bones.Count() != data.bones.Count()) {
-            // It may be there at the next try.
+            // The file may be there at the next try.
             const FilePath failed = lineage.Pop()->name;
             s_skeletons.Purge(failed);
             return FailCode(MODEL_ERROR_ANIMATION_FILE, "an animation file doesn't fit");

@@ -18,7 +18,7 @@ struct ModelFileContent {
     std::optional<ModelGeometryData> geometry;
     std::optional<ModelSkeletonData> skeleton;
 };
-// These wait for the file.
+// Loading waits for the file.
 ModelFileData ModelFileLoad(const FilePath& name, ModelFileContent content = {});
 std::shared_ptr<CModelGeometry> ModelFileLoadGeometry(const FilePath& name);
 std::shared_ptr<ModelSkeleton> ModelFileLoadSkeleton(const FilePath& name);

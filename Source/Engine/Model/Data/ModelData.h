@@ -31,12 +31,12 @@ public:
     // Makes the graphics objects, and keeps the skeleton, at the first call. False, with the reason in the
     // log, when the two can't make a model.
     bool Prepare(const std::shared_ptr<ModelSkeleton>& skeleton);
-    // Of a prepared geometry.
+    // Only for a prepared geometry.
     const ModelRig& GetRig() const { return m_rig ? *m_rig : m_skeleton->rig; }
     CModelMaterials& GetMaterials() { return *m_materials; }
     const CModelMaterials& GetMaterials() const { return *m_materials; }
 
-    // These are made when first asked for. One that can't be drawn is null.
+    // Geosets are made when first asked for. One that can't be drawn is null.
     std::span<const HGrGeoset> GetGeosets(uint32_t detailLevel);
     const HGrGeoset& GetCollisionGeoset(uint32_t mesh);
 

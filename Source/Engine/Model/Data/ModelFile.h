@@ -9,7 +9,7 @@
 
 // The expanded form; null when there is none to be had.
 HFile ModelFileOpen(const FilePath& name);
-// The same, after expanding it anew.
+// Opens the expanded form, after expanding the file anew.
 HFile ModelFileRefresh(const FilePath& name);
 // The information stream: outlines, cylinders and sight solids. Null, and logged, when there is none.
 HFile ModelLoadCollision(const FilePath& name);

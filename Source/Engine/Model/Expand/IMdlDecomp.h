@@ -34,7 +34,8 @@ struct MdlAnimationFiles {
 ModelNames IMdlDecompListAnimFiles(std::span<const std::byte> compactFile);
 MdlAnimationFiles IMdlDecompAnimFiles(const FilePath& model, std::span<const std::byte> compactFile,
                                       const ModelSkeletonHeader& header, const MdlOpenAnimationFile& open);
-// Of each id, the sequences of the first file that has it. Fails the cursor when the model's own are bad.
+// Takes, for each id, the sequences of the first file that has it. Fails the cursor when the model's own are
+// bad.
 MdlSequences IMdlDecompCombineSequences(CModelCursor& in, const MdlSequences& own,
                                         std::span<const ModelSkeletonData> files);
 

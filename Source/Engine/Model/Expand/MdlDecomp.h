@@ -15,7 +15,7 @@
 // can't be written. While an animation file is missing only the information and the images are kept, since
 // the model would lose those sequences for good. What isn't a model is left alone.
 Result<void> MdlDecompFile(FileId fileId, std::span<const std::byte> compact);
-// The same, reading the compact stream.
+// Reads the compact stream itself.
 Result<void> MdlDecompFile(FileId fileId);
 
 // Only the interface images, as their two streams. False when the file has none, or they can't be written.

@@ -43,7 +43,7 @@ void IMdlDecompRotationKeys(CModelCursor& in, size_t count, ByteWriter& out) {
     in.Repeat(count, [&](CModelCursor&) {
         for (uint16_t& angle : angles) angle = ExpandSignedDeltaVLEToWord(in, angle);
         const auto [x, y, z, w] = IMdlDecompRotation(angles[0], angles[1], angles[2]);
-        // Of the two quaternions for a rotation, the one nearer to the key before.
+        // Two quaternions stand for a rotation: this takes the one nearer to the key before.
         const bool isFar = x * last.x + y * last.y + z * last.z + w * last.w < 0;
         last = isFar ? Coord4f{-x, -y, -z, -w} : Coord4f{x, y, z, w};
         out.Write(last);

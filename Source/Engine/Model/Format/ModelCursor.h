@@ -27,7 +27,7 @@ public:
 
     // Returns whether all is well so far.
     bool Require(bool condition) { return m_isSound = m_isSound && condition; }
-    // Of records and arrays that hold nothing but floats. The limit keeps their products finite too.
+    // For records and arrays that hold nothing but floats. The limit keeps their products finite too.
     template <class... Floats>
     void RequireFinite(const Floats&... floats) {
         (Require(AreFinite(BytesOf(floats))), ...);

@@ -231,7 +231,7 @@ void ReadVisibilityLists(CModelCursor& in, const Header& header, ModelGeometryDa
     });
 }
 
-// Their indices can only be judged when all else has been read. Attachment points are the skeleton's.
+// The lists' indices can only be judged when all else has been read. Attachment points are the skeleton's.
 void CheckVisibilityLists(CModelCursor& in, const Header&, ModelGeometryData& geometry) {
     const size_t counts[] = {geometry.geosets.Count(), geometry.lights.Count(),
                              geometry.clouds.Count(),  UINT32_MAX,

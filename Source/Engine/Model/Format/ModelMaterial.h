@@ -73,12 +73,12 @@ struct ModelMaterial {
     uint32_t colorTrackId = 0;  // 0: none
     bool isBinary = false;
 
-    // Of a layered material.
+    // For a layered material.
     TArray<ModelLayer> layers = {};  // 1 to 15
     uint32_t sortOrder = GR_SORT_DEFAULT;
     uint32_t pixelShaderId = 0;
 
-    // Of a binary material.
+    // For a binary material.
     uint32_t fileIndex = 0;                 // among the geometry's material files
     TArray<ModelTextureRef> textures = {};  // at most 15
     TArray<ModelConstant> constants = {};

@@ -12,7 +12,7 @@
 #include "Base/File/FilePath.h"
 #include "Base/Services/Riff.h"
 
-// These numbers appear in the log.
+// The log shows these numbers.
 enum EModelError : int {
     MODEL_ERROR_ANIMATION_FILE = 2,
     MODEL_ERROR_HEADER = 3,

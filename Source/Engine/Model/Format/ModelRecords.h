@@ -355,7 +355,7 @@ struct ModelCloud {
     GrCloudFlipbook flipbook;              // all 0: none
     uint32_t emitterCount, obstacleCount;  // it takes the next so many of the file's
 };
-// By the exporter's numbers.
+// Indexed by the exporter's numbers.
 inline constexpr EGrCloudShape MDLEXP_EMITTER_SHAPES[] = {GR_CLOUD_RING, GR_CLOUD_LINE, GR_CLOUD_SURFACE,
                                                           GR_CLOUD_SPHERE, GR_CLOUD_RECTANGLE};
 struct ModelEmitterRecord {
@@ -555,7 +555,7 @@ enum EModelOutlineFlags : uint8_t {
     MODEL_FLAG_COLLISION_END = 0x2,     // the last of its outline
     MODEL_FLAG_COLLISION_PORTAL = 0x4,  // the edge to the next one leads to another layer
 };
-// Of the outlines that walkers can't cross.
+// A point of the outlines that walkers can't cross.
 struct ModelOutlinePoint {
     uint8_t layer;   // 0: the ground; otherwise a collision mesh, counted from 1
     uint8_t flags;   // EModelOutlineFlags

@@ -80,7 +80,7 @@ void ReadVisibilityTracks(CModelCursor& in, const Header& header, ModelSkeletonD
     });
 }
 
-// They wait in a sequence of their own until the real ones have taken their shares.
+// The action points wait in a sequence of their own until the real ones have taken their shares.
 void ReadActionPoints(CModelCursor& in, const Header& header, ModelSkeletonData& skeleton) {
     const auto times = in.ReadArray<int32_t>(header.actionPointCount);
     const auto keys = in.ReadArray<uint8_t>(header.actionPointCount);

@@ -23,7 +23,7 @@ struct ModelBone {
     bool HasKeys() const { return !translation.IsEmpty() || !rotation.IsEmpty() || !scale.IsEmpty(); }
 };
 
-// Its state changes at each time. The times are as those of any track.
+// The track's state changes at each time. The times are as those of any track.
 struct ModelVisibilityTrack {
     uint32_t controlBit;  // below 32
     uint32_t initialState;

@@ -56,7 +56,7 @@ private:
         Require(target >= 0);
         return m_isSound ? static_cast<uint64_t>(target) : m_bytes.size();
     }
-    // Of the array that the field leads to.
+    // Where an element lies of the array that the field leads to.
     uint64_t Element(uint64_t field, uint64_t index, size_t size = sizeof(uint32_t)) {
         return Follow(field) + index * size;
     }

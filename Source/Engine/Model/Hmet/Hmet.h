@@ -47,7 +47,7 @@ struct HmetEffect {
     TArray<HmetReplacement> replacements;  // one for each of the file's materials
 };
 
-// It names either archive files, or paths from the art root.
+// The file names either archive files, or paths from the art root.
 struct HmetFile {
     bool usesFileIds = true;
     TArray<HmetEffect> effects = {};

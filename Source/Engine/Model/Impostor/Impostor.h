@@ -33,7 +33,7 @@ public:
     bool IsFullyShown() const { return m_fade == FADE_TICKS; }
     void SetAlpha(uint8_t alpha);
 
-    // Of all impostors. They make new ones when there are sheets again.
+    // Releases the quads of all impostors, which make new ones when there are sheets again.
     static void ReleaseQuads();
 
 private:

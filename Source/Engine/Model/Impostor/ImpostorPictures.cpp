@@ -233,7 +233,7 @@ void ImpostorSheetsHousekeep(int64_t now) {
     if (const uint32_t count = GrDeviceGetResetCount(); std::exchange(s_resetCount, count) != count) {
         if (!(GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGET_ALPHA))
             return ImpostorSheetsRelease();
-        // They keep their places, and are taken again when they are next shown.
+        // The pictures keep their places, and are taken again when they are next shown.
         ForEachPicture([](CImpostorSet&, ImpostorPicture& picture) { picture.serial = 0; });
     }
     if (now <= s_housekeptAt + HOUSEKEEPING_TICKS) return;

@@ -8,7 +8,7 @@
 
 class ModelEffectSet {
 public:
-    // These return whether the set has changed.
+    // Add and Remove return whether the set has changed.
     bool Add(uint8_t id) {
         const auto place = std::ranges::lower_bound(m_ids, id, std::greater());
         if (place == m_ids.end() || *place == id) return false;

@@ -207,7 +207,7 @@ std::shared_ptr<const CMdlMtlSet> CModelMaterials::Acquire(uint32_t key, const M
             set.materials.Add(material.isBinary ? BuildBinary(material, set)
                                                 : CMdlMtlSet::Material{BuildLayered(material, set)});
     }
-    // It holds for a model without layered materials too.
+    // The effect's colour counts for a model without layered materials too.
     if (const HmetEffect* effect = key > MODEL_SET_ALPHA_PASS ? GetEffects().Find(key) : nullptr)
         set.effectFlags |= effect->flags & HMET_EFFECT_COLOR;
     return Share(set);

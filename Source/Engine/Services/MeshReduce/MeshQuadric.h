@@ -50,8 +50,9 @@ struct alignas(64) MeshQuadric {
     }
     MeshQuadric& operator+=(const MeshQuadric& b) { return *this = *this + b; }
 
-    // Of standing for all of it at one place or at another: the mean of how far the surface moves and how far
-    // its texture does. Both at once, since SIMD takes four square roots in the time of one.
+    // The costs of a vertex at `a`, and of one at `b`, that stands for all of this surface: the mean of how
+    // far the surface moves and how far its texture does. Both at once, since SIMD takes four square roots in
+    // the time of one.
     std::pair<float, float> GetCosts(const Coord3f& a, Coord2f uvA, const Coord3f& b, Coord2f uvB) const {
         constexpr float TEXTURE_SCALE = std::numbers::sqrt2_v<float> / (2 * MATH_PI);
         if (!(weight > 0)) return {0, 0};

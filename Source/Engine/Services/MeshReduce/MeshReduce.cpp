@@ -219,7 +219,7 @@ private:
         edge.kept ^= exchange;
         edge.cost = std::min(withoutFirst, withoutSecond);
         edge.isTested = false;
-        // One that has become dearer keeps its place until its turn comes. Most go before then.
+        // An edge that has become dearer keeps its place until its turn comes. Most go before then.
         if (edge.cost < m_costLimit) m_queue.Lower(number, edge.cost);
     }
 

@@ -57,7 +57,7 @@ void CPostProcState::Update(float seconds) {
         m_tint = m_tintBase;
         return;
     }
-    // It goes twice as fast while anything is shown.
+    // The master spring goes twice as fast while anything is shown.
     m_master.Step(seconds);
     const float share = m_master.value;
     const auto mix = [share](float base, float value) { return base + (value - base) * share; };

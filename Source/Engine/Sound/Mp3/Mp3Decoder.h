@@ -18,7 +18,7 @@ struct Mp3Format {
     uint32_t sampleRate;
     uint32_t channels;
 
-    // Of both channels together, in every frame.
+    // The samples of both channels together, in every frame.
     size_t FrameSamples() const { return (sampleRate < 32000 ? 576 : 1152) * channels; }
 };
 constexpr size_t MP3_MAX_FRAME_SAMPLES = 1152 * 2;

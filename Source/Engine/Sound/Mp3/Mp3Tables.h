@@ -8,7 +8,7 @@ struct Mp3Bands {
     uint16_t longStart[23];
     uint16_t shortStart[14];
 };
-// By version (MPEG-1, 2, 2.5) × 3 + sampling-frequency index.
+// Indexed by version (MPEG-1, 2, 2.5) × 3 + sampling-frequency index.
 extern const Mp3Bands MP3_BANDS[9];
 
 // The synthesis window's coefficients, × 65536.

@@ -9,9 +9,9 @@ TArray<ModelOutlinePoint> PrCollisionThin(std::span<const ModelOutlinePoint> out
 
 class CPrCollision {
 public:
-    // One that the map drew on the ground.
+    // An outline that the map drew on the ground.
     void AddOutline(std::span<const Coord2f> outline);
-    // Thinned ones of a model. Fails when the map has more planes or portals than can be counted.
+    // Thinned outlines of a model. Fails when the map has more planes or portals than can be counted.
     Result<void> AddModel(uint16_t propIndex, const PrPose& pose,
                           std::span<const ModelOutlinePoint> outlines);
     PrBuildData Finish() const;

@@ -19,7 +19,7 @@ Result<TArray<PrPropInfo>> ReadProps(ByteCursor& cursor, std::span<const FilePat
         const uint16_t file = TRY(MsRead<uint16_t>(cursor));
         const PrPose pose = TRY(MsRead<PrPose>(cursor));
         const uint8_t flags = TRY(MsRead<uint8_t>(cursor));
-        // Its outline is among the collision points already.
+        // The prop's outline is among the collision points already.
         TRY(MsReadList<uint8_t, Coord2f>(cursor));
         if (file >= files.size()) return Fail("prop %u names no model", props.Count());
         if (!IsSound(pose)) return Fail("prop %u can't stand like that", props.Count());

@@ -2,8 +2,8 @@
 
 namespace {
 
-// Of a triangle that falls so much over one tile toward the east and the south. It points into the ground,
-// as the light does.
+// The normal of a triangle that falls so much over one tile towards the east and the south. It points into
+// the ground, as the light does.
 Coord3f GetNormal(float eastward, float southward) {
     const Coord3f normal = {-eastward, -southward, XY_DIST};
     return normal * (1 / MathLength(normal));

@@ -27,13 +27,14 @@ std::optional<float> TrnQueryAltitude(const TrnGround& ground, const TrnCircle& 
 
 // The normal of the triangle under the point, or under the nearest point of the terrain.
 Coord3f TrnQueryGeoCellNormal(const TrnGround& ground, Coord2f point);
-// The same, smoothed over the circle.
+// The normal of the ground, smoothed over the circle.
 Coord3f TrnQueryGeoCircle(const TrnGround& ground, const TrnCircle& circle);
 
 // Where a segment first goes into the ground, from 0 at its start to 1 at its end. From below it passes.
 std::optional<float> TrnQueryIntersectSimple(const TrnGround& ground, const Coord3f& start,
                                              const Coord3f& end);
-// The same as a distance along a unit direction. No ray reaches farther than 40,000 units.
+// Where a ray first goes into the ground, as a distance along its unit direction. No ray reaches farther than
+// 40,000 units.
 std::optional<float> TrnQueryIntersect(const TrnGround& ground, const Coord3f& start,
                                        const Coord3f& direction, float distance);
 

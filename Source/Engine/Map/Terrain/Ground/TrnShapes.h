@@ -11,7 +11,7 @@ using TrnTriangle = std::array<Coord3f, 3>;
 
 inline Coord2f TrnFlatten(const Coord3f& point) { return {point.x, point.y}; }
 
-// Of unit length, nearly. It points up.
+// Points up, and has nearly unit length.
 inline Coord3f TrnTriangleNormal(const TrnTriangle& corners) {
     return MathNormalizeRoughly(MathCross(corners[2] - corners[1], corners[0] - corners[1]));
 }

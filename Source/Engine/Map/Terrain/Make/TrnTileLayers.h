@@ -36,6 +36,6 @@ struct TrnLayers {
     std::span<const TrnLayer> Get() const { return {items.data(), count}; }
 };
 
-// Of all the chunk's squares, row by row. They are the same each time.
+// The layers of all the chunk's squares, row by row. They are the same each time.
 using TrnChunkLayers = std::array<TrnLayers, CHUNK_SIZE * CHUNK_SIZE>;
 void TrnTexComputeLayers(const TrnGround& ground, Coord2i chunk, TrnChunkLayers& layers);

@@ -16,7 +16,7 @@ public:
     explicit CZnBsp(std::span<const Coord2f> corners);
 
     bool ContainsPoint(Coord2f point) const { return ContainsCircle(point, 0); }
-    // It may refuse a circle that is near the line of an edge, but not near the edge.
+    // May refuse a circle that is near the line of an edge, but not near the edge.
     bool ContainsCircle(Coord2f center, float radius) const;
 
     struct Segment {
@@ -25,7 +25,7 @@ public:
     struct Sides {
         bool inside = false, outside = false;
     };
-    // Where parts of it lie.
+    // Where parts of the segment lie.
     Sides ClipSegment(const Segment& segment) const;
 
 private:

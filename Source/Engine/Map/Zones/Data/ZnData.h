@@ -17,7 +17,7 @@ struct ZnModel {
     std::optional<uint32_t> textureClass = {};  // of its size; a tuft without one isn't drawn
 };
 
-// Its layers, by their levels.
+// What grows in a kind of zone: its layers, by their levels.
 using ZnDef = std::array<TArray<ZnLayer>, ZONE_LEVEL_COUNT>;
 
 struct ZnZone {

@@ -21,7 +21,7 @@ struct ZnDefCounts {
     uint64_t GetArrayBytes() const { return uint64_t(layers) * 25 + uint64_t(choices) * 8; }
 };
 
-// Its corners follow as a list, and in the Bloated stage its raster.
+// The zone's corners follow as a list, and in the Bloated stage its raster.
 template <class Altitude>
 struct [[gnu::packed]] TZnZoneHead {
     uint32_t defId;

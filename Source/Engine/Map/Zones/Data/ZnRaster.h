@@ -12,11 +12,11 @@ struct ZnRaster {
     uint32_t offset = 0;
     RectI rect{};  // in its squares, from the world's origin; a row is whole bytes
 
-    // Appends it to the block. `bounds` is the part of the zone's box that lies on the map.
+    // Appends the raster to the block. `bounds` is the part of the zone's box that lies on the map.
     static Result<ZnRaster> Build(const CZnBsp& polygon, const RectF& bounds, ByteArray& block);
 
     bool LiesIn(std::span<const std::byte> block) const;
-    // Of a cell of a level. It must lie in the block.
+    // How the zone covers a cell of a level. The raster must lie in the block.
     EZnCoverage GetCoverage(std::span<const std::byte> block, uint32_t level, Coord2i cell) const;
 };
 static_assert(sizeof(ZnRaster) == 20);

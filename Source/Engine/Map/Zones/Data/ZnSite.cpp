@@ -39,7 +39,7 @@ bool IsSlopeFit(const TrnGround& ground, Coord2f at, uint32_t flags) {
     return flags & ZN_PLACE_ON_FLATS ? uprightSq >= levelSq * FLAT_LIMIT : uprightSq <= levelSq * CLIFF_LIMIT;
 }
 
-// These two round once for each number that they give.
+// Normalize and Cross round once for each number that they give.
 Coord3f Normalize(const Coord3f& v) {
     return v * MathRSqrt(float(double(v.x) * v.x + double(v.y) * v.y + double(v.z) * v.z));
 }
