@@ -7,7 +7,7 @@
 
 inline thread_local size_t g_allocationCount;
 
-// Of this thread, so far.
+// How often this thread has allocated so far.
 inline size_t AllocationsGetCount() { return g_allocationCount; }
 
 // The GPU's driver uses this one, and gives the memory back to the delete below.

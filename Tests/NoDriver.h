@@ -3,7 +3,7 @@
 
 #include "Engine/Gr/Ddi/DdiDriver.h"
 
-// It refuses render targets.
+// Render targets are refused.
 class CNoDriver final : public IDdiDriver {
 public:
     EDdiResult Execute(uint32_t, std::span<const DdiCommand> commands) override {

@@ -23,7 +23,7 @@ constexpr Actor CAST[CHAR_PROFESSIONS] = {
     {{MAN, CHAR_PROFESSION_BELLRINGER, OUTFIT_GRAND, 4, 0, 4, 1, 3}, ITEM_MODEL_FLAIL, GAIT_FLAIL},
 };
 
-// He stands so far before the camera and to its right, and has turned so far from it.
+// A figure that stands so far before the camera and to its right, and has turned so far from it.
 struct Role {
     ECharProfession profession;
     float ahead = 0, right = 0, turnRadians = 0.35f;

@@ -9,7 +9,7 @@
 
 inline CodedView Literal(TextParam text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 
-// One of the steps in each frame, and none before what the last asked for has been loaded.
+// Runs one of the steps in each frame, and none before what the last asked for has been loaded.
 inline GalleryScene Play(TArray<std::function<void()>> steps = {}) {
     constexpr uint32_t settling = 3;
     return {.frames = static_cast<uint32_t>(steps.Count()) + 2 * settling,

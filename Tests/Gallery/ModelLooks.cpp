@@ -123,7 +123,7 @@ GALLERY_SCENE(ModelDisplayModes) {
     return Play(show);
 }
 
-// Those on the left are impostors.
+// The models on the left are impostors.
 GALLERY_SCENE(ModelImpostors) {
     const auto show = std::make_shared<CShow>(Coord3f{0, 3900, -1000}, Coord3f{0, 0, -90});
     for (int row = 0; row < 6; ++row)

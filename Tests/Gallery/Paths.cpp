@@ -141,7 +141,8 @@ void SketchPlan(CSketch& sketch, const PathScene& town, bool isGateShut) {
     sketch.AddLine(RED, {eye, eye + view * seen}, Z - 40, 2 * PIXEL);
 }
 
-// Of what the point stands on. An arch is convex, so it lies on the lowest of its triangles' planes.
+// The altitude of what the point stands on. An arch is convex, so it lies on the lowest of its triangles'
+// planes.
 float GetAltitude(const PathScene& town, const PathState& path, const AgentPoint& point) {
     if (point.plane == AGENT_PLANE_GROUND) return town.GetAltitude(point.Xy());
     const PathProp prop = PathGetProp(path, point.plane);

@@ -208,7 +208,7 @@ GALLERY_SCENE_OF_SIZE(PeoplePoses, 960, 540) {
     return TurntableShow(views, 0, 5);
 }
 
-// He has run up to where the turntable puts him.
+// The knight has run up to where the turntable puts him.
 GALLERY_SCENE(PeopleCape) {
     constexpr float STEP = GALLERY_FRAME_MS / 1000.0f;
     ModelEffectsLoad(MODEL_FILE_EFFECTS);

@@ -22,5 +22,5 @@ struct PictureDifference {
     double unexplained;  // by that
     CImage picture;      // dark where they are alike, yellow where they differ, red where that is unexplained
 };
-// They have the same size.
+// Both pictures must have the same size.
 PictureDifference PictureSubtract(const CImage& a, const CImage& b);

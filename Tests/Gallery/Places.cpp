@@ -14,7 +14,7 @@ constexpr float FRAME_SECONDS = 0.8f;  // long, so that chimneys smoke and gates
 constexpr float TARGET_DISTANCE = 100;
 constexpr uint32_t POST_PROCESSES = POST_PROC_BLOOM | POST_PROC_TINT | POST_PROC_OVERLAYS | POST_PROC_FXAA;
 
-// Each is x, y, and the height over the ground.
+// The eye and the target are x, y, and the height over the ground.
 GalleryScene Show(EPlace place, const Coord3f& eye, const Coord3f& target, uint32_t frames = FRAMES,
                   float seconds = FRAME_SECONDS) {
     PostProcInit(POST_PROCESSES);

@@ -58,7 +58,7 @@ inline HGrLight MakeSun(const Coord3f& direction, uint32_t color = 0xFFFFFFFF, f
     return sun;
 }
 
-// Of radius 1, with tangent frames.
+// A sphere of radius 1, with tangent frames.
 inline HGrGeoset MakeSphere() {
     struct Vertex {
         Coord3f position, normal, tangent, bitangent;

@@ -28,7 +28,7 @@ void DrawImages(const TArray<HGrModel>& images) {
 
 }  // namespace
 
-// Each with its interface image at the top.
+// Each thing with its interface image at the top.
 GALLERY_SCENE_OF_SIZE(Things, 960, 400) {
     const HModel sword = Create(THINGS_SWORD);
     ModelPlaySequence(sword, THINGS_SEQUENCE_FLOURISH, MODEL_PLAY_CUT);

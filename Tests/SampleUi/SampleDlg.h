@@ -15,8 +15,9 @@ struct SampleJourney {
 
     bool operator==(const SampleJourney&) const = default;
 };
-// At OK. It stays open.
+// Sent at OK. The dialog stays open.
 inline constexpr TFrameNotify<SampleJourney> SAMPLE_DLG_NOTIFY_BOOKED{7};
 
-// Its tab pages: a list of goods with a header and images, and a view of a selecting frame list.
+// Adds the dialog's tab pages: a list of goods with a header and images, and a view of a selecting frame
+// list.
 void SampleDlgAddPages(FrameId pages);

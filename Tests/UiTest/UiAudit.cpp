@@ -92,7 +92,7 @@ private:
 
     void CheckPlace(const Frame& frame) {
         const bool isEmpty = std::min(frame.rects.frame.Width(), frame.rects.frame.Height()) <= SLACK;
-        // It may hang over the screen's edge, as the mouse's does.
+        // A gamepad's cursor may hang over the screen's edge, as the mouse's does.
         if (!isEmpty && frame.childCode != FRAME_CODE_GAMEPAD_CURSOR && LeavesWindow(frame))
             Report(frame.IsFloating() ? "lies off the screen" : "lies outside its window");
         const bool hasWords = (frame.chain.Has(CtlTextProc) && !CtlTextGetDecodedText(frame.id).empty()) ||

@@ -29,7 +29,7 @@ public:
     void KeyUp(uint32_t key);
     // Down and up, inside those of the modifiers (EKeyModifier).
     void Key(uint32_t key, uint32_t modifiers = 0);
-    // Each character with a key of its own.
+    // Types each character with a key of its own.
     void Type(std::u16string_view text);
     // What the input method shows so far, and what it makes of that in the end.
     void Compose(std::u16string_view text);
@@ -38,7 +38,7 @@ public:
     void PadDown(uint32_t button);
     void PadUp(uint32_t button);
     void Pad(uint32_t button);
-    // It stays there.
+    // The stick stays there.
     void PadStick(uint32_t axis, Coord2f tilt);
     void PadUnplug();
 

@@ -95,7 +95,7 @@ bool CUiStage::IsOwn(FrameId frame) const {
 }
 
 void UiStageLoadTexts() {
-    // One that never comes is named in the log.
+    // A text that never comes is named in the log.
     constexpr uint32_t patienceMs = 30'000;
     for (uint32_t ms = 0; ms < patienceMs && TextCacheIsLoading(); ++ms) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -46,7 +46,7 @@ public:
     // From the lower left corner of its rectangle; negative lengths count from the right and the top.
     UiTarget At(Coord2f point) const;
 
-    // These fail when something else would get the input.
+    // The functions below fail when something else would get the input.
     void Hover() const;
     void Click(uint32_t button = MOUSE_LEFT) const;
     void RightClick() const { Click(MOUSE_RIGHT); }
@@ -125,11 +125,11 @@ public:
     // their window. A label that is meant to be blank has TEXT_ID_EMPTY. What is English must pass in German
     // too, which takes more room.
     std::string Audit();
-    // Of the next step.
+    // A picture of the next step.
     CImage Picture();
     // Takes the errors that contain the words out of the log; fails when there is none.
     void ExpectError(std::string_view words);
-    // The same for errors that may or may not come.
+    // Takes out errors that may or may not come.
     void ForgiveErrors(std::string_view words) { TakeErrors(words); }
 
     // The data of each such broadcast, or notification of any frame, from now on. It lasts as long as the

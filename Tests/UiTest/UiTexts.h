@@ -28,7 +28,7 @@ public:
     // Forgets the models that nobody else has.
     void Purge();
     TArray<const Run*> GetRuns(const Frame& frame) const;
-    // Its own runs, one behind the other.
+    // The frame's own runs, one behind the other.
     std::u16string GetText(const Frame& frame) const;
 
 private:

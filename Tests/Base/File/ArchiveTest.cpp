@@ -202,7 +202,7 @@ TEST(Archive, ATableBlockIsLostWhenBothCopiesAreAndCostsOnlyItsOwnItems) {
     EXPECT_EQ(lostCount, 2 * std::ssize(fileIds));
 }
 
-// Its last block is then no whole one.
+// The file's last block is then no whole one.
 TEST(Archive, ARepairKeepsAFileThatEndsWhereTheArchiveIsCutOff) {
     const ByteArray last = MakeBytes(2, 4'000'001);
     SimulatedDisk disk;

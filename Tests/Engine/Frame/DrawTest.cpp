@@ -22,8 +22,8 @@ struct Draw : FrameFixture {
         return Make(parent, {0, 0, 512, 384}, Showing(layers), styles);
     }
 
-    // Of the next step: a word for each render call, "*" being a model without a letter, and a viewport's
-    // width in per cent where that changes.
+    // Draws the next step, and returns a word for each render call, "*" being a model without a letter, and a
+    // viewport's width in per cent where that changes.
     std::string Drawn(uint32_t ms = 20) {
         Step(ms);
         float width = 1, shownWidth = 1;
@@ -53,7 +53,7 @@ struct Draw : FrameFixture {
     std::map<char, float> cameraX;
 };
 
-// Its left border, which lies outside of it, is an element of its own.
+// A frame whose left border, which lies outside of it, is an element of its own.
 class CGrip final : public CFrameClass {
 public:
     static constexpr uint32_t ELEMENT = 11;

@@ -36,7 +36,7 @@ inline constinit const TFrameProc<ProbeScript> ProbeProc = FrameProcOf<CProbe>("
 inline constinit const TFrameProc<ProbeScript> MiddleProbeProc = FrameProcOf<CProbe>("MiddleProbe");
 inline constinit const TFrameProc<ProbeScript> BaseProbeProc = FrameProcOf<CProbe>("BaseProbe");
 
-// One that handles a single message.
+// A probe that handles a single message.
 template <class Message, class Function>
 FrameRecipe ProbeOn(Message message, Function function) {
     return ProbeProc({.onMessage = [=](FrameId frame, FrameMsg& msg) {

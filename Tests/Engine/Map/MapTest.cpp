@@ -117,18 +117,18 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     run(before, 4);
     EXPECT_EQ(run(through, 9), (TArray<float>{1, 1, 1, 1, 1, 1, 0.5f, 0.2f, 0.2f}));
     EXPECT_EQ(run(before, 3), (TArray<float>{0.2f, 0.2f, 1}));
-    // One that the camera gets into doesn't wait.
+    // A prop that the camera gets into doesn't wait.
     EXPECT_EQ(run({crown + Coord3f{20, 0, 0}, through.target}, 2), (TArray<float>{0.5f, 0.2f}));
     EXPECT_EQ(run(before, 3).Top(), 1);
     // Nor does one whose leaves hang right before it, though they hide nobody.
     EXPECT_EQ(run({crown + Coord3f{110, 0, 0}, crown + Coord3f{105, 0, 0}}, 2), (TArray<float>{0.5f, 0.2f}));
     EXPECT_EQ(run(before, 3).Top(), 1);
-    // One far below the camera is in nobody's way.
+    // A prop far below the camera is in nobody's way.
     EXPECT_EQ(run({crown + Coord3f{20, 0, -600}, crown + Coord3f{400, 0, 0}}, 2).Top(), 1);
     MapCinematicBegin();
     EXPECT_EQ(run(through, 9).Top(), 1);
     MapCinematicEnd();
-    // It may hide somebody else who counts.
+    // The prop may hide somebody else who counts.
     run(before, 3);
     MapSetFigures(std::array{through.target});
     EXPECT_EQ(run(before, 9).Top(), 0.2f);

@@ -187,7 +187,7 @@ TEST_F(ModelFrame, ALightShinesFromItsBoneOncePosedAndWhileItIsShown) {
 TEST_F(ModelFrame, SoundsStartInTheirStretchAndAreForgottenWhenTheyEnd) {
     SndSetDeviceChoice(SND_DEVICE_MUTE);
     SndInit(1);
-    // It waits for 100 ms.
+    // The script waits for 100 ms.
     constexpr uint8_t code[] = {2, 100, 0, 0, 0, 11, 10};
     CRiffWriter script(RIFF_TYPE_SOUND_SCRIPT);
     script.Set(2, ByteArray(std::as_bytes(std::span(code))));

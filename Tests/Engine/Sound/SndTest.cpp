@@ -184,7 +184,7 @@ TEST_F(Snd, LipsKeepUpWithTheSoundThroughLongFrames) {
     EXPECT_EQ(getLevelAfter(3), 0);
 }
 
-// Its only frame needs data that isn't there, so playing it again and again would never end.
+// The file's only frame needs data that isn't there, so playing it again and again would never end.
 TEST_F(Snd, ALoopWithoutAnySoundEnds) {
     Start(SND_DEVICE_MUTE);
     auto frames = Mp3Encode({44100, 1, 64}, 0.1);
@@ -279,7 +279,7 @@ TEST_F(Snd, ScriptsGoOnWithAnotherDevice) {
     SndSetForceStereo(!SndGetForceStereo());
 }
 
-// It has one turn in each frame, and there is an end to its children.
+// A script has one turn in each frame, and there is an end to its children.
 TEST_F(Snd, AScriptThatPlaysItselfDoesNoHarm) {
     Start(SND_DEVICE_MUTE);
     HSound script = SndPlay(MakeScript("self", Code(0, PLAY, WAITCHILD), "self"), SND_TYPE_EFFECT);

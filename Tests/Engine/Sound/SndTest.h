@@ -111,7 +111,7 @@ ScriptBytes Code(const Parts&... parts) {
     return code;
 }
 
-// It plays one file, which lies beside it.
+// The script plays one file, which lies beside it.
 inline FilePath MakeScript(const std::string& name, const ScriptBytes& code, const std::string& file = {}) {
     CRiffWriter writer(RIFF_TYPE_SOUND_SCRIPT);
     ByteWriter names;

@@ -122,7 +122,7 @@ TEST_F(CodedStringTest, SubstitutesNames) {
 }
 
 TEST_F(CodedStringTest, PlainParametersBecomeOneLine) {
-    // The same words are a text id, a number and wording around them.
+    // The line breaks are also a text id, a number and wording, where they must stay.
     const auto around = [](std::u16string_view said) {
         const std::u16string literal = Words({0x107}) + std::u16string(said) + Words({1});
         return Words({0x202E, 0x101, 0x2028}) + literal + Words({0x10B, 0x105}) + literal +

@@ -100,7 +100,7 @@ TEST_F(FileClient, DamageToItsOwnNotesCostsNoGoodFile) {
     loop.Settle();
     ASSERT_TRUE(FileWrite({100, 1}, GetBytes(100)));
 
-    // Of the index, the files themselves tell their versions.
+    // Without the index, the files themselves tell their versions.
     Damage(FILE_ID_INDEX);
     files[101].version = 2;
     Serve();

@@ -42,7 +42,7 @@ public:
         for (const auto& [fileId, file] : files) fileIds.Add(fileId);
         return fileIds;
     }
-    // Those that the archive has as the server does.
+    // The files that the archive has as the server does.
     TArray<FileId> GetArrived() const {
         TArray<FileId> arrived;
         for (const auto& [fileId, file] : files)

@@ -104,7 +104,7 @@ TEST_F(D3dTest, DepthAndStencilDecideAndOnlyPassingPixelsChangeThem) {
     EXPECT_EQ(Read(70, 70), GREEN);
     device->SetRenderState(D3D_RS_DEPTH_BIAS, 0);
 
-    // Of these one fails the depth test and one the alpha test, so the stencil counts to 1.
+    // Of the next three covers, one fails the depth test and one the alpha test, so the stencil counts to 1.
     device->SetRenderState(D3D_RS_STENCIL, true);
     device->SetRenderState(D3D_RS_STENCIL_PASS, D3D_STENCIL_INCREMENT);
     device->SetRenderState(D3D_RS_ALPHA_TEST, true);

@@ -127,7 +127,7 @@ TEST_F(D3dTest, DirectionsFindTheirFaceOfACube) {
     const auto cube = UseTexture({.size = {2, 2}, .format = D3D_FORMAT_A8R8G8B8, .isCube = true}, {0});
     for (uint32_t face = 0; face < 6; ++face)
         Fill(*cube, {face * 16, face * 16 + 1, face * 16 + 2, face * 16 + 3}, 0, face);
-    // Each to the upper right texel.
+    // Each direction leads to the upper right texel of its face.
     const Coord4f directions[] = {{2, 1, -1, 1}, {-2, 1, 1, 1}, {1, 2, -1, 1},
                                   {1, -2, 1, 1}, {1, 1, 2, 1},  {-1, 1, -2, 1}};
     for (uint32_t face = 0; face < 6; ++face) {

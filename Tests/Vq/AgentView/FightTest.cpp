@@ -120,7 +120,7 @@ TEST(Fight, TheKilledFallWithTheBlowDropTheirLootAndCanRise) {
     EXPECT_FLOAT_EQ(AvCharGetHealth(hero).fraction, 0.9f);
     EXPECT_EQ(fight.Animation(wolf), ANIM_DYING);
 
-    // He may be blessed before he is seen to rise.
+    // The wolf may be blessed before it is seen to rise.
     std::string log;
     const int sink = LogAddSink([&](ELogSeverity, std::string_view line) { log += line; });
     fight.Send(CharMsgStatus{wolf, 0}, CharMsgChange{CHAR_CHANGE_HEALTH_FRACTION, wolf, 0.5f},

@@ -35,7 +35,7 @@ TEST_F(Targets, SteppingVisitsEachOnceAndSurvivesThoseWhoGo) {
     EXPECT_EQ(AvGetTarget(), 0u);
     Remove(right);
     EXPECT_EQ(step(AvTargetNext, 2), (std::vector{far, far}));
-    // One that was out of reach for a while is found again.
+    // A foe that was out of reach for a while is found again.
     for (const float y : {5900.0f, 900.0f}) {
         Send(AgentMsgPlace{far, AgentMsgFromPoint({0, y})});
         Pass(1);

@@ -42,15 +42,16 @@ protected:
 
 class CClientStage final : public CGameStage, private CClientStageGround {
 public:
-    // It begins at the log-in.
+    // The client begins at the log-in.
     explicit CClientStage(const ClientStageDesc& desc = {});
     ~CClientStage();
 
-    // These do what the pre-game screen does when the player asks, whether or not the client has that screen.
-    // The first logs the character's account in; the second returns as soon as the game has been asked for.
+    // Choose and BeginPlay do what the pre-game screen does when the player asks, whether or not the client
+    // has that screen. Choose logs the character's account in; BeginPlay returns as soon as the game has been
+    // asked for.
     void Choose(const Character& character);
     void BeginPlay(const Character& character, uint32_t mission = MISSIONS);
-    // Both, with a new account and character, and until the loading screen has gone.
+    // Does both, with a new account and character, and returns when the loading screen has gone.
     Character Play(std::u16string_view name = u"Ada Quill", uint32_t mission = MISSION_TOWN,
                    uint32_t profession = 1);
     void WaitForGame();

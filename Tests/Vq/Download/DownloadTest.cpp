@@ -37,7 +37,7 @@ struct Download : testing::Test, FileWorld {
         return DownloadUpdate(downloader, {wantsAll, wait});
     }
     ~Download() override { LogRemoveSink(sink); }
-    // Of the alerts and other lines for the player.
+    // How many alerts and other lines for the player begin so.
     size_t CountTold(std::string_view start) const {
         return static_cast<size_t>(
             std::ranges::count_if(told, [&](const auto& line) { return line.starts_with(start); }));

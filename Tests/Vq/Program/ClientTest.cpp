@@ -47,7 +47,7 @@ struct Client : testing::Test {
         std::filesystem::remove_all(folder);
     }
 
-    // One of our own, so that nobody else moves the mouse.
+    // A display for this test alone, so that nobody else moves the mouse.
     void StartDesktop() {
         const std::string start =
             "cd " + folder +

@@ -185,7 +185,7 @@ struct Case {
 
 }  // namespace
 
-// These two stand first, since SDL lists the modes only once.
+// The next two tests stand first, since SDL lists the modes only once.
 
 TEST_F(WindowTest, AKilledProgramGivesTheMonitorItsModeBack) {
     constexpr Coord2u OWN = {1280, 720};

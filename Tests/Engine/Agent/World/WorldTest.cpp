@@ -154,7 +154,7 @@ TEST(WorldMeeting, EndsAsFlagsTeamsAndTargetsSay) {
             field.world.Advance(10);
             nearest = std::min(nearest, MathLength(agent.GetPoint().Xy() - other.GetPoint().Xy()));
         }
-        // It goes on until the end of a slot, and brushes past.
+        // The agent goes on until the end of a slot, and brushes past.
         EXPECT_NEAR(nearest, c.nearest - 1.5f, 1.6f) << c.name;
         EXPECT_EQ(field.events, c.events) << c.name;
     }

@@ -64,7 +64,7 @@ void ByKeyboard(UiTest& ui, const std::function<void()>& meanwhile) {
     press({KEY_TAB, KEY_RETURN});
 }
 
-// The same values come out with late texts, and with another language from the middle on.
+// The dialog gives the same values with late texts, and with another language from the middle on.
 void FillIn(Player play) {
     const SampleJourney expected = {
         u"Old Mill", u"salt", u"Marsh Warden", u"At dawn.", true, true, true, 1, 2, 2, 1};

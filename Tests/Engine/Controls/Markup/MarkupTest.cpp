@@ -98,7 +98,7 @@ TEST_F(RichText, BreaksLinesAndFlowsAroundImages) {
         EXPECT_LT(piece.position.x + piece.size.x, 200.1);
     }
 
-    // It must break the same way in the width that it asks for.
+    // A text must break the same way in the width that it asks for.
     for (const std::u16string& text :
          {words, u"<indent>" + words, u"<img=0 size=(30,30) halign=right>" + words})
         for (float width = 100; width < 400; width += 7) {

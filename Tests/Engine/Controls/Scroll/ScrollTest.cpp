@@ -6,7 +6,7 @@
 
 namespace {
 
-// Its track runs from 88 down to 12, and its thumb is 32 long.
+// The bar's track runs from 88 down to 12, and its thumb is 32 long.
 struct ScrollBar : HostTest {
     UiTarget AddBar(CtlScrollRange range, uint32_t styles = 0) {
         const UiTarget bar = Add(CtlScrollProc(), styles | CTL_STYLE_FOCUSABLE, RectF{100, 100, 112, 200});

@@ -45,7 +45,7 @@ protected:
     HGrDevice m_device;
 };
 
-// One that draws in memory.
+// A device that draws in memory.
 class MemoryDeviceTest : public DeviceTest {
 protected:
     MemoryDeviceTest() {

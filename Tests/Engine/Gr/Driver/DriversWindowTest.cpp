@@ -162,7 +162,7 @@ TEST_P(DriversWindow, ShowsTheCursorUnlessThereIsNone) {
     GrDeviceSetCursor(GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {32, 32}, 1), GR_TEXTURE_CURSOR));
     EXPECT_TRUE(isShown());
 
-    // One that is of no use leaves the player the desktop's.
+    // A cursor that is of no use leaves the player the desktop's.
     GrDeviceSetCursor({});
     GrDeviceSetCursor(GrTextureCreate(CImage(GR_FORMAT_ARGB8888, {64, 64}, 1), GR_TEXTURE_CURSOR));
     EXPECT_TRUE(isShown());

@@ -205,7 +205,7 @@ TEST_F(DrvDraw, LightsInHighSlotsComeFirst) {
     EXPECT_EQ(constants.at(SHADER_CONSTANT_LIGHT_DIR_DIFFUSE)[0].x, 8);
     EXPECT_EQ(constants.at(SHADER_CONSTANT_LIGHT_DIR_DIFFUSE + 6)[0].x, 2);
     EXPECT_FALSE(constants.contains(SHADER_CONSTANT_LIGHT_DIR_DIFFUSE + 7));
-    // Those that found no place, or are ignored, still brighten the scene.
+    // Lights that found no place, or are ignored, still brighten the scene.
     EXPECT_EQ(constants.at(SHADER_CONSTANT_LIGHT_AMBIENT)[0].x, 9);
     EXPECT_EQ(machine.drawn[1].constants.at(SHADER_CONSTANT_LIGHT_AMBIENT)[0].x, 9);
     EXPECT_FALSE(machine.drawn[1].constants.contains(SHADER_CONSTANT_LIGHT_DIR_DIFFUSE));

@@ -7,7 +7,7 @@ namespace {
 
 class Dx9Adapters : public Dx9Test {
 protected:
-    // Its best technique draws red, its lesser one green, and its texture is yellow.
+    // The material's best technique draws red, its lesser one green, and its texture is yellow.
     static HGrMaterial MakeCompiled() {
         const MaterialPass pass = {.textures = {0}, .coords = {0}, .transforms = {MATERIAL_NO_TRANSFORM}};
         MaterialShaders shaders = {

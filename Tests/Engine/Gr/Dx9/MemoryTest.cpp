@@ -7,7 +7,7 @@ constexpr uint32_t MIB = 1 << 20;
 
 class Dx9Memory : public Dx9Test {
 protected:
-    // Its first level is red, its second green, and the others are blue.
+    // The texture's first level is red, its second green, and the others are blue.
     static HGrMaterial MakeLevels(uint32_t side, uint32_t flags = 0) {
         CImage image(GR_FORMAT_ARGB8888, {side, side});
         for (uint32_t level = 0; level < image.GetLevels(); ++level) {
@@ -50,7 +50,7 @@ TEST_F(Dx9Memory, FarTexturesLoseLevelsAndRegainThemLater) {
     m_machine.videoMemory = 16 * MIB;
     m_machine.records = false;
     ASSERT_TRUE(Start());
-    // Each takes a third of it.
+    // Each texture takes a third of the video memory.
     const HGrMaterial materials[] = {MakeLevels(1024), MakeLevels(1024), MakeLevels(1024),
                                      MakeLevels(1024, GR_TEXTURE_FULL_DETAIL)};
     DrawColumns(materials);

@@ -4,7 +4,7 @@
 #include "Engine/Gr/Scene/IGrGeometry.h"
 
 struct Drawn {
-    // By default through a camera at the origin that looks along z.
+    // Draws by default through a camera at the origin that looks along z.
     explicit Drawn(const HGrGeometry& geometry, uint32_t materialFlags = 0,
                    const GrMatrix& transform = GR_MATRIX_IDENTITY,
                    const GrMatrix& view = GR_MATRIX_IDENTITY) {

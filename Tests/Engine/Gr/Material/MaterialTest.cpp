@@ -252,7 +252,7 @@ TEST_F(Material, FilesLoadInTheBackground) {
     EXPECT_TRUE(
         IGrMaterialIsUsable(GrMaterialCreateFromFile(FilePath::FromDisk(path + "x"), textures, transforms)));
     std::filesystem::remove(path + "x");
-    // One that an archive may still get is asked for again.
+    // A file that an archive may still get is asked for again.
     const HGrMaterial later = GrMaterialCreateFromFile(0x12345679, textures, transforms);
     for (int frame = 0; frame < 30; ++frame) IGrMaterialPollLoads();
     EXPECT_FALSE(IGrMaterialIsUsable(later));

@@ -27,7 +27,7 @@ using Transform = Geoset;
 TEST_F(Geoset, RaysHitTheNearestFacingTriangle) {
     const HGrGeoset floor = Floor(0);
     float distance = 100;
-    // One of the two sides faces up.
+    // The floor's triangles face only one of the two sides.
     const bool fromBelow = GrGeosetIntersectRay(floor, {1, 2, 5}, {0, 0, -1}, 0, distance);
     const Coord3f origin = {1, 2, fromBelow ? 5.0f : -5.0f}, way = {0, 0, fromBelow ? -1.0f : 1.0f};
     distance = 100;

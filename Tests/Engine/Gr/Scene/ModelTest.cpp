@@ -209,7 +209,7 @@ TEST_F(Scene, LightsTakeSlotsOfTheDriver) {
     EXPECT_EQ(masks[50], (std::set<uint32_t>{sunBit | lampBit, ownBit}));
     EXPECT_EQ(std::popcount(sunBit | lampBit | ownBit), 3);
 
-    // The same lights are told again in the next sub-frame, into the same slots.
+    // The next sub-frame gets the same lights again, in the same slots.
     m_recorder.Clear();
     GrDeviceRenderModels(std::array{far});
     EXPECT_EQ(GetBatches()[0][0]->lightMask, sunBit);

@@ -87,7 +87,7 @@ TEST_F(Texture, MissingAndDamagedFilesAreTransparent) {
     const HGrTexture bad = GrTextureCreateFromFile(FilePath::FromDisk(path), GR_TEXTURE_ENABLE_MODIFICATION);
     GrTextureCopy(bad, {0, 0}, GrTextureCreate(Filled(RED)));
     EXPECT_EQ(Pixel(bad, 0, 0) >> 24, 0u);
-    // One that an archive may still get is waited for.
+    // A file that an archive may still get is waited for.
     const HGrTexture later = GrTextureCreateFromFile(0x12345678);
     EndFrames(25);
     EXPECT_FALSE(IGrTextureIsReady(later));

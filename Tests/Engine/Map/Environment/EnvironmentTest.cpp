@@ -15,7 +15,7 @@ constexpr Coord3f EYE = {0, -300, -100}, TARGET = {0, 0, -100};
 
 class Environment : public testing::Test, protected CModelStage {
 protected:
-    // Of one update.
+    // The haze commands of one update.
     TArray<DdiCmdSetHaze> GetHazes(CBackdrop& backdrop) {
         GrDeviceEndFrame();
         driver.Clear();
@@ -83,7 +83,7 @@ TEST_F(Environment, StoppedFireworksLeaveEveryValueAsItWas) {
     EXPECT_EQ(environment.GetCurrent(), day);
 }
 
-// It begins and ends alone, and the two change places on the way.
+// Each sky is alone at its end of the way, and the two change places between.
 TEST_F(EnvironmentDrawn, OneSkyGivesWayToTheNext) {
     const auto paint = [](FileId fileId, uint32_t color) {
         EXPECT_TRUE(FileWrite(fileId, *GrImageWriteMemory("dds", Filled(color))));

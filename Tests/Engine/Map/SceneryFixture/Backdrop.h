@@ -10,7 +10,7 @@ class CBackdrop {
 public:
     explicit CBackdrop(EnvData data, const TrnGround* ground = nullptr);
 
-    // Both set projection and view.
+    // Update and Draw set projection and view.
     void Update(float seconds, const Coord3f& eye, const Coord3f& target, float aspect = 16.0f / 9);
     // After an update in which no time passes. The water mirrors the models.
     void Draw(const Coord3f& eye, const Coord3f& target, std::span<const HGrModel> models = {},

@@ -65,7 +65,7 @@ TEST_F(Water, TakesTheBestTechniqueThatTheDeviceCanDraw) {
     EXPECT_TRUE(models.IsEmpty());
 }
 
-// It reaches 100 above the water and 300 below, where it mustn't be mirrored.
+// The post reaches 100 above the water and 300 below, where it mustn't be mirrored.
 TEST_F(Water, APostMeetsItsReflection) {
     const HGrModel post = GrBuildRingModel({}, 30, 300, -100, 12, GrBuildColorMaterial(RED));
     GrModelPlace(post, {5200, 3000, 0});

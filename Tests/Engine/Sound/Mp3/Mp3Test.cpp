@@ -107,7 +107,7 @@ TEST(Mp3, DecodesIntensityStereo) {
     }
 }
 
-// It has no scale factor of its own, and that of a band which still sounds is no position.
+// The last band has no scale factor of its own, and that of a band which still sounds is no position.
 TEST(Mp3, TheLastBandTakesOnlyARealIntensityPosition) {
     for (const bool isMpeg1 : {true, false}) {
         const Mp3Header header =

@@ -19,7 +19,7 @@ struct DresserLook {
     uint32_t GetAppearance() const;
 };
 
-// It has yet to be updated.
+// The composite has yet to be updated.
 HComposite DresserCreate(const DresserLook& look);
 // Does all that is pending, without regard to how much a frame may do.
 HModel DresserFinish(const HComposite& composite);

@@ -204,7 +204,7 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
     ExpectInStep();
 }
 
-// Those of any caster would take a line for each in their tips.
+// Staves for any caster would take a line for each in their tips.
 TEST_F(Items, ACasterFindsStavesOfHisOwnCraft) {
     stage.Play(u"Ada Quill", MISSION_COUNTRY, CHAR_PROFESSION_WEAVER);
     Ada().profile.experience = 1'000'000'000;

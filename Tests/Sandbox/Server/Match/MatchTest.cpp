@@ -381,7 +381,7 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
         const auto parties = MissionCliTournGetParties(cup.id, 1);
         return parties.empty() ? TournamentParty() : parties.back();
     };
-    // One that stays open for a while.
+    // A cup that stays open for a while.
     const Cup* cup = nullptr;
     ASSERT_TRUE(waitFor([&] { return !tourney.FindOpenCup(); }));
     ASSERT_TRUE(waitFor([&] { return (cup = tourney.FindOpenCup()) && cup->type == TOURNAMENT_OF_DUELS; }));

@@ -111,7 +111,7 @@ TEST_F(Move, WhoJoinsLateSeesTheTownsfolkAsTheServerHasThem) {
         for (const auto& [agent, point] : seen.points) {
             const float speed = MathLength(watcher.Get(agent).GetVelocity());
             walked[agent] += speed * MOVE_FRAME_MS / 1000;
-            // One whom the server has kept walking for a second can only be waiting at a corner.
+            // An agent whom the server has kept walking for a second can only be waiting at a corner.
             underWayMs[agent] = stage.world.IsWalking(agent) ? underWayMs[agent] + MOVE_FRAME_MS : 0;
             haltedMs[agent] = speed == 0 && underWayMs[agent] > 1000 ? haltedMs[agent] + MOVE_FRAME_MS : 0;
             longestHaltMs = std::max(longestHaltMs, haltedMs[agent]);
@@ -216,7 +216,7 @@ TEST_F(Move, WhoStopsAgainstATreeStaysThere) {
 TEST_F(Move, TheServerKeepsThePlayerOnThePaths) {
     CMoveStage stage(0, 0);
     CMoveClient& player = stage.Join({0, -1080, TOWN_PLANE_GATE});
-    // He is out of the gate already, and the server is still in it.
+    // The player is out of the gate already, and the server is still in it.
     player.Send(CharMsgWalkDirection{{{0, -1120}, 0}, Coord2f{0, -300}, AGENT_FACING_FORWARD});
     stage.Play(500);
     EXPECT_EQ(stage.world.Get(player.agent).GetPoint().plane, 0u);

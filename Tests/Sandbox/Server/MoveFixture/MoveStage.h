@@ -71,7 +71,7 @@ public:
 
     CNetLoop loop{NET_LOOP_STEPPED};
     PathState paths;
-    // Its clock wraps within the first seconds.
+    // The world's clock wraps within the first seconds.
     CMoveWorld world{loop, paths.data, UINT32_MAX - 5000};
 
 private:

@@ -60,7 +60,7 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
     EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN) && GuildCliAllianceNext(GuildCliAllianceNext(nullptr)));
 
     EXPECT_TRUE(PartyCliIsPlayerReady(PARTY_OWN, GetWorld().FindPlayer(u"Rollo Burnish")->id));
-    // He draws a ring around what she points at.
+    // Rollo draws a ring around what the player points at.
     size_t knots = 0;
     const FrameSubscription onStroke = FrameSubscribe(
         UI_MSG_COMPASS_STROKE, [&](const UiCompassStroke& stroke) { knots += stroke.knots.size(); });
@@ -135,12 +135,12 @@ TEST_F(SimPlayers, AreHeardByEverybodyInHisOwnLanguage) {
 
 TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
     constexpr uint32_t FRAME_MS = 250;
-    // Its head doesn't fight there.
+    // The guild's head doesn't fight in the yard.
     ASSERT_TRUE(GuildFound({GetWorld().server.FindRules<CGuilds>()->book, sandbox->auth->GetAccounts(), ada},
                            {.name = GUILD_PREPARED, .tag = u"SPAR"}));
     const CSimPlayers company(*sandbox->port, *sandbox->auth);
     Advance(8000, FRAME_MS);
-    // They come while he looks at the list.
+    // The teams come while the player looks at the list.
     MissionCliObserveRefresh();
     Advance(4000, FRAME_MS);
     const ObservedGame listed = MissionCliObserveGetGames()[0];

@@ -1,4 +1,5 @@
-// That world on a level plain, for tests, benchmarks and fuzz targets. Its device draws nothing.
+// The views' world (ViewWorld.h) on a level plain, for tests, benchmarks and fuzz targets. Its device draws
+// nothing.
 #pragma once
 
 #include "Engine/Event/EventContext.h"
@@ -42,7 +43,7 @@ public:
 
     // Until all that is to be seen has its textures.
     void Settle();
-    // It must have one.
+    // The agent must have a view.
     static CAvChar& GetView(AgentId agent);
 
     // Calls the function for each such broadcast, as long as the stage lives.

@@ -53,7 +53,7 @@ public:
     // A frame up to where it would be drawn: `models` has the views' own.
     void Frame(float seconds = 0.02f);
     void Pass(float seconds, float frameSeconds = 0.02f);
-    // Its two halves: the agents and the map, and then the views.
+    // The two halves of a frame: the agents and the map, and then the views.
     void StepWorld(float seconds);
     void StepViews(float seconds);
 

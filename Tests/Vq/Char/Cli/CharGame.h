@@ -58,12 +58,12 @@ public:
         Deliver(CharMsgPlayerSet{player, agent, appearance, CHAR_PROFESSION_NONE, 0, 0, u"Ada Quill"});
         AddAgent(agent, VQ_AGENTDEF_CHAR, CHAR_CLASS_PLAYER_BASE + player, team, at);
     }
-    // Of a class of its own, with its number.
+    // The monster has a class of its own, with its number.
     void AddMonster(AgentId agent, uint32_t team, uint32_t classFlags = 0, const AgentPoint& at = {0, 0}) {
         Deliver(CharMsgClassSet{agent, 0, 0, CharModelValue(), 0, classFlags, CHAR_PROFESSION_NONE, 4, {}});
         AddAgent(agent, VQ_AGENTDEF_CHAR, CHAR_CLASS_MONSTER_BASE + agent, team, at);
     }
-    // It looks along x.
+    // The agent looks along x.
     void AddAgent(AgentId agent, AgentDef def, uint32_t defData, uint32_t team = 0,
                   const AgentPoint& at = {0, 0}) {
         AgentMsgCreate create = {};

@@ -207,7 +207,7 @@ TEST_F(ItemCli, AnItemOnTheGroundIsKeptForItsOwnerForAWhile) {
     EXPECT_EQ(AvReports(reports.end() - 2, reports.end()),
               (AvReports{{LYING, Av::ItemSetOwner{0}}, {LYING, Av::ItemPickUp{ADA}}}));
 
-    // Its agent and its timer outlive it.
+    // The item's agent and its timer outlive it.
     Tell(ItemMsgAssign{CRATE, ADA, 1.0f});
     ItemCliReset();
     views.Take();

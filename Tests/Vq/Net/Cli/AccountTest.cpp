@@ -153,7 +153,7 @@ TEST_F(Accounts, ALostConnectionComesBackAndNothingIsDoneTwice) {
     EXPECT_GE(tries, 6);
     EXPECT_LE(tries, 10);
 
-    // One that has forgotten the session wants the password again.
+    // A server that has forgotten the session wants the password again.
     RestartServers();
     EXPECT_EQ(ResultOf(NET_EVENT_CHARACTER_LIST, NetGameClientCharacterListRefresh, 30'000),
               NET_ERR_LOGIN_REQUIRED);

@@ -28,14 +28,14 @@ TEST_F(Portal, LogsInAndRenewsAnEndedSession) {
 
     LogInElsewhere(ada);
     EXPECT_FALSE(NetGameClientIsLoggedIn());
-    // What is asked meanwhile waits for it.
+    // What is asked meanwhile waits for the log-in.
     const auto ask = [] {
         NetGameClientLogin();
         NetGameClientQueryDistrictCounts(0, 7, 2);
     };
     EXPECT_EQ(ResultOf(NET_EVENT_DISTRICT_COUNTS, ask), NET_SUCCESS);
 
-    // The same where the client didn't hear of the end.
+    // The log-in also works where the client didn't hear of the session's end.
     sandbox->auth->GetLine().Cut();
     LogInElsewhere(ada);
     EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [] { NetGameClientLogin(); }), NET_SUCCESS);
@@ -72,7 +72,7 @@ TEST_F(Portal, AsksForTheSecondFactorAndTheGameAccount) {
     ASSERT_EQ(NetGameClientPortalGetGameAccounts().size(), 2u);
     EXPECT_EQ(ResultOf(NET_EVENT_LOGIN, [&] { NetGameClientPortalResume(foreign.name); }),
               NET_ERR_NO_SUCH_ACCOUNT);
-    // This address is trusted now.
+    // The portal trusts this address now.
     Await(NET_EVENT_CHOOSE_GAME_ACCOUNT, [&] { Begin(); });
     EXPECT_EQ(Await(NET_EVENT_LOGIN, [&] { NetGameClientPortalResume(second.name); }).accountId, second.id);
 

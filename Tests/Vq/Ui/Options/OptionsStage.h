@@ -25,7 +25,7 @@ public:
 
     // Scrolls the page until the control can be seen.
     UiTarget Reach(std::string_view name) const;
-    // By the item's place in the list.
+    // Picks an item by its place in the list.
     void Pick(std::string_view list, size_t item) const;
     // Brings the thumb so far along the track.
     void Slide(std::string_view slider, float fraction) const;

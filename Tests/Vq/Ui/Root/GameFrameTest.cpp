@@ -99,7 +99,7 @@ TEST_F(GameFrame, LeadsFromTheLogInIntoTheWorldAndBack) {
     WaitFor(UI_STATE_LOADING);
     stage.WaitForGame();
     EXPECT_EQ(MapGetId(), MISSION_RUIN);
-    // It would be all that a client knows after a crash.
+    // The summary would be all that a client knows after a crash.
     ui.Wait(4);
     const auto kept = UiChSummaryRead(stage.sandbox->accounts->GetCharacter(ada.info.id)->info.summary);
     ASSERT_TRUE(kept);
@@ -156,7 +156,7 @@ TEST(Reconnect, TheQuestionLeadsBackIntoTheLostGame) {
     const uint32_t game = stage.GetPlayer().game.id;
     stage.sandbox->game->GetLine().Cut();
     ui.WaitFor([&] { return ui.Shows("DlgReconnect"); });
-    // It holds Yes back at first.
+    // The dialog holds Yes back at first.
     ui.Wait(3.5f);
     ui.Key(KEY_RETURN);
     ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });

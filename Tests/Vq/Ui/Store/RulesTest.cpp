@@ -263,7 +263,7 @@ TEST(StoreCart, IsFullAbove127Pieces) {
     EXPECT_EQ(cart.CanAdd(STORE_ITEM_TALES), STORE_AVAILABLE);
     cart.Add(STORE_ITEM_RENAME);
     EXPECT_EQ(cart.CanAdd(STORE_ITEM_TALES), STORE_CART_IS_FULL);
-    // That is no reason to lose what nothing depends on.
+    // A full cart is no reason to lose what nothing depends on.
     cart.Add(STORE_ITEM_TALES);
     cart.Remove(STORE_ITEM_TALES);
     EXPECT_EQ(cart.GetQuantity(STORE_ITEM_RENAME), 128u);

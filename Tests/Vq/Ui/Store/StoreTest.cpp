@@ -396,7 +396,7 @@ TEST_F(Store, SurvivesAMonkey) {
         if (StoreGetCart().CanAdd(STORE_ITEM_RENAME) == STORE_AVAILABLE)
             StoreGetCart().Add(STORE_ITEM_RENAME);
         if (seed % 3 == 0) FrameNotify(FrameFindChild(GetFrame(), u"NavBar"), STORE_NAV_NOTIFY_CHECKOUT);
-        // It stops when it has left the store.
+        // The monkey stops when it has left the store.
         for (uint32_t turn = 0; turn < 300 && GetFrame() && !ui.Shows("CharDelete"); ++turn)
             ui.Monkey(seed * 1000 + turn, 1);
         Rest();

@@ -20,7 +20,7 @@ TEST(PrCollision, ThinningDropsOnlyWhatLiesNearlyOnALine) {
 TEST(PrCollision, PlanesAndPortalsCountThroughTheMap) {
     const ModelOutlinePoint first[] = {
         {0, 0, 4, 2, {10, 0, 0}}, {0, END, 0, 0, {10, 20, 0}}, {2, END, 0, 0, {0, 0, -5}}};
-    // Its last two points fall together.
+    // The outline's last two points fall together.
     const ModelOutlinePoint second[] = {
         {3, 0, 1, 1, {0, 0, 0}}, {3, 0, 0, 0, {9, 0, 0}}, {3, END, 0, 0, {9.2f, 0, 0}}};
     CPrCollision collision;

@@ -139,7 +139,7 @@ TEST_F(Characters, OnlyAPlayerOfTheOwnTeamIsControlledAndNoneAfterAReset) {
     Play(0);
     EXPECT_TRUE(views.Take().empty());
 
-    // Its agent comes again, as after a cinematic.
+    // The player's agent comes again, as after a cinematic.
     Tell(AgentMsgRemove{OWN});
     Play(0);
     CharCliCancelAction();

@@ -75,7 +75,7 @@ TEST_F(Walk, KeysWalkAtTheSpeedOfTheirDirection) {
 
 TEST_F(Walk, AWallStopsTheStepsAndNotTheTurn) {
     constexpr Coord2f TO_WALL = {0, -1};
-    // It slides along, into a corner.
+    // The character slides along the wall, into a corner.
     Coord2f place;
     do {
         place = AgentGetPosition(OWN);

@@ -57,7 +57,7 @@ void TellTiers() {
         Deliver(CharMsgTitleTier{FIRST_TIER + i, 0, i + 1, Words(TIER_NAMES[i])});
 }
 
-// Of the tiers above, which are 10 apart and can be shown from the second on.
+// A title with the tiers above, which are 10 apart and can be shown from the second on.
 void TellTitle(uint32_t title, uint32_t value, uint32_t flags = 0, uint32_t badges = 0) {
     const uint32_t reached = std::min(value / 10, 3u);
     CharTitleProgress progress = {};
@@ -101,7 +101,7 @@ TEST_F(CharacterWindow, ShowsWhatTheCharacterHasBecome) {
 
 TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {
     Open(TEXT_PAGE_TITLES);
-    // Its tip must do without the names of tiers, which come later.
+    // The title's tip must do without the names of tiers, which come later.
     TellTitle(20, 14);
     ui.FindText(TextEncodeId(TEXT_TITLE_NO_TIER, TextEncodeId(ConstTitleGetClientData(20).name))).Hover();
     EXPECT_NE(GetTip().find(u"20"), std::u16string::npos);
@@ -116,7 +116,7 @@ TEST_F(CharacterWindow, RanksTitlesAndShowsOthersTheOneThatIsTicked) {
     EXPECT_GT(getHeight(GetTier(2)), getHeight(GetTier(1)));
     EXPECT_GT(getHeight(GetTier(1)), getHeight(GetTier(0)));
 
-    // Those below the tier from which they can be shown have no box, and nothing happens to them.
+    // Titles below the tier from which they can be shown have no box, and nothing happens to them.
     ui.FindText(GetTier(0)).Click();
     const uint32_t player = MissionCliGetPlayerId();
     const auto countTicks = [&] {
@@ -230,7 +230,7 @@ TEST(CharacterInPlay, EarnsATitleAndShowsIt) {
     slay(2);
     ui.FindText(CharCliTitleGetText(1, CHAR_SEX_MALE, true)).Click();
     EXPECT_TRUE(stage.WaitFor([&] { return getShown() == 1; }));
-    // It goes on being shown when it grows.
+    // The title goes on being shown when it grows.
     const uint32_t level = CharCliGetStat(CHAR_STAT_LEVEL);
     slay(22);
     EXPECT_EQ(getShown(), 2u);

@@ -88,7 +88,7 @@ TEST_F(AutoTourn, ShowsTheFirstToBeginAndItsParties) {
     EXPECT_FALSE(ui.ShowsText(TEXT_TOURN_NOBODY));
     EXPECT_TRUE(ui.ShowsText(u"7.005"));
 
-    // It is removed while its parties are read.
+    // The tournament is removed while its parties are read.
     List({Make(7, 900'000'000, 0, TOURNAMENT_REGISTRATION)});
     ui.Wait(0.5f);
     EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_HEADING));
@@ -132,7 +132,7 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
             if (condition()) return true;
         return false;
     };
-    // One that stays open for a while.
+    // A cup that stays open for a while.
     const Cup* cup = nullptr;
     ASSERT_TRUE(passUntil([&] { return !tourney.FindOpenCup(); }));
     ASSERT_TRUE(passUntil([&] { return (cup = tourney.FindOpenCup()) != nullptr; }));

@@ -92,7 +92,7 @@ TEST_F(Books, ALongPageScrollsToItsEndAndTheNextBeginsAtItsTop) {
     ui.Find("BkStory/5").Click();
     stage.Wait(1);
     const auto getScrolled = [&] { return CtlViewGetScrollDataV(ui.Find("BkText")).position; };
-    // Its lower arrow reaches into the page's corner.
+    // The scroll bar's lower arrow reaches into the page's corner.
     ui.Find("BkText").At({-8, 2}).Click();
     const int32_t byArrow = getScrolled();
     EXPECT_GT(byArrow, 0);
@@ -191,7 +191,7 @@ TEST_F(Books, NothingThatHappensToItemsBreaksThem) {
         if (!IsOpen()) ItemsOpenBook(player, sundry);
         const ItemId book = FindOwn(sundry);
         if (round % 5 == 4 && book) {
-            // It becomes another kind of book, and then nothing that is known.
+            // The item becomes another kind of book, and then nothing that is known.
             const Ware other = WareOfSundry(ESundry(SUNDRY_TALE + (round + 1) % 4));
             WareDescribe(player, book, other);
             MsgConnSend(player, ItemMsgBookOpen{book, 0});

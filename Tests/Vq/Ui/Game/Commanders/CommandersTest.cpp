@@ -24,7 +24,7 @@ enum : uint32_t { FIGHT, GUARD, AVOID };
 
 class CommanderWindows : public testing::Test {
 protected:
-    // His heroes and a pet go into the country with the player, who opens their windows.
+    // Heroes and a pet go into the country with the player, who opens their windows.
     void SetOut(uint32_t heroes) {
         for (uint32_t hero = COMPANION_FIRST_HERO; hero < COMPANION_FIRST_HERO + heroes; ++hero)
             CharCliHeroAdd(hero);
@@ -131,7 +131,7 @@ TEST_F(CommanderWindows, GiveAHeroHisOrders) {
     EXPECT_FALSE(CharCliHeroFind(hero)->target);
 }
 
-// It holds its target and its mode by itself.
+// A pet's window holds its target and its mode by itself.
 TEST_F(CommanderWindows, SendAPetAtAFoeAndCallItBack) {
     SetOut(0);
     const AgentId pet = CharCliGetPets()[0].agent, foe = AddFoe();

@@ -101,7 +101,7 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     compass.At({110, 130}).Click();
     EXPECT_TRUE(ui.WaitFor([] { return CharCliPartyFlagGet().has_value(); }));
     const auto where = CharCliPartyFlagGet();
-    // He takes up the party's, thinks better of it, and places a hero's.
+    // The player takes up the party's flag, thinks better of it, and places a hero's.
     party.Click();
     first.Click();
     compass.At({60, 110}).Click();
@@ -125,7 +125,7 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     EXPECT_TRUE(ui.WaitFor([] { return CharCliPartyFlagGet().has_value(); }));
     clear.Click();
     EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
-    // One that is dropped on the sky is gone, and can be taken up again.
+    // A flag that is dropped on the sky is gone, and can be taken up again.
     GmCamRotate(CAM_ROTATE_ANGLES, {0, 300}, 720);
     stage.Wait(0.5f);
     const Coord2f sky = {FrameGetScreenSize().x / 2, FrameGetScreenSize().y * 0.9f};
@@ -138,7 +138,7 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
     GmCamRotate(CAM_ROTATE_ANGLES, {0, -300}, 720);
     stage.Wait(0.5f);
-    // It may also be dropped in the world.
+    // A flag may also be dropped in the world.
     const Coord2f ground = stage.GetAhead(400);
     party.Click();
     ui.ClickAt(stage.GetScreenPoint(ground));
@@ -146,7 +146,7 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
         const auto flag = CharCliPartyFlagGet();
         return flag && MathLength(flag->Xy() - ground) < 100;
     }));
-    // They go there, and come back when it is taken away.
+    // The heroes go to the flag, and come back when it is taken away.
     const auto isNear = [&](Coord2f point) {
         const Coord2f hero = AgentGetPoint(CharCliGetHeroes()[0].agent).Xy();
         return MathLength(hero - point) < 250;

@@ -33,7 +33,7 @@ TEST_F(Credits, RollOverThePlayWithoutDisturbingIt) {
     ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
     stage.Wait(1);
     ASSERT_TRUE(stage.GetChild(CONTROL_CREDITS));
-    // Those of a chapter without any have soon passed.
+    // The credits of a chapter without any have soon passed.
     FrameSendMsg(stage.GetChild(CONTROL_CREDITS), CREDITS_MSG_SET_CHAPTER, 1u);
     EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetChild(CONTROL_CREDITS); }, 60));
 }

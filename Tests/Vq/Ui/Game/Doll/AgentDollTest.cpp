@@ -84,7 +84,7 @@ TEST_F(AgentDoll, TakesWhatHeCanPutOn) {
 TEST_F(AgentDoll, Pictures) {
     if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
     const AgentId henchman = CompanionAdd(stage.client.GetPlayer(), FOLK_HENCHMEN[0]).agent;
-    // One who looks like the player.
+    // A mercenary who looks like the player.
     constexpr uint32_t MERCENARY = 28;
     constexpr AgentId mercenary = 3999;
     const CpsSummary look = *CpsGetSummary();

@@ -10,7 +10,7 @@ inline void CutLineAndReturn(CPlayStage& stage) {
     const uint32_t mission = MissionCliGetMissionId();
     NetGameClientGameDisconnect(true);
     ASSERT_TRUE(stage.ui.WaitFor([&] { return stage.ui.Shows("DlgReconnect"); }));
-    stage.ui.Wait(3.5f);  // It holds Yes back at first.
+    stage.ui.Wait(3.5f);  // the dialog holds Yes back at first
     stage.ui.Key(KEY_RETURN);
     stage.WaitForMap(mission);
     stage.Wait(1);

@@ -108,7 +108,7 @@ TEST_F(GuildWindow, LeadsThroughAllThatALeaderDoes) {
     EXPECT_FALSE(ui.Shows("UiMsgBox")) << "the server has refused";
     EXPECT_FALSE(ui.ShowsText(u"Salt and Reed \u2039SR\u203a"));
 
-    // It opens where it was left, and a late answer to nobody does nothing.
+    // The window opens where it was left, and a late answer to nobody does nothing.
     stage.Command(CONST_KEY_PANEL_GUILD);
     Deliver(GuildMsgResult{1, GUILD_RESULT_RANK});
     stage.Command(CONST_KEY_PANEL_GUILD);

@@ -35,7 +35,7 @@ protected:
     static PlayStageDesc Describe() { return {.size = {800, 600}}; }
 
     ItemId Give(const Ware& ware) { return GiveItem(stage, ware); }
-    // Of these windows alone: the screen is small for all that is on it.
+    // Audits the bags' windows alone: the screen is small for all that is on it.
     std::string Audit() {
         std::istringstream all(ui.Audit());
         std::string faults;
@@ -195,7 +195,7 @@ TEST_F(Bags, AllAreOneGridIfThePlayerLikes) {
     FrameBroadcastMsg(UI_MSG_PREF_CHANGED, {PREF_FLAG_INVENTORY_ONE_GRID, true});
     ui.Step();
     stage.Photograph("AllBagsOneGrid");
-    // It lies beside the satchel's last place.
+    // The tusk lies beside the satchel's last place.
     const RectF last = FindPlace(tusk).GetRect();
     EXPECT_GT(last.x0, ui.Find("InvAggregate/InvAggregateBags/0").GetRect().x0 + 10);
     const uint32_t satchel = ItemCliBagGetId(0);
@@ -254,7 +254,7 @@ TEST_F(Bags, StorageKeepsGoodsMaterialsAndGold) {
     ui.Find("GmGoldSplit/BtnOk").Click();
     stage.Wait(0.3f);
     EXPECT_EQ(ItemCliGetStorageGold(), 1500u);
-    // Its coins, dragged into the inventory.
+    // The account's coins, dragged into the inventory.
     ui.Find("InvAccount/1/0").DragTo(ui.Find("Inventory/7/Doll"));
     ui.Type(u"1");
     ui.Find("GmGoldSplit/BtnOk").Click();
@@ -277,7 +277,7 @@ TEST_F(Bags, WhatWaitsIsTakenAtOnceOrPieceByPiece) {
         stage.Wait(0.1f);
     GmViewGet().OpenDialog(DLG_INV_AUXILIARY);
     EXPECT_EQ(Audit(), "");
-    // One that comes while others are shown is shown, too.
+    // An item that comes while others are shown is shown, too.
     ItemsGive(player, {WareOfArms(ITEM_TYPE_BOW, 50)});
     stage.Wait(0.2f);
     stage.Photograph("WaitingItems");
@@ -505,7 +505,7 @@ TEST_F(Bags, LoseAndDoubleNothingWhenTheLineIsCut) {
                           WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfRow(WARE_DYE, 2)};
     for (const Ware& ware : wares) Give(ware);
     const uint32_t count = ItemCliBagGetItemCount(0);
-    // Each time they have other ids.
+    // The items have other ids each time.
     const auto getLast = [&](uint32_t fromEnd) { return ItemCliBagGetItems(0)[count - 1 - fromEnd]; };
     const std::function<void()> begin[] = {
         [&] {

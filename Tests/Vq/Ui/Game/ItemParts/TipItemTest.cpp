@@ -12,7 +12,7 @@ namespace {
 
 class TipItem : public testing::Test {
 protected:
-    // Of what only the client knows.
+    // Tells the client of items that the server doesn't know.
     class CDirect final : public IMsgConn {
         void Send(const MsgDef&, std::span<const std::byte> bytes) override {
             MsgChannelGet().Dispatch(bytes);

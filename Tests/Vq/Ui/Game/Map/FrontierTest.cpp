@@ -17,7 +17,7 @@ RectF GetExtent(const GmMapRibbon& ribbon) {
 }
 
 TEST(Frontier, RunsInTheMiddleAndEachRibbonOnTheOthersSide) {
-    // These lie on the raster, and so does all of the line.
+    // Both holdings lie on the raster, and so does all of the line.
     const GmMapHolding holdings[] = {{{3000, 2000}, false}, {{3100, 2000}, true}};
     const TArray<GmMapFrontierLine> lines = GmMapTraceFrontiers(holdings);
     const RectF first = GetExtent(GmMapBuildRibbon(lines, false)),

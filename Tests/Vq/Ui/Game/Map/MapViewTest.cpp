@@ -23,7 +23,7 @@ struct MapScene {
         view.SetViewRect(area);
         ui.Wait(1);
     }
-    // Those that lie within so many cells.
+    // Explores the cells that lie within the radius.
     static void Explore(Coord2i middle, int32_t radius) {
         for (int32_t y = -radius; y <= radius; ++y)
             for (int32_t x = -radius; x <= radius; ++x)

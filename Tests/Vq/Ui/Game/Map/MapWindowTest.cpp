@@ -114,7 +114,7 @@ TEST(MapWindowPictures, Pictures) {
         photograph("Town");
         for (const auto& [name, mission] : {std::pair("Downs", MISSION_COUNTRY), {"Ruin", MISSION_RUIN}}) {
             stage.Travel(mission);
-            // He has sent a companion ahead.
+            // The player has sent a companion ahead.
             const Coord2f goal = stage.GetOwn().GetPoint().Xy() + Coord2f{2500, 900};
             MsgChannelGet().Deliver(
                 PartyMsgHenchmanAdd{PartyCliGetPartyId(), 9999, {}, CHAR_PROFESSION_MASON, 5});

@@ -61,7 +61,7 @@ TEST_F(MapWorld, TravelsToWhatHasBeenFound) {
     EXPECT_TRUE(Shows(MISSION_TOWN));
     EXPECT_FALSE(Shows(MISSION_ARENA));
     ZoomOut();
-    // Of where a quest leads he knows the name alone, until he has been there.
+    // The player knows only the name of where a quest leads, until he has been there.
     MsgConnSend(stage.client.GetPlayer(), CharMsgQuestTake{1, {GAME_MSG_NOWHERE, MISSION_ARENA}, 0, {}});
     stage.Wait(0.5f);
     EXPECT_FALSE(Shows(MISSION_ARENA));

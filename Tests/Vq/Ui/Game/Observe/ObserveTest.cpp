@@ -12,7 +12,7 @@
 
 namespace {
 
-// Their keys are none that the sandbox has.
+// Lists games with keys that the sandbox doesn't use.
 struct Observe : testing::Test {
     void List(std::initializer_list<MissionMsgObservable> games) {
         for (const MissionMsgObservable& game : games) MsgChannelGet().Deliver(game);

@@ -36,7 +36,7 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
                                                 .ticketType = {},
                                                 .period = {}}});
     MsgChannelGet().Deliver(MissionMsgTournNoticeAdd{{.tournament = 77, .instance = 1}});
-    // One of a tournament that nobody knows, and one that only duellists fight, are left out.
+    // Offers for a tournament that nobody knows, or that only duellists fight, are left out.
     Offer(11, PARTY_BATTLE_TOURNAMENT_REGISTER, u"Gone", 78);
     Offer(12, PARTY_BATTLE_SPARRING, u"Not here");
     Offer(14, PARTY_BATTLE_TOURNAMENT_WITHDRAW, u"", 77);

@@ -17,7 +17,7 @@ namespace {
 
 class Formation : public testing::Test {
 protected:
-    // It is part of the party's window.
+    // The formation is part of the party's window.
     UiTarget GoTo(const TravelGoal& outpost) {
         EXPECT_TRUE(TravelSend(stage.client.GetPlayer(), outpost));
         stage.WaitForMap(outpost.mission);

@@ -37,7 +37,7 @@ protected:
         stage.Wait(0.5f);
     }
 
-    // Those of the window, from the top.
+    // The codes of the window's rows, from the top.
     TArray<uint32_t> GetRows() {
         ui.Step();
         TArray<uint32_t> rows;
@@ -100,7 +100,7 @@ TEST_F(PartyPlay, InvitesByNameByTargetAndAfterAQuestion) {
 TEST_F(PartyPlay, AnswersInvitationsOneByOne) {
     ui.LateTexts();
     CBarePlayer& cleo = stage.client.AddPlayer(u"Cleo Varn");
-    // They open right beneath the party's window, which grows with an invitation.
+    // The bags open right beneath the party's window, which grows with an invitation.
     ui.Resize({1280, 720});
     stage.Command(CONST_KEY_PANEL_ALL_BAGS);
     stage.Wait(3);

@@ -39,7 +39,7 @@ protected:
 TEST_F(SearchLists, HeroesStandByTheirProfessions) {
     const UiTarget page = ui.Open(PtSearchHeroListProc(), {100, 200, 400, 600});
     EXPECT_EQ(List(page), (std::vector<uint32_t>{1, 2, 3, 4, 5, 6, 7, 8}));
-    // One who comes later stands last, and one without a profession isn't listed.
+    // A hero who comes later stands last, and one without a profession isn't listed.
     for (const auto& [hero, profession] :
          {std::pair{20u, CHAR_PROFESSION_MASON}, {21u, CHAR_PROFESSION_NONE}})
         MsgChannelGet().Deliver(
@@ -67,7 +67,7 @@ TEST_F(SearchLists, HenchmenAreThoseOfThePlace) {
     ASSERT_EQ(listed.size(), std::size(FOLK_HENCHMEN));
     PartyCliInviteAgent(listed[0]);
     EXPECT_TRUE(stage.WaitFor([&] { return IsMarked(page, listed[0]); }));
-    // One of another party, and one who isn't from here.
+    // A henchman of another party, and one who isn't from here.
     MsgChannelGet().Deliver(PartyMsgBuildBegin{900});
     MsgChannelGet().Deliver(PartyMsgBuildEnd{900});
     MsgChannelGet().Deliver(PartyMsgHenchmanAdd{900, listed[1], {}, CHAR_PROFESSION_MASON, 1});

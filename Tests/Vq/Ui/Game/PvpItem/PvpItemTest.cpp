@@ -143,7 +143,7 @@ TEST_F(PvpItems, ReplaceWhatWasNotMadeForMatchesOnlyAfterAQuestion) {
     ASSERT_NE(before.kind, WARE_PVP);
     const EPvpItemPage page = PvpItemFindPage(WareGetData(before).type);
     const uint32_t piece = PvpItemListPieces(page, hero.agent)[0];
-    // Of somebody else, so what is chosen stays.
+    // The loadout is somebody else's, so what is chosen stays.
     FindRow(PIECES, piece).Click();
     FrameBroadcastMsg(UI_MSG_PVP_LOADOUT, ItemCliGetPlayerInventoryId());
     EXPECT_FALSE(ui.ShowsText(TEXT_PVP_ITEM_EQUIP));

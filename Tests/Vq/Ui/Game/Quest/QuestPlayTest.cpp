@@ -69,7 +69,7 @@ TEST_F(QuestPlay, TheWolvesAreCountedAndWhatIsChosenLasts) {
     for (uint32_t i = 1; i < QUEST_WOLF_COUNT; ++i) SlayWolf();
     EXPECT_FALSE(Tracks(TextEncodeId(TEXT_QUEST_RETURN)));
 
-    // It has no marker, and stays the active one all the same.
+    // The lesson has no marker, and stays the active one all the same.
     for (const bool isLogOpen : {true, false}) {
         if (!isLogOpen) FrameClose(stage.GetDialog(DLG_QUEST));
         stage.Travel(isLogOpen ? MISSION_TOWN : MISSION_COUNTRY);

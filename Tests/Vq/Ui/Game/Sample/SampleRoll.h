@@ -24,6 +24,6 @@ SampleRoll& SampleRollGet();
 inline constexpr TFrameMsg<> SAMPLE_MSG_ROLL_CHANGED{UI_MSG_PRIVATE_FIRST + 0x7000};
 
 extern const TFrameProc<> SampleRollProc;
-// Its children. The list has errands' ids from that on, and friends' below.
+// The roll's children. The list has errands' ids from SAMPLE_ROLL_ERRAND_FIRST on, and friends' below.
 enum : uint32_t { SAMPLE_ROLL_SORT, SAMPLE_ROLL_FIRST_VIEW, SAMPLE_ROLL_LIST = SAMPLE_ROLL_FIRST_VIEW + 3 };
 constexpr uint32_t SAMPLE_ROLL_ERRAND_FIRST = 0x10000;

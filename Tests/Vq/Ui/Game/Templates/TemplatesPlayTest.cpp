@@ -52,7 +52,7 @@ TEST_P(TemplatesOverLine, ABuildIsSavedIntoAFolderAndComesBack) {
     EXPECT_EQ(TemplatesSkillDataFromAgent(own), before);
     ExpectAgreement(stage.GetOwn());
 
-    // Of this name nothing is left, and the folder's must not stand in for it.
+    // Nothing is left of this name, and the folder's must not stand in for it.
     stage.Command(CONST_KEY_TEMPLATE_SAVE_SKILLS);
     ui.Type(u"Arena\\?*");
     ui.Key(KEY_RETURN);
@@ -206,12 +206,12 @@ TEST_F(Templates, RandomLoadsLeaveBarAndRanksAsTheServerHasThem) {
     }
     EXPECT_NE(BuildOf(hero).secondary, CHAR_PROFESSION_NONE);
 
-    // His weapon wasn't made for matches, and so stays.
+    // The hero's weapon wasn't made for matches, and so stays.
     const Worn worn = ItemsGetWorn(hero);
     Apply(hero.agent, AccountTemplateDataEquip{{{ITEM_EQUIP_PRIMARY_HAND, 1, 0, {}}}});
     EXPECT_TRUE(worn[ITEM_EQUIP_PRIMARY_HAND] && ItemsGetWorn(hero) == worn);
 
-    // He leaves before the server has told of his equipment.
+    // The hero leaves before the server has told of his equipment.
     const CharHero leaving = *CharCliHeroFind(hero.agent);
     FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_LOAD, {SKILL, hero.agent});
     FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_SAVE, {EQUIP, hero.agent});

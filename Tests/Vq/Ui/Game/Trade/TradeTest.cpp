@@ -139,7 +139,7 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     Press("BtnAccept");
     EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_ACCEPTED);
 
-    // He changes what she has accepted.
+    // The other one changes what the player has accepted.
     Say(TradeMsgWithdraw{});
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeChanging");
@@ -445,7 +445,7 @@ TEST_F(Trade, NothingThatComesBreaksTheWindow) {
     }
     ui.ForgiveErrors("The server starts a trade while another is open");
     ui.ForgiveErrors("An offer has too many items");
-    // It can still be left.
+    // The trade can still be left.
     if (TradeCliIsOpen()) {
         say(TradeMsgAnswer{TRADE_ANSWER_CLOSED});
         Settle();

@@ -64,7 +64,7 @@ TEST_F(GuildPages, AHallGetsWhatIsPaidForOnce) {
     ASSERT_EQ(CountSent<CharMsgGuildAddService>(), 1u);
     EXPECT_EQ(sent.Find<CharMsgGuildAddService>()[0].guildService, 1);
 
-    // It belongs to what was paid for, not to what is chosen now.
+    // The answer belongs to what was paid for, not to what is chosen now.
     ui.FindText(TEXT_VN_HALL_SMITHY).Click();
     FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, CHAR_TRANSACTION_GUILD_ADD_SERVICE);
     SetGold(1'000'000);

@@ -61,7 +61,7 @@ protected:
         EXPECT_FALSE(FrameIsEnabled(ui.Find(page + "/BtnUnlock"))) << page;
     }
 
-    // She leads a guild.
+    // The character leads a guild, and was granted an upgrade for armour and a skill.
     static Character MakeCharacter(CClientStage& client) {
         const Character ada = client.MakeCharacter(u"Ada Quill");
         for (const EAccountGrant grant : {ACCOUNT_GRANT_SKILL, ACCOUNT_GRANT_ARMOR_UPGRADE})
@@ -105,7 +105,7 @@ TEST_F(Unlock, TheQuartermasterTakesWhatWasGrantedBeforePoints) {
     Unlocks("VnUnlockHero", UNLOCK_HERO, ConstHeroGetClientData(COMPANION_LOCKED_HERO).rewardPoints);
     EXPECT_TRUE(CompanionHasHero(player, COMPANION_LOCKED_HERO));
 
-    // She was granted one for armour, and one skill.
+    // The account was granted one upgrade for armour, and one skill.
     OpenTab(u"Upgrades");
     TArray<uint32_t> rows;
     for (uint32_t row = ITEM_PVP_UNLOCK_COUNT; row-- && rows.Count() < 2;)

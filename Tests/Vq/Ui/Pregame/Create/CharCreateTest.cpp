@@ -191,7 +191,7 @@ TEST(CharCreate, AServerThatDoesntAnswerLeavesTheScreenUsable) {
         line.lie = isOn ? [](const MsgDef&, ByteArray& bytes) { bytes.Clear(); } : decltype(line.lie)();
     };
 
-    // It is asked for the profession again.
+    // The server is asked for the profession again.
     loseAnswers(true);
     creation.GoTo(CREATE_STATE_PROFESSION);
     creation.Card("Profession/Cards", 2).Click();

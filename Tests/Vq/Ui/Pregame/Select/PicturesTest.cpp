@@ -1,7 +1,7 @@
 #include "Tests/Vq/Ui/Pregame/Select/SelectStage.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
-// They are in Build/Gallery afterwards.
+// The pictures are in Build/Gallery afterwards.
 TEST(SelectPictures, AFewCharactersAndTheDialogs) {
     SelectStage stage({.size = {320, 240}, .draws = true});
     UiTest& ui = stage.ui;

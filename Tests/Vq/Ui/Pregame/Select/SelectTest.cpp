@@ -176,7 +176,7 @@ TEST_F(Selection, CancelALieAndACutLineEachLeaveAUsableScreen) {
     ui.Wait(10);
     if (ui.Shows("UiMsgBox")) ui.Key(KEY_ESCAPE);
     EXPECT_EQ(ReadCards(2), u"Ada Vane,-,");
-    // It does it after the player has given up waiting.
+    // The server deletes the character after the player has given up waiting.
     Card(0).Click();
     cancel([&] { Delete(u"Ada Vane"); });
     ui.Wait(5);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// One for each letter.
+// A character for each letter.
 TArray<NetCharacterInfo> MakeCharacters(std::u16string_view letters) {
     TArray<NetCharacterInfo> characters;
     for (const char16_t letter : letters) characters.Add({.id = {}, .name = std::u16string(1, letter)});

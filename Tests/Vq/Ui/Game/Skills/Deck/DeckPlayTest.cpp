@@ -28,7 +28,7 @@ FrameId GetImage(FrameId bar, uint32_t slot) {
     return FrameGetChild(FrameGetChild(bar, slot), IMAGE);
 }
 
-// One that stands still, and outlasts the test.
+// A foe that stands still, and outlasts the test.
 CActor& AddFoe(CPlayStage& stage) {
     CActor& foe = stage.AddAhead(FOLK_FARMER, 200, TEAM_MONSTERS);
     BodySetArms(foe, {.damageMin = 0, .damageMax = 0, .health = 100'000});
@@ -306,7 +306,7 @@ TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
     EXPECT_LT(BodyGetEnergy(own), vitals.energy.GetMax() - 6);
     EXPECT_NEAR(BodyGetEnergy(own), vitals.energyLimit.Peek(AgentGetTime()), 0.5);
 
-    // It waits for a burden, and so does its icon.
+    // The skill waits for a burden, and so does its icon.
     CActor& farmer = AddFoe(stage);
     const FrameId icon = GetImage(stage.GetChild(CONTROL_SKILL_BAR), SKILL_LAST_STRAW - SKILL_COMMONS.first);
     EXPECT_FALSE(FrameGetChild(icon, READY));
@@ -323,7 +323,7 @@ TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
     EXPECT_EQ(CharCliGetUpkeeps(GetOwn()).size(), 1u);
     EXPECT_EQ(BuffGetTotal(own, SKILL_DEED_MEND), 3u);
 
-    // Its variant is listed where there are matches, and the bar gets the skill itself.
+    // The skill's variant is listed where there are matches, and the bar gets the skill itself.
     ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {MISSION_ARENA}));
     stage.WaitForMap(MISSION_ARENA);
     OpenDeckBuilder();

@@ -109,7 +109,7 @@ TEST(SkillBar, IsRearrangedInTownAndUsedInAFight) {
     const uint32_t first = GetSkill(0), second = GetSkill(1);
     UiTarget(ui, FrameGetChild(square, 0)).DragTo({ui, FrameGetChild(square, 1)});
     EXPECT_EQ(GetSkill(1), first);
-    // It has only one of each, so that moves.
+    // The bar has only one of each skill, so this one moves.
     GmSkSlotPlaceSkill(CharCliAgentGetControlled(), 1, second);
     ui.Wait(1);
     EXPECT_EQ(GetSkill(0), SKILL_EMPTY);
