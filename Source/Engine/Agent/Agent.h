@@ -60,7 +60,8 @@ void AgentRegisterDef(AgentDef def, AgentClassFactory factory);
 
 // Before the first agent of a game.
 void AgentSetWorldRect(const RectF& mapRect);
-// Both stay the caller's, who takes them back with null. The connection gets the reports of lag.
+// The map and the connection stay the caller's, who takes them back with null. The connection gets the
+// reports of lag.
 void AgentSetMap(IAgentMap* map);
 void AgentSetConnection(IMsgConn* conn);
 // For a client whose paths differ from the server's.

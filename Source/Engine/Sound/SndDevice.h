@@ -71,7 +71,7 @@ public:
     virtual int Get3dChannelCount() const { return 0; }
 };
 
-// Each exists once. The null device refuses everything.
+// Each device exists once. The null device refuses everything.
 ISndDevice& SndDeviceGetNull();
 ISndDevice& SndDeviceGetMute();
 ISndDevice& SndDeviceGetOpenAl();

@@ -5,7 +5,7 @@
 //     CodedString m_title;            owns: for members and records
 //     CodedView TextEncodeId(...)     borrows: for arguments and results, gone after the frame
 //
-// Both are empty or valid, always: words from outside become one through TextValidateCoded alone.
+// A coded string is always empty or valid: words from outside become one through TextValidateCoded alone.
 #pragma once
 
 #include <concepts>

@@ -1,7 +1,8 @@
 // One agent in one world, which owns it. It walks in straight segments and is never stepped: it keeps a
 // point, a time and a velocity, predicts the next thing that can change its motion, and sleeps until then.
 //
-// Its movement is in AgentObject.cpp; how it keeps out of obstacles and other agents, in AgentAvoid.cpp.
+// The movement is in AgentObject.cpp; how an agent keeps out of obstacles and other agents, in
+// AgentAvoid.cpp.
 #pragma once
 
 #include <optional>
@@ -96,7 +97,8 @@ private:
     void EndRotation();
     void Reschedule();
 
-    // Each predicts its next event, and returns whether it changed something.
+    // UpdateCells, CheckObstacles and CheckContacts predict their next event, and return whether they changed
+    // something.
     bool UpdateCells();
     bool CheckObstacles();
     bool CheckContacts(EContacts which);

@@ -77,10 +77,10 @@ void IFrameMouseMove(EFrameInputMode mode, Coord2f position);
 // A cancelled release clicks and drops nothing.
 void IFrameMouseRelease(EFrameInputMode mode, Coord2f position, bool isCancelled = false);
 void IFrameMouseGamepadScroll(Coord2f amount);
-// Both release the buttons that are held.
+// A change of the mode releases the buttons that are held.
 void IFrameMouseFollowGamepadCursor();
 void IFrameMouseBeginTouch();
-// Until the mouse is used again.
+// Hides the cursor until the mouse is used again.
 void IFrameMouseHideCursorForMode();
 uint32_t IFrameMouseIdleMs();
 

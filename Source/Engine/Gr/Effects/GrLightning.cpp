@@ -245,7 +245,7 @@ void CGrLightning::WriteBolt(EffectVertex* out, size_t index, const Coord3f& eye
     const Coord3f line = bolt.end - bolt.start, direction = MathNormalize(line);
     const float length = MathLength(line), steps = static_cast<float>(m_desc.segmentCount + 1);
     const Coord3f side = MathNormalize(MathCross(eye - bolt.start, direction)) * m_desc.halfWidth;
-    // Both vanish for an upright bolt, which is straight.
+    // Both vectors vanish for an upright bolt, which is therefore straight.
     const Coord3f across1 = {direction.y, -direction.x, 0}, across2 = MathCross(direction, across1);
 
     const float scroll = m_desc.scrollRate, texture = m_desc.textureLength;

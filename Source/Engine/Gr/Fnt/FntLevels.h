@@ -23,7 +23,7 @@ struct FntHistogram {
     std::array<uint32_t, 256> counts{};
 
     void Add(std::span<const std::byte> record);
-    // Both look at the values from first to last. Without any pixels there, they give the first.
+    // Looks at the values from first to last. Without any pixels there, the result is the first.
     uint32_t GetPercentile(uint32_t first, uint32_t last, uint32_t percent) const;
     uint32_t GetMode(uint32_t first, uint32_t last) const;
 };

@@ -24,7 +24,7 @@ public:
     void SetColorWrites(uint32_t mask) override { m_state.SetColorWrites(mask); }
 
 private:
-    // One for each way of sampling that passes ask for.
+    // A sampler for each way of sampling that passes ask for.
     struct Sampler {
         DrvSamplerStates states;
         GLuint name;

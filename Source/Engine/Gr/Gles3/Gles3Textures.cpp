@@ -19,7 +19,7 @@ EGrFormat ChooseFormat(EGrFormat format, uint32_t skippedLevels) {
     return s_isSoftware && isPacked && skippedLevels ? GR_FORMAT_ARGB8888 : format;
 }
 
-// Both send a rectangle of one level to the bound texture.
+// UploadPixels and UploadBlocks send a rectangle of one level to the bound texture.
 void UploadPixels(const Gles3Format& format, GLint level, const ImgConstView& image,
                   const TRect<uint32_t>& rect) {
     const auto [x0, y0, x1, y1] = rect;

@@ -115,5 +115,5 @@ ImgFmtMasks ImgFmtGetMasks(EGrFormat format);
 // A bit count of 0 takes any. Only formats that can be converted from are found.
 EGrFormat ImgFmtFindByMasks(const ImgFmtMasks& masks, bool luminance, uint32_t bits = 0);
 
-// One pixel value from one packed format into another.
+// Converts one pixel value from one packed format into another.
 uint32_t ImgFmtConvertPixel(EGrFormat destFormat, EGrFormat sourceFormat, uint32_t pixel);

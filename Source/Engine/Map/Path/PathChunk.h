@@ -54,7 +54,7 @@ struct [[gnu::packed]] PathSyncRecord {
     uint8_t differs;    // from that of the chunk's own bytes
 };
 
-// One path map as the chunk holds it. Its root is node 0 of that type.
+// One path map as the chunk holds it. The root is the first node of `rootType`.
 struct PathMapRecords {
     TArray<Coord2f> seedPoints, points;
     TArray<PathTrapezoidRecord> trapezoids;

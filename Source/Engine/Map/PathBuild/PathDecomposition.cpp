@@ -16,7 +16,7 @@ void Replace(std::array<uint32_t, 2>& links, uint32_t from, uint32_t to) {
     std::ranges::replace(links, from, to);
 }
 
-// Each neighbour once, and the first place filled first.
+// Leaves each neighbour once, and fills the first place first.
 void Tidy(std::array<uint32_t, 2>& links) {
     if (links[0] == PATH_NONE || links[0] == links[1]) links = {links[1], PATH_NONE};
 }

@@ -23,7 +23,7 @@ public:
     size_t Count() const { return size_t(m_dims.x) * m_dims.y; }
     size_t Find(PathFixed point) const { return size_t(GetRow(point.y)) * m_dims.x + GetColumn(point.x); }
 
-    // Each cell that holds a point within a step of the segment, and perhaps a few more.
+    // Visits each cell that holds a point within a step of the segment, and perhaps a few more.
     template <class Visitor>
     void ForEachNear(const PathSegment& segment, Visitor&& visit) const {
         const RectI box = GetBounds(segment);

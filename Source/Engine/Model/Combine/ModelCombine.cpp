@@ -61,7 +61,7 @@ private:
         List(m_sets[set].visibilityTrack, MODEL_VISIBLE_CLOTH, m_geometry.cloths.Add(std::move(cloth)));
     }
 
-    // Each of its emitters gets an attachment point of its own.
+    // Each of the cloud's emitters gets an attachment point of its own.
     void AddCloud(uint32_t set, const ComboSet::Cloud& source) {
         const auto index = static_cast<uint32_t>(m_geometry.clouds.Add(source.part->clouds[source.index]));
         m_geometry.clouds[index].material = set;

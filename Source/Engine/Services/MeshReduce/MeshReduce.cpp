@@ -249,7 +249,7 @@ private:
         return folds ? edge.cost *= FOLD_PENALTY : edge.cost;
     }
 
-    // Both edges that meet in each corner of the vertex, so most of them twice.
+    // Visits both edges that meet in each corner of the vertex, so most of them twice.
     template <class Function>
     uint32_t& ForEdges(uint32_t vertex, Function&& function) {
         return ForCorners(vertex, [&](uint32_t corner) {
