@@ -52,7 +52,7 @@ FrameId OpenWindow(const char16_t* title, const RectF& rect, const FrameRecipe& 
     return FrameCreate(window, 0, 0, inside);
 }
 
-// Both its first and its last row that can be seen are cut.
+// A list whose first and last visible rows are cut.
 void OpenList(const RectF& rect) {
     const SampleRow rows[] = {
         {0, u"Tempered blade", 0.9f}, {1, u"Warden's shield", 0.55f}, {2, u"Felling axe", 0.3f},

@@ -72,7 +72,7 @@ public:
 
     void Check(const Frame& frame) {
         m_path = FrameGetPath(frame.id);
-        // One without a size, or off the screen, is clipped away, and mustn't go unnoticed for that.
+        // A frame without a size, or off the screen, is clipped away, and mustn't go unnoticed for that.
         if (!IFrameIsVisible(*frame.parent) || frame.HasState(FRAME_STATE_HIDDEN)) return;
         CheckPlace(frame);
         CheckLabel(frame);

@@ -29,7 +29,7 @@ void AvSetCamera(const Coord3f& eye, const Coord3f& target);
 Coord2f AvGetCameraDir();
 // Call it after AgentUpdate.
 void AvUpdate(float seconds);
-// Those of the appended models that belong to agents. Water reflects only these.
+// The appended models that belong to agents. Water reflects only these.
 struct AvModelRange {
     size_t first = 0, count = 0;
 };

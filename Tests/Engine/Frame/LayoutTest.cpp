@@ -34,7 +34,7 @@ constinit const TFrameProc<> ToolbarWindowProc = FrameProcOf<CToolbarWindow>("To
 }  // namespace
 
 TEST_F(Layout, FramesFollowTheirParentsEdges) {
-    // Each starts at (10, 20) with 100 × 50 in a parent of 400 × 300, which then grows by 100 each way.
+    // Each frame starts at (10, 20) with 100 × 50 in a parent of 400 × 300, which then grows by 100 each way.
     const struct {
         uint32_t flags;
         RectF grown, thenResized;  // to 60 × −5

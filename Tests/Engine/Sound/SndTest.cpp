@@ -253,7 +253,7 @@ TEST_F(Snd, ScriptsLetSoundsSwell) {
     EXPECT_NEAR(levels[1], levels[2] / 10, levels[2] / 30);
 }
 
-// Both of its sounds are too far away, not only the first.
+// Both of the script's sounds are too far away, not only the first.
 TEST_F(Snd, ScriptsPlayWhereTheyAre) {
     const std::string categories = "[default]\n3DMode=1\n";
     SndLoadCategories(WriteTestFile("categories.ini", std::as_bytes(std::span(categories))));
@@ -370,7 +370,7 @@ TEST_F(Snd, OffMeansSilenceNotFailure) {
     Pass(100);
 }
 
-// One line says why, and everything can still be called.
+// One line of the log says why there is no sound, and everything can still be called.
 TEST_F(Snd, WithoutASoundCardTheLogSaysSoOnce) {
     std::string log;
     const int sink =

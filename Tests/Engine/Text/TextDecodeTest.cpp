@@ -133,7 +133,8 @@ TEST_F(TextDecodeTest, SurvivesHostileStrings) {
     EXPECT_EQ(decode(ok + u"\x0003\\\x0001\x0002\x0101\x0003[\\\x0001"), u"okok[");  // backslashes at the end
     EXPECT_EQ(decode(ok + u"\x0003\x000B\x0001"), u"");                              // a control character
 
-    // Each level asks for the next one four times, or each tag looks back over all the others.
+    // In `bomb` each level asks for the next one four times; in `tags` each tag looks back over all the
+    // others.
     std::u16string bomb = ok, tags = ok + u'\x0003';
     for (int i = 0; i < 16; ++i) bomb = u"\x0100\x010A" + bomb + u"\x0001";
     for (int i = 0; i < 10'000; ++i) tags += u"a[s][x]";

@@ -91,7 +91,7 @@ TEST_F(D3dTest, SamplersOfOneTextureReadItEachInItsOwnWay) {
     device->SetSamplerState(1, D3D_SS_ADDRESS_U, D3D_ADDRESS_CLAMP);
     EXPECT_EQ(read(), 0xFF400080);
 
-    // One colour alone needs no reading, until there are others.
+    // A texture of a single colour needs no reading, until there are others.
     Fill(*texture, {GREEN, GREEN, GREEN, GREEN});
     EXPECT_EQ(read(), GREEN);
     Fill(*texture, {RED, GREEN, GREEN, GREEN});

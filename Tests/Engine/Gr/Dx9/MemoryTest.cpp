@@ -20,7 +20,8 @@ protected:
         return GrMaterialCreate({{.texture = GrTextureCreate(std::move(image), flags)}},
                                 GR_MATERIAL_DISABLE_CULLING);
     }
-    // Each in a column, farther than the one before and so enlarged that it shows its largest level.
+    // Draws each material in a column, farther than the one before and so enlarged that it shows its largest
+    // level.
     std::string DrawColumns(std::span<const HGrMaterial> materials) {
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
         for (size_t i = 0; i < materials.size(); ++i) {

@@ -70,7 +70,7 @@ TEST(EnvImport, DecodesEveryComponent) {
     EXPECT_EQ(place.record.fog.farDistance, 99);
     EXPECT_EQ(place.record.light, global.light);
     EXPECT_TRUE(place.isActive);
-    // Both polygons are one, which gives the circle.
+    // The points of both polygons make one triangle, which gives the circle.
     EXPECT_EQ(place.center, (Coord2f{2, 1}));
     EXPECT_EQ(place.outerRadiusSq, 17);
     EXPECT_EQ(place.innerRadiusSq, 9);

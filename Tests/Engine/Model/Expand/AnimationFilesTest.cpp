@@ -22,7 +22,7 @@ protected:
         const ByteArray bytes = *FileRead({MODEL, MODEL_STREAM_EXPANDED});
         return *ModelReadSkeleton(*CRiffReader::Open(bytes));
     }
-    // Each as id@file, with 0 for the id if it lacks the action point that it was made with.
+    // Each sequence as id@file, with 0 for the id if it lacks the action point that it was made with.
     static std::string Sequences() {
         std::string text;
         for (const ModelSequence& s : Skeleton().sequences)

@@ -4,7 +4,7 @@
 #include "Engine/Controls/Ctl.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 
-// One thing. `choose` gives a number below its argument.
+// Does one thing. `choose` gives a number below its argument.
 inline void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose) {
     // The game's own menu would end the play.
     for (const FrameId window : CtlGetChildren(FrameGetParent(stage.client.GetGameFrame())))

@@ -97,7 +97,7 @@ TEST(ChatText, ABubbleNamesTemplatesAndIsCutBetweenCharacters) {
         EXPECT_EQ(StrToUtf8(GmChatGetSpeech(said, 0, true)), StrToUtf8(shown));
 }
 
-// Each goes above whichever earlier one it covers, until there is none.
+// Puts each rectangle above whichever earlier one it covers, until there is none.
 void StackPlainly(std::vector<RectF>& rects) {
     std::vector<RectF*> order;
     for (RectF& rect : rects) order.push_back(&rect);

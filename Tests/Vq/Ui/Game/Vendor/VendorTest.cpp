@@ -324,7 +324,7 @@ TEST_F(Vendor, TheSmithMakesWhatThereAreMaterialsAndSkillPointsFor) {
     EXPECT_FALSE(FrameIsEnabled(ui.Find("VnCraft/BtnCraft")));
 }
 
-// One after the other, also over a bad line: client and server agree after each.
+// Uses one service after the other, also over a bad line: client and server agree after each.
 class VendorPlay : public Vendor, public testing::WithParamInterface<uint32_t> {
 protected:
     void SetUp() override { stage.client.sandbox->game->GetLine().delayMs = GetParam(); }
