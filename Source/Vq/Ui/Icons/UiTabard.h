@@ -13,7 +13,7 @@ struct UiTabard {
 
     bool operator==(const UiTabard&) const = default;
 };
-// Without a team and a tabard the frame is empty.
+// With neither a team nor a tabard the frame is empty.
 extern const TFrameProc<UiTabard> UiTabardProc;
 
 constexpr uint32_t UI_TABARD_STYLE_OWN_GUILD = 0x1000;  // follows the tabard of the player's guild
