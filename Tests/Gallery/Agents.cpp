@@ -16,7 +16,7 @@ public:
         m_canvas.Fill([&](Coord2f at) {
             const Coord2f place =
                 middle + Coord2f{(at.x - 0.5f) * DIMS.x, (0.5f - at.y) * DIMS.y} * unitsPerPixel;
-            for (uint32_t plane = TOWN_PLANE_JETTY; plane; --plane)
+            for (uint32_t plane = PATH_TOWN_PLANE_JETTY; plane; --plane)
                 if (PathValidatePoint(paths, {place.x, place.y, plane}))
                     return PaintTexel{PaintRgb(0xC9B48A)};
             return PaintTexel{PathValidatePoint(paths, {place.x, place.y}) ? PaintRgb(0xE4E0D0)

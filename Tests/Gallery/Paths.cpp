@@ -115,7 +115,7 @@ TArray<AgentPoint> FindRoute(PathState& path, const AgentPoint& start, const Age
 void SketchPlan(CSketch& sketch, const PathScene& town, bool isGateShut) {
     PathState path = *town.BuildPaths();
     StSight sight = *StLoad(town.BloatSight());
-    if (isGateShut) PathMapDisable(path, TOWN_PLANE_GATE);
+    if (isGateShut) PathMapDisable(path, PATH_TOWN_PLANE_GATE);
     StSetEnabled(sight, TOWN_GATE, isGateShut ? 2 : 1);
 
     constexpr float Z = -500, PIXEL = 10;

@@ -24,9 +24,9 @@ TEST(PathBloat, TheTownHasItsChecksumAndItsProps) {
         EXPECT_EQ(PathCheck(path).Error(), "");
 
         EXPECT_EQ(PathGetProp(path, AGENT_PLANE_GROUND), PathProp());
-        EXPECT_EQ(PathGetProp(path, TOWN_PLANE_BRIDGE), (PathProp{TOWN_BRIDGE, 0}));
-        EXPECT_EQ(PathGetProp(path, TOWN_PLANE_TERRACE), (PathProp{TOWN_TERRACE, 1}));
-        EXPECT_EQ(PathFindPropMap(path, TOWN_TERRACE, 1), TOWN_PLANE_TERRACE);
+        EXPECT_EQ(PathGetProp(path, PATH_TOWN_PLANE_BRIDGE), (PathProp{TOWN_BRIDGE, 0}));
+        EXPECT_EQ(PathGetProp(path, PATH_TOWN_PLANE_TERRACE), (PathProp{TOWN_TERRACE, 1}));
+        EXPECT_EQ(PathFindPropMap(path, TOWN_TERRACE, 1), PATH_TOWN_PLANE_TERRACE);
         EXPECT_EQ(PathFindPropMap(path, TOWN_GATE, 1), AGENT_PLANE_GROUND);
 
         const PathTileMap map = PathBuildTileMap(path);
@@ -119,7 +119,7 @@ TEST(PathBloat, BadInputFailsWithItsPlace) {
          },
          "Path map 1: Failure: No seed point"},
         {[](PathScene& town) {
-             town.points.Add(PathMakeSeed({9, 9}, TOWN_PLANE_GATE));
+             town.points.Add(PathMakeSeed({9, 9}, PATH_TOWN_PLANE_GATE));
          },
          "Infinite trapezoid bounds around (9.0"},
         {[](PathScene& town) {

@@ -41,19 +41,19 @@ struct PathScene {
 
 enum EPathTownProp { TOWN_BRIDGE, TOWN_GATE, TOWN_TERRACE, TOWN_JETTY };
 enum EPathTownPlane {
-    TOWN_PLANE_BRIDGE = 1,
-    TOWN_PLANE_GATE,
-    TOWN_PLANE_STAIRS,
-    TOWN_PLANE_TERRACE,
-    TOWN_PLANE_JETTY
+    PATH_TOWN_PLANE_BRIDGE = 1,
+    PATH_TOWN_PLANE_GATE,
+    PATH_TOWN_PLANE_STAIRS,
+    PATH_TOWN_PLANE_TERRACE,
+    PATH_TOWN_PLANE_JETTY
 };
 
 constexpr AgentPoint TOWN_SQUARE = {0, -300};
 constexpr AgentPoint TOWN_BEFORE_GATE = {100, -1300};
 constexpr AgentPoint TOWN_FAR_BANK = {-100, 1400};
 constexpr AgentPoint TOWN_UNDER_BRIDGE = {0, 640};
-constexpr AgentPoint TOWN_ON_BRIDGE = {0, 640, TOWN_PLANE_BRIDGE};
-constexpr AgentPoint TOWN_ON_TERRACE = {1080, -380, TOWN_PLANE_TERRACE};
-constexpr AgentPoint TOWN_ON_JETTY = {800, 850, TOWN_PLANE_JETTY};
+constexpr AgentPoint TOWN_ON_BRIDGE = {0, 640, PATH_TOWN_PLANE_BRIDGE};
+constexpr AgentPoint TOWN_ON_TERRACE = {1080, -380, PATH_TOWN_PLANE_TERRACE};
+constexpr AgentPoint TOWN_ON_JETTY = {800, 850, PATH_TOWN_PLANE_JETTY};
 
 PathScene PathMakeTown();

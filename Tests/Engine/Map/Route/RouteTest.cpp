@@ -60,7 +60,7 @@ TEST(Route, LengthsFollowTheWayAndEndAtTheLimit) {
     const float straight = MathLength(TOWN_BEFORE_GATE.Xy() - TOWN_SQUARE.Xy());
     EXPECT_EQ(RouteGetLength(path, TOWN_SQUARE, TOWN_BEFORE_GATE, 9000, true), straight);
     EXPECT_NEAR(RouteGetLength(path, TOWN_SQUARE, TOWN_BEFORE_GATE, 9000, false), straight, 10);
-    PathMapDisable(path, TOWN_PLANE_GATE);
+    PathMapDisable(path, PATH_TOWN_PLANE_GATE);
     EXPECT_GT(RouteGetLength(path, TOWN_SQUARE, TOWN_BEFORE_GATE, 9000, false), 2800);
     EXPECT_EQ(RouteGetLength(path, TOWN_SQUARE, TOWN_BEFORE_GATE, 1500, false), 1501);
     EXPECT_EQ(RouteGetLength(path, TOWN_SQUARE, {-480, -620}, 9000, false), 9001);  // in a house

@@ -215,7 +215,7 @@ TEST_F(Move, WhoStopsAgainstATreeStaysThere) {
 
 TEST_F(Move, TheServerKeepsThePlayerOnThePaths) {
     CMoveStage stage(0, 0);
-    CMoveClient& player = stage.Join({0, -1080, TOWN_PLANE_GATE});
+    CMoveClient& player = stage.Join({0, -1080, PATH_TOWN_PLANE_GATE});
     // The player is out of the gate already, and the server is still in it.
     player.Send(CharMsgWalkDirection{{{0, -1120}, 0}, Coord2f{0, -300}, AGENT_FACING_FORWARD});
     stage.Play(500);
@@ -223,7 +223,7 @@ TEST_F(Move, TheServerKeepsThePlayerOnThePaths) {
 
     // However he got off them, he isn't stuck there.
     stage.Play(2000);
-    stage.world.Teleport(player.agent, {0, -1400, TOWN_PLANE_GATE});
+    stage.world.Teleport(player.agent, {0, -1400, PATH_TOWN_PLANE_GATE});
     stage.Play(100);
     player.ReleaseKey();
     stage.Play(500);

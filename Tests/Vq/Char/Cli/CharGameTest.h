@@ -1,3 +1,4 @@
+// A fixture in which the server's messages about characters meet a client that stands in the world.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -9,7 +10,7 @@ template <class Ground = CCharBareGround>
 class TCharGameTest : public testing::Test, public TCharGame<Ground> {
 protected:
     void Tell(const auto&... messages) { EXPECT_TRUE(this->Deliver(messages...)); }
-    // Until the test ends.
+    // Subscribes until the test ends.
     void On(auto message, auto receiver) { m_spies.Add(FrameSubscribe(message, receiver)); }
 
     CLogCapture log;

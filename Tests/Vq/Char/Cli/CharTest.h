@@ -1,3 +1,4 @@
+// A fixture for the character client alone: messages go in, and broadcasts can be noted as words.
 #pragma once
 
 #include <gtest/gtest.h>

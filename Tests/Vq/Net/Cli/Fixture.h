@@ -1,3 +1,4 @@
+// A fixture with the sandbox's servers and a client that can reach them.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
+// The corner of a touch screen that opens the menu. It notifies as a button does.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
 
-// The corner that opens the touch menu. It notifies as a button does.
 extern const TFrameProc<> GmViewPadProc;
