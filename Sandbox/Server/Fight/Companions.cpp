@@ -100,7 +100,8 @@ std::optional<AgentPoint> GetFlag(CPlayer& leader, CActor& actor) {
 bool IsTaken(const CActor& actor, const AgentPoint& place, const auto& counts) {
     CGame& game = actor.game;
     return std::ranges::any_of(game.GetActors(), [&](const CActor* other) {
-        return other != &actor && other->IsCharacter() && !game.GetMoves().IsWalking(other->agent) &&
+        return other != &actor && other->IsCharacter() && !other->isDead &&
+               !game.GetMoves().IsWalking(other->agent) &&
                MathLength(other->GetPoint().Xy() - place.Xy()) < ELBOW && counts(*other);
     });
 }

@@ -282,6 +282,8 @@ TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
     CActor& boar = FoeAdd(Own().game, {FOLK_BOAR, hamlet});
     EXPECT_TRUE(WaitFor([&] { return boar.isDead; }));
     EXPECT_FALSE(Own().isDead);
+    CharCliHeroPlaceFlag(hero.agent, boar.GetPoint());
+    EXPECT_TRUE(WaitFor([&] { return hero.GetDistance(boar) < 20; }, FOE_CORPSE_MS / 2)) << "it's fallen";
 
     stage.GetPlayer().profile.MakeForMatches();
     CActor& equal = CompanionAddHero(stage.GetPlayer(), COMPANION_FIRST_HERO + 1);
