@@ -88,7 +88,7 @@ void Build(CModel& model, std::shared_ptr<CModelGeometry> geometry) {
         model.grModel = GrBuildRingModel({0, 0}, PERSON.radius, -PERSON.upper, 0, PLACEHOLDER_SIDES,
                                          GrBuildColorMaterial(0xFFFFFFFF));
     GrModelSetLayer(model.grModel, model.layer);
-    // The skeleton's own points come first in each rig, and stay where they were until the next frame.
+    // Where a rig has the skeleton's own points, they come first, and stay as they were until the next frame.
     model.points.SetCount(model.GetRig().points.Count());
     for (ModelPointState& point : model.points) point.isVisible = true;
     IModelRestoreLinks(model, linkKeys);
