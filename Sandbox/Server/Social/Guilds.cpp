@@ -65,13 +65,13 @@ void CGuilds::OnCommand(CPlayer& player, const Message& message) {
 }
 
 void CGuilds::TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRecord>& before) {
-    const auto tell = [&](const GuildMemberName& to, const CodedWords& line, bool isNews = false) {
+    const auto tell = [&](const GuildMemberName& to, const CodedWords& line,
+                          const GuildRecord* newsOf = nullptr) {
         const Result<Character> other = m_world.server.GetAccounts().FindCharacter(to);
         if (!other || other->account == player.character.account) return;
-        const GuildRecord* his = book.FindOf(other->account);
         const auto isHe = [&](const CPlayer* each) { return each->character.account == other->account; };
         // Members who are in a game hear their guild's news anyway.
-        if (!isNews || !his || std::ranges::none_of(GetPlayers(*his, false), isHe))
+        if (!newsOf || std::ranges::none_of(GetPlayers(*newsOf, false), isHe))
             UnseenTell(m_world, *other, UNSEEN_GUILD, line);
     };
     for (const auto& [id, guild] : before) {
@@ -82,7 +82,7 @@ void CGuilds::TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRe
             if (seat.rank >= GUILD_RANK_MEMBER) {
                 if (!kept) tell(seat.name, Words(TEXT_GUILD_SENT_AWAY, player.GetName(), guild.name.View()));
             } else if (kept) {
-                tell(seat.sponsor, Words(TEXT_GUILD_JOINED, seat.name.View(), seat.sponsor.View()), true);
+                tell(seat.sponsor, Words(TEXT_GUILD_JOINED, seat.name.View(), seat.sponsor.View()), after);
             } else if (seat.account == player.character.account) {
                 tell(seat.sponsor, Words(TEXT_GUILD_DECLINES, seat.name.View()));
             } else {
@@ -91,10 +91,15 @@ void CGuilds::TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRe
         }
         for (const GuildTie& tie : guild.allies) {
             const GuildTie* kept = after ? FindBy(after->allies, &GuildTie::key, tie.key) : nullptr;
-            const GuildRecord* invited = book.Find(tie.key);
-            if (tie.rank != GUILD_ALLIANCE_INVITED || !invited || (kept && kept->rank == tie.rank)) continue;
-            tell(guild.GetLeader(),
-                 Words(kept ? TEXT_GUILD_ALLIED : TEXT_GUILD_DECLINES, invited->name.View()), kept);
+            if (tie.rank != GUILD_ALLIANCE_INVITED || (kept && kept->rank == tie.rank)) continue;
+            // It may be dissolved by now.
+            const auto invited = FindBy(std::views::values(before), &GuildRecord::key, tie.key)->name.View();
+            if (kept)
+                tell(guild.GetLeader(), Words(TEXT_GUILD_ALLIED, invited), after);
+            else if (book.FindOf(player.character.account) == after)
+                tell(guild.GetLeader(), Words(TEXT_GUILD_INVITE_WITHDRAWN, player.GetName(), invited));
+            else
+                tell(guild.GetLeader(), Words(TEXT_GUILD_DECLINES, invited));
         }
     }
 }

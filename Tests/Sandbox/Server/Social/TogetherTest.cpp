@@ -424,8 +424,9 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
 
 TEST_F(Together, WhoHasPaidForAnInvitationHearsHowItEnds) {
     CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
-    CBarePlayer &cleo = AddPlayer(u"Cleo Slip"), &dot = AddPlayer(u"Dot Reed"), &eve = AddPlayer(u"Eve Tarn");
-    for (CBarePlayer* player : {&ben, &cleo}) ItemsGive(GetPlayer(*player), {}, 1000);
+    CBarePlayer &cleo = AddPlayer(u"Cleo Slip"), &dot = AddPlayer(u"Dot Reed"), &eve = AddPlayer(u"Eve Tarn"),
+                &fay = AddPlayer(u"Fay Kiln");
+    for (CBarePlayer* player : {&ben, &cleo, &eve}) ItemsGive(GetPlayer(*player), {}, 3000);
     ASSERT_TRUE(
         GuildFound({book, *sandbox->accounts, cleo.character}, {.name = u"Slipware", .tag = u"SLIP"}));
     ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ben.character}, {.name = u"Marl", .tag = u"MARL"}));
@@ -451,6 +452,22 @@ TEST_F(Together, WhoHasPaidForAnInvitationHearsHowItEnds) {
     Advance(6000);
     EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_DECLINES, u"Ada Quill")));
     EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_JOINED, u"Dot Reed", u"Ben Marl")));
+
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, fay.character}, {.name = u"Kiln", .tag = u"KILN"}));
+    const auto inviteKiln = [&] { Tell(ben, GuildMsgInvite{1, u"Kiln", GUILD_INVITE_ALLIANCE}); };
+    inviteKiln();
+    Tell(eve, GuildMsgCancelInvite{1, GUILD_INVITE_ALLIANCE, u"Kiln"});
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_INVITE_WITHDRAWN, u"Eve Tarn", u"Kiln")));
+    inviteKiln();
+    Tell(fay, GuildMsgLeave{1});
+    EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_DECLINES, u"Kiln"))) << "which is no more";
+
+    invite(eve, u"Fay Kiln");
+    Tell(eve, GuildMsgLeave{1});
+    invite(cleo, u"Eve Tarn");
+    Tell(eve, GuildMsgAccept{{1, book.FindByName(u"Slipware")->key, GUILD_INVITE_MEMBER}});
+    Tell(fay, GuildMsgAccept{{1, guild.key, GUILD_INVITE_MEMBER}});
+    EXPECT_TRUE(HasHeardOnce(eve, Words(TEXT_GUILD_JOINED, u"Fay Kiln", u"Eve Tarn"))) << "of her old guild";
 }
 
 TEST_F(Together, WhispersOfKnownPlayersOnly) {
