@@ -1,4 +1,4 @@
-// What the player wants done with what is near him, or by touch.
+// Notifications from panels that act on something near the player, and from the touch screen's buttons.
 //
 //     FrameNotify(m_frame, PROXIMITY_NOTIFY_ACT, {agent, WORLD_ACTION_TALK});
 #pragma once

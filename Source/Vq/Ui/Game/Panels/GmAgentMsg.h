@@ -1,4 +1,4 @@
-// What says whom a panel is about.
+// The message that tells a panel which agent it shows.
 //
 //     GmSend(m_energy, GM_MSG_SET_AGENT, hero.agent);
 #pragma once
@@ -6,5 +6,5 @@
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/Msg/FrameMsg.h"
 
-// To whatever shows one agent: status bars, effects, names, skill slots, heroes' commanders.
+// Taken by all panels that show one agent: status bars, effects, names, skill slots, heroes' commanders.
 inline constexpr TFrameMsg<AgentId> GM_MSG_SET_AGENT{84};

@@ -1,4 +1,4 @@
-// The texts and signs that the game view has over agents.
+// The records for texts and signs over agents.
 //
 //     view.panels.speechBubble({agent, text});
 #pragma once
@@ -11,7 +11,7 @@
 struct GmSpeech {
     AgentId agent = 0;
     CodedString text = {};
-    uint32_t ms = 0;  // 0: as long as it takes to read
+    uint32_t ms = 0;  // 0: the time that it takes to read
     bool isShortened = false;
 };
 struct GmPartyLabel {
@@ -25,5 +25,5 @@ struct GmAgentGlyph {
     Coord2f offset = {}, size = {};
 };
 
-// A broadcast in each frame: titles and notices add where they stand on the screen, and no name lies there.
+// Broadcast in each frame. Titles and notices add their rectangles on the screen, which names then avoid.
 inline constexpr TFrameMsg<FrameNothing, TArray<RectF>> GM_MSG_GET_CAPTIONS{UI_MSG_PRIVATE_FIRST + 0x201};

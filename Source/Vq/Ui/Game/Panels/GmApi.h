@@ -13,18 +13,19 @@
 
 enum EFriendCategory : uint8_t;
 
-// Flags of missions that only the game's interface reads. In a showpiece the water mirrors the agents, and
+// Flags of missions that only the game's interface uses. In a showpiece the water mirrors the agents, and
 // only foes tint the target's panel.
 constexpr uint32_t GM_MISSION_FLAG_NO_PARTY_LABELS = 0x10, GM_MISSION_FLAG_SHOWPIECE = 0x2'0000;
 
-// The game view, as of its creation and of its last layout. Without a view the size is 0.
+// The game view's layout since its creation, and its size since its last layout. Without a view the size is
+// 0.
 bool GmViewIsTouchLayout();
 Coord2f GmViewGetSize();
-// For the view, and tests.
+// For the game view and for tests.
 void GmViewSetTouchLayout(bool isTouch);
 void GmViewSetSize(Coord2f size);
 
-// Whether what the player does now is to be called out to his party.
+// Whether the player holds the key that calls his actions out to the party.
 bool GmChatIsCallKeyDown();
 
 // In seconds.
@@ -36,9 +37,10 @@ uint32_t GmApiGetMissionMapIcon(uint32_t mission);
 
 // Whether the player may make equipment for matches, here and with this character.
 bool GmApiCanMakePvpItems();
-// Keeps somebody whom the player has met, so that he finds him again.
+// Adds a player to the list of those whom this one has met lately.
 void GmApiAddRecentPlayer(uint32_t player, EFriendCategory category);
 
-// Whether the camera may follow them: all for an observer, and the party for one who has fallen.
+// Whether the camera may follow the agent or player: an observer may watch everybody, a dead player his
+// party.
 bool GmApiIsPartyAgent(AgentId agent);
 bool GmApiIsPartyPlayer(uint32_t player);

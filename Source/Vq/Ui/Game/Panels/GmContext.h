@@ -1,5 +1,5 @@
-// What the game's panels keep for as long as a character is played, from one map to the next. The interface's
-// root owns it, and makes a new one for each character. On the interactive thread.
+// What the game's panels remember while a character is played, from one map to the next. The interface's root
+// creates a new context for each character. On the interactive thread.
 //
 //     const std::shared_ptr<void> context = GmContextCreate(ModulesGetPanels());
 //     GmContextGet().mapWindowZoom = 2;
@@ -10,11 +10,11 @@
 
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
-// One of the player's heroes who are in the party.
+// A hero of the player's in his party.
 struct GmHeroCommander {
     uint32_t hero;
-    uint32_t slot;         // its dialog, below DLG_AGENT_COMMANDERS, for as long as he stays
-    uint32_t rosterIndex;  // his place among them now
+    uint32_t slot;  // the number of his dialog, below DLG_AGENT_COMMANDERS, which he keeps while he stays
+    uint32_t rosterIndex;  // his present place among the player's heroes
 };
 
 // A point of a world's map.
@@ -26,7 +26,7 @@ struct GmMapPoint {
 struct GmContext {
     static constexpr uint32_t BATTLE_NONE = 11;
 
-    // How the deck builder's list stood: for the controlled character, and then for each hero.
+    // The selected skills of the deck builder, for the controlled character and then for each hero.
     std::array<uint32_t, 1 + DLG_AGENT_COMMANDERS> deckBuilderState = {};
     TArray<GmHeroCommander> heroCommanders;
     std::optional<float> celebrationSeconds;  // of the second level, before the deck builder opens
@@ -35,17 +35,17 @@ struct GmContext {
     uint32_t battleGuideSelection = BATTLE_NONE;
     std::u16string battleGuideDuelOpponent, battleGuideGuildOpponent;
     uint32_t partySearchTab = 0;
-    std::map<uint32_t, uint32_t> tournamentInstances;  // by tournament, the one that was looked at last
+    std::map<uint32_t, uint32_t> tournamentInstances;  // the last one shown, by tournament
 };
 
-// One at a time. It also holds the table, and what that lists as `whileLoggedIn`.
+// Only one context may exist. It also holds the table of panels, and the objects of its `whileLoggedIn`.
 [[nodiscard]] std::shared_ptr<void> GmContextCreate(GmPanels panels);
-// While there is one.
+// There must be a context.
 GmContext& GmContextGet();
 
-// Null where there is none.
+// Null if there is none.
 const GmHeroCommander* GmHeroCommanderFind(uint32_t hero);
 const GmHeroCommander* GmHeroCommanderGetBySlot(uint32_t slot);
 
-// Pets are numbered behind the heroes; 0 for none.
+// Pets are numbered after the heroes. 0 for an agent who is no pet.
 size_t GmPetGetNumber(AgentId pet);

@@ -1,5 +1,5 @@
-// The edit box of the game's panels. When the player is done with it, it gives the keyboard back, so that his
-// keys walk again. It speaks CtlEdit.h.
+// The edit box of the game's panels. When the player has finished, it drops the focus, so that his keys walk
+// again. Takes the messages of CtlEdit.h.
 //
 //     Create(NOTE, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER));
 #pragma once

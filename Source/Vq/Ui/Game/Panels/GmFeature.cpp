@@ -17,7 +17,7 @@ IGmView::IGmView(FrameId itsFrame)
     s_view = this;
 }
 
-// The next one may have come before the last handler of this has returned.
+// The next view may exist before the last handler of this one has returned.
 IGmView::~IGmView() {
     if (s_view == this) s_view = nullptr;
 }

@@ -1,4 +1,4 @@
-// Bags, weapons, books, and what is done with an item.
+// Records and messages for bags, weapons and books, and for actions with items.
 //
 //     FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {m_item, quantity});
 #pragma once
@@ -19,14 +19,14 @@ struct GmCtlItem {
     EGmCtlItemType type = GM_CTL_ITEM_TYPE_ITEM;
     uint16_t dye = 0;  // of a PvP item
 };
-// What a picture shows. It exists when the tip is set, but may have gone when that opens.
+// What a picture shows. Its item exists when the tip is set, but may have gone when the tip opens.
 struct GmItemTip {
     GmCtlItem item;
-    std::optional<uint32_t> count = {};  // in place of the item's own
+    std::optional<uint32_t> count = {};  // replaces the item's own count
 };
 
 inline constexpr TFrameMsg<uint32_t> WEAPON_BAR_MSG_SELECT{84};
-inline constexpr TFrameMsg<bool> WEAPON_BAR_MSG_STEP{85};  // whether forwards
+inline constexpr TFrameMsg<bool> WEAPON_BAR_MSG_STEP{85};  // whether to step forwards
 
 inline constexpr TFrameMsg<> INV_MSG_ALL_BAGS_OPENED{84};
 inline constexpr TFrameMsg<> INV_MSG_ALL_BAGS_CLOSED{85};
@@ -45,7 +45,7 @@ struct GmUpgrade {
     ItemId preview;
 };
 
-// Asks how much of an item or, without one, of the gold.
+// Asks for a quantity of the item or, without one, for an amount of gold.
 struct GmSplit {
     ItemId item = 0;
     TextId question = {}, button = {};

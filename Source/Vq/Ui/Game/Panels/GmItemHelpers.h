@@ -1,4 +1,4 @@
-// Small questions that panels have about items. On the interactive thread.
+// Small functions about items, for several panels. On the interactive thread.
 //
 //     const ItemId worn = ItemCliInventoryGetEquipped(GmItemGetAgentInventory(agent), slot).item;
 #pragma once
@@ -21,16 +21,18 @@ constexpr bool GmItemIsArmorMask(uint32_t equipMask) {
     return equipMask & ~EQUIP_MASK_HANDS;
 }
 
-// Who has which inventory: the controlled character, or a hero. Both take any id, and give 0 for others.
+// Converts between an agent and his inventory, for the controlled character and his heroes. Takes any id, and
+// returns 0 for others.
 InventoryId GmItemGetAgentInventory(AgentId agent);
 AgentId GmItemGetInventoryAgent(InventoryId inventory);
 
-// Whether the player may dye it: what belongs to his own character.
+// Whether the player may dye the item. It must be his own character's.
 bool GmDyeIsDyeable(ItemId item);
-// Of an item that exists: whether there are materials in it, and of a bag: whether it can be thrown away.
-// That is never the backpack, and only an empty one.
+// The item must exist. GmItemHasMaterials says whether materials can be salvaged from it, GmItemIsSpareBag
+// whether a bag can be thrown away: it must be empty, and not the backpack.
 bool GmItemHasMaterials(ItemId item);
 bool GmItemIsSpareBag(ItemId bag);
 
-// What kind of upgrade an item of the type takes, or is; TEXT_ID_NONE for none.
+// The name for the upgrades that items of the type take, or for the kind of upgrade that they are.
+// TEXT_ID_NONE for none.
 TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags);

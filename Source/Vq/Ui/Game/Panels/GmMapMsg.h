@@ -1,11 +1,11 @@
-// The compass and the maps.
+// Messages of the compass and the maps.
 //
 //     FrameNotify(m_frame, MAP_WINDOW_NOTIFY_CLICK, point);
 #pragma once
 
 #include "Engine/Frame/Input/FrameInputMsg.h"
 
-constexpr uint32_t COMPASS_AI_COMMAND_NONE = 8;  // 0 is the henchmen, and the others are heroes
+constexpr uint32_t COMPASS_AI_COMMAND_NONE = 8;  // commands: 0 for the henchmen, then one for each hero
 inline constexpr TFrameMsg<FrameMsgDrag, int32_t> COMPASS_MSG_DROP_ON_WORLD{84};
 inline constexpr TFrameMsg<Coord2f> COMPASS_MSG_MAP_CLICK{85};
 inline constexpr TFrameMsg<uint32_t> COMPASS_MSG_AI_COMMAND{88};

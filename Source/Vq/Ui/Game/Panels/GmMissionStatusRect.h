@@ -1,7 +1,8 @@
-// Where the mission's clocks and scores are, for what had better not cover them.
+// The place of the mission's clocks and scores, for panels that shouldn't cover them.
 #pragma once
 
 #include "Engine/Frame/Layout/FrameRect.h"
 
-// Around what is shown at the moment, on the screen; empty for nothing. All that holds them is larger.
+// The bounds of the clocks and scores that are visible now, on the screen; empty for none. The frames that
+// hold them are larger.
 RectF GmMissionStatusGetRect(FrameId view);

@@ -1,4 +1,4 @@
-// What skill bars, pictures of skills and the deck builder are told to show.
+// Messages to skill bars, pictures of skills and the deck builder.
 //
 //     GmSend(m_image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
 #pragma once
@@ -13,7 +13,7 @@ constexpr uint32_t DECK_BUILDER_PART_PROFESSIONS = 0x10;  // with the menu of te
 
 struct GmDeckBuilderParams {
     AgentId agent = 0;
-    uint32_t parts = 0;  // of those above; 0 for all
+    uint32_t parts = 0;  // the flags above; 0 for all parts
 };
 inline constexpr TFrameMsg<AgentId> GM_SKILL_BAR_MSG_SET_AGENT{85};
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER{95};

@@ -1,4 +1,4 @@
-// The start menu, and its icons on the HUD. Points are the view's.
+// Messages of the start menu and its icons on the HUD. Points are in the game view's coordinates.
 //
 //     FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, START_MENU_QUEST);
 #pragma once
@@ -11,7 +11,7 @@ struct StartMenuPin {
     EStartMenuItem item;
     Coord2f point;
 };
-// What a dialog notifies of while it is a page of the touch menu.
+// Forwards a notification of a dialog that is a page of the touch menu.
 struct GmDialogNotify {
     EGmDialog dialog;
     const FrameMsg* content;

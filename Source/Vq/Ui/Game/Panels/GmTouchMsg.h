@@ -1,4 +1,4 @@
-// Swipes over the world, which turn the camera. Points are the sender's.
+// Notifications about swipes over the world, which turn the camera. Points are in the sender's coordinates.
 //
 //     FrameNotify(m_frame, SWIPE_ZONE_NOTIFY_DRAG, {contact, step});
 #pragma once
@@ -12,7 +12,7 @@ struct GmSwipeScale {
 };
 struct GmSwipe {
     uint32_t contact;
-    Coord2f point;  // of a step, how far it went
+    Coord2f point;  // for a step, its length
 };
 inline constexpr TFrameMsg<GmSwipeScale> SWIPE_ZONE_MSG_SET_SCALE_AND_RANGE{85};
 inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_TOUCH{7};

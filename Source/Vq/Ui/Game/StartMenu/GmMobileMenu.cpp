@@ -26,14 +26,14 @@ public:
             title = GmDialogGetInfo(*dialog).title;
             panel = GmCreate(m_frame, page, GmPanelsGet().dialogs[*dialog]({}), FRAME_STYLE_FILL_PARENT);
         }
-        // Some panels name themselves.
+        // Some panels set a title themselves.
         const CodedString own = FrameGetTitle(panel);
         if (!own.IsEmpty() || title != TEXT_ID_NONE)
             FrameSetTitle(m_frame, own.IsEmpty() ? TextEncodeId(title) : CodedView(own));
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        // Some pages have a button that closes them.
+        // A page may have closed itself by a button.
         notify.On(FRAME_NOTIFY_DESTROYED, [&] { FrameDestroy(m_frame); });
         const std::optional<EGmDialog> dialog = GmDialogFind(EMobilePage{notify.childCode});
         if (dialog && notify.GetId() >= FRAME_NOTIFY_EX)

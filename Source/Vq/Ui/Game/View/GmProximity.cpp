@@ -9,7 +9,7 @@
 
 namespace {
 
-// What has joined stays a little further, so that nothing flickers at the edge.
+// Things leave the list further away than they join it, so that nothing flickers at the edge.
 constexpr float JOIN_RADIUS = 138, KEEP_RADIUS = 156;
 constexpr float SCAN_SECONDS = 0.2f;
 constexpr uint32_t FILTER = AV_FILTER_FRIEND | AV_FILTER_COMPANION | AV_FILTER_HENCHMAN | AV_FILTER_NPC |

@@ -1,5 +1,5 @@
-// Keeps track of what the player could talk to, pick up or use from where he stands, so that a gamepad
-// needn't aim. It broadcasts UI_MSG_PROXIMITY_JOIN and UI_MSG_PROXIMITY_LEAVE.
+// Keeps a list of things near the player that he could talk to, pick up or use, so that a gamepad needn't
+// aim. Broadcasts UI_MSG_PROXIMITY_JOIN and UI_MSG_PROXIMITY_LEAVE.
 #pragma once
 
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -11,7 +11,7 @@ constexpr bool GmProximityIsInteractionKind(EWorldAction action) {
 class CGmProximity {
 public:
     void Update(float seconds);
-    // Everything leaves, the newest first.
+    // Removes everything from the list, the newest first.
     void Clear();
 
 private:
@@ -20,6 +20,6 @@ private:
     void RemoveIf(Test&& test);
 
     TArray<UiProximity> m_list;
-    TArray<AgentId> m_found;  // kept for its room
+    TArray<AgentId> m_found;  // a member only to reuse its memory
     float m_secondsSinceScan = 0;
 };

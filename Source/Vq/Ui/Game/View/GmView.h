@@ -8,5 +8,5 @@
 
 #include "Engine/Frame/FrameRecipe.h"
 
-// From the map's connection flags.
+// The parameter is the map's connection flags.
 extern const TFrameProc<uint32_t> GmViewProc;

@@ -1,4 +1,4 @@
-// The texts over agents. Each is a child of the view, whose code is its kind's first plus the agent.
+// The texts over agents. Each is a child of the view; its code is the first one of its kind plus the agent.
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
@@ -10,7 +10,7 @@ namespace {
 constexpr int32_t TEXT_LAYER = -8;
 constexpr uint32_t CODES_OF_KIND = 0x100'0000;
 
-// None for an agent whose id doesn't fit: those are the server's to choose.
+// No frame for an agent whose id is too large, since ids come from the server.
 FrameId Find(const GmView& view, uint32_t first, AgentId agent) {
     return agent < CODES_OF_KIND ? view.children.Get(first + agent) : FrameId();
 }
@@ -32,13 +32,13 @@ void AddMonolog(GmView& view, const GmSpeech& speech) {
     Add(view, CONTROL_MONOLOG_FIRST, speech.agent, view.panels.speechBubble(speech));
 }
 
-// In a match the other side would read along.
+// Shows no bubbles in a match, where the other side could read them.
 void AddChatBubble(GmView& view, AgentId agent, CodedView text, bool isPlayer) {
     constexpr uint32_t ms = 3000;
     if (!(view.isGameMap && GmViewIsMatch())) AddMonolog(view, {agent, CodedString(text), ms, isPlayer});
 }
 
-// Only where parties form.
+// Parties have tags only where they can form.
 bool ShowsPartyTags(const GmView& view) {
     const EMissionType type = MissionCliGetMissionType();
     return !view.isGameMap && MissionCliGetMissionWorld() != WORLD_OF_BEGINNERS &&

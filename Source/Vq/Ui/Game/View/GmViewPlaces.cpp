@@ -12,18 +12,18 @@
 namespace {
 
 constexpr float WINDOW_GAP = 4;
-constexpr uint32_t SETTLING_MS = 2000;     // while texts and members may still come
-constexpr uint32_t NEXT_PAGE_MS = 15'000;  // while what somebody says next opens where he spoke before
+constexpr uint32_t SETTLING_MS = 2000;     // for so long texts and members may still arrive
+constexpr uint32_t NEXT_PAGE_MS = 15'000;  // for the next page to open at the last one's place
 
-// By how much each is missed that is covered. A window is better moved across the whole screen than put over
-// any of them; where it has to be, over another window, whose title still shows.
+// How bad it is to cover each kind of thing, by area. Moving a window across the whole screen is better than
+// covering any of them. If it must cover something, then another window, but not its title.
 constexpr float WINDOW_WEIGHT = 1, TITLE_WEIGHT = 6, FIGURE_WEIGHT = 0.3f, SPEAKER_WEIGHT = 4;
-// Things are dragged from one of these to another, which has to be seen.
+// The player drags things between these windows, so both must be visible.
 constexpr float EXCHANGE_WEIGHT = 12;
 constexpr GmChildCode EXCHANGES[] = {DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT, DLG_TRADE,
                                      DLG_VENDOR};
 constexpr float TITLE_HEIGHT = 26, TRADE_GROWTH = 150;
-constexpr float TALK_HEIGHT = 380;  // of most pages, of which the first may be short
+constexpr float TALK_HEIGHT = 380;  // the height of most pages, though the first one may be short
 
 constexpr struct {
     uint32_t code;
@@ -49,15 +49,15 @@ RectF GetRectInView(FrameId frame) {
     return RectF::At(position, size);
 }
 
-// Its area has room for more than it mostly shows, which is nothing until the parties have come.
+// The visible part of the observed parties. Their frame is larger, and empty until the parties have arrived.
 RectF GetObservedRect(FrameId parties) {
     const FrameId shown = FrameGetChild(parties, 0);
     return shown ? FrameGetScreenRect(shown) : RectF();
 }
 
-// How much the window would cover there.
+// How bad it would be for the window to cover these obstacles.
 float GetCost(const RectF& window, std::span<const GmObstacle> obstacles) {
-    constexpr float leastArea = 3000;  // a strip of it may be what counts
+    constexpr float leastArea = 3000;  // at least this for each obstacle: even a strip may hide what matters
     float cost = 0;
     for (const auto& [rect, weight] : obstacles) {
         const RectF shared = MathRectIntersect(window, rect);
@@ -66,10 +66,10 @@ float GetCost(const RectF& window, std::span<const GmObstacle> obstacles) {
     return cost;
 }
 
-// The best corner on the screen: beside what is there, the nearest.
+// The best corner on the screen: among places that cover nothing, the nearest to the wish.
 Coord2f FindCorner(Coord2f wish, Coord2f size, Coord2f room, std::span<const GmObstacle> obstacles) {
     const Coord2f most = {std::max(room.x - size.x, 0.0f), std::max(room.y - size.y, 0.0f)};
-    // It touches the screen's edges only where it fills the screen.
+    // The window touches the screen's edges only if it fills the screen.
     const auto keepOff = [](float at, float range) {
         const float gap = std::min(WINDOW_GAP, range / 2);
         return std::clamp(at, gap, range - gap);
@@ -97,13 +97,13 @@ Coord2f FindCorner(Coord2f wish, Coord2f size, Coord2f room, std::span<const GmO
 }  // namespace
 
 struct CGmViewPlaces::LastPlaces {
-    // An observer's HUD leaves other places free.
+    // An observer's HUD leaves other places free, so his are kept apart.
     bool isObserver = false;
     Coord2f viewSize = {};
     TArray<std::pair<uint32_t, Coord2f>> corners;
 };
 
-// In a layout, frames still are where they were before.
+// During a layout the frame still has its previous rectangle.
 RectF CGmViewPlaces::Window::GetRect() const { return isPlacedByPlayer ? GetRectInView(frame) : rect; }
 
 void CGmViewPlaces::Add(uint32_t code, bool isGuest) {
@@ -129,7 +129,7 @@ void CGmViewPlaces::Update() {
     FrameGetShared<LastPlaces>().corners.Clear();
     m_windows.RemoveIf([](const Window& window) { return !FrameIsValid(window.frame); });
 
-    // It comes after the windows that come back with the view.
+    // The party's window opens after the windows that come back with the view.
     const FrameId party = m_view.children.Get(CONTROL_PARTY_MAIN);
     if (std::exchange(m_party, party) != party) m_partyOpenedMs = TimeGetMs();
     const RectF partyRect = party && IsRecent(m_partyOpenedMs) ? GetRectInView(party) : m_partyRect;
@@ -145,7 +145,7 @@ void CGmViewPlaces::Update() {
         const bool isByForm = placement.flags & FRAME_PLACE_FORM;
         window.isPlacedByPlayer = !isByForm && !window.isWaiting && placement != window.placement;
         if (window.isPlacedByPlayer) continue;
-        // What grows upwards does so to leave its buttons under the player's hand.
+        // A window that grows upwards keeps its buttons in place for the player, so it isn't moved.
         const Coord2f size = GetRectInView(window.frame).Size();
         const bool isResized = IsRecent(window.openedMs) &&
                                (size.x != window.rect.Width() ||
@@ -165,7 +165,7 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
             window.isNextPage = false;
             window.openedMs = TimeGetMs();
         }
-        // The children follow first.
+        // The children are laid out first.
         return FrameInvalidateLayout(m_view.frame);
     }
     bool isAnyUnmeasured = false;
@@ -185,11 +185,11 @@ void CGmViewPlaces::Arrange(Coord2f viewSize) {
                 guest.isGuest && !guest.isPlacedByPlayer &&
                 (MathRectOverlap(guest.rect, window.rect) || MathRectOverlap(guest.rect, speaker));
     }
-    // Before it is drawn at a wrong place.
+    // Lays out again at once, so that no window is drawn at a wrong place.
     if (isAnyUnmeasured && m_roundsLeft && m_roundsLeft--) FrameInvalidateLayout(m_view.frame);
 }
 
-// What things are dragged to or from may have stood in the middle until now.
+// Moves windows that things are dragged to or from away from the new one.
 void CGmViewPlaces::MoveOff(const Window& newcomer) {
     for (Window& window : m_windows)
         if (&window != &newcomer && IsExchange(window.code) && !window.isWaiting &&
@@ -204,12 +204,12 @@ void CGmViewPlaces::Place(Window& window) const {
     if (window.isPlacedByPlayer) return;
 
     const Coord2f size = GetRectInView(window.frame).Size();
-    // What grows upwards by its form does so here.
+    // A window that grows upwards by its form does so here too.
     const auto getFormY = [&](float height) {
         return FrameGetFormPosition(window.frame, {size.x, height}).value_or(Coord2f{}).y;
     };
     const bool growsUp = std::abs(getFormY(size.y) - getFormY(size.y + 4)) < 1;
-    // The partner's half comes later, and so do longer pages.
+    // Leaves room for what comes later: the partner's half of a trade, and longer pages.
     const float growth = IsTalk(window.code) ? std::max(TALK_HEIGHT - size.y, 0.0f)
                          : growsUp && window.code == GmChildCode(DLG_TRADE) ? TRADE_GROWTH
                                                                             : 0;
@@ -219,7 +219,7 @@ void CGmViewPlaces::Place(Window& window) const {
     if (!window.isNextPage)
         corner = FindCorner(corner - below, room, m_viewSize, ListObstacles(window)) + below;
     window.rect = RectF::At(corner, size);
-    // Without a size of its own it goes on having its form's, or its content's.
+    // The placement has no size, so the window keeps that of its form or content.
     const float y = growsUp ? corner.y : m_viewSize.y - window.rect.y1;
     window.placement = {FRAME_PLACE_LEFT | (growsUp ? FRAME_PLACE_BOTTOM : FRAME_PLACE_TOP) |
                             (before.flags & FRAME_PLACE_TOGGLED),
@@ -235,8 +235,8 @@ Coord2f CGmViewPlaces::GetWish(const Window& window, Coord2f size) const {
     return FrameGetFormPosition(window.frame, size).value_or(FrameGetPosSize(window.frame).position);
 }
 
-// Whom the player talks to or buys from, from his feet to the sign over his head, and the middle of the view,
-// since the camera brings him there while they talk. Empty while he isn't seen.
+// The agent whom the player talks to or buys from, from his feet to the sign over his head, together with the
+// view's middle, where the camera brings him. Empty while he isn't visible.
 RectF CGmViewPlaces::GetSpeakerRect() const {
     constexpr EGmDialog TALKS[] = {DLG_NPC_INTERACT, DLG_VENDOR, DLG_VENDOR_TALK};
     const AgentId speaker = m_view.npcDialogAgent;
@@ -263,7 +263,8 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
     TArray<GmObstacle> obstacles;
     for (const auto& [code, weight] : HUD_PARTS) {
         const FrameId part = children.Get(code);
-        // This comes with a target, for whom the window may have been opened, and back after a trade.
+        // The trade's button appears with a target, for whom the window may have been opened, and again after
+        // a trade.
         const bool comesLater = code == CONTROL_TRADE_BUTTON;
         if (!part || children.IsHiddenBy(code, SHOW_CUSTOMIZE) ||
             (children.IsHiddenBy(code, SHOW_OWN_CONDITION) && !comesLater))

@@ -1,6 +1,6 @@
-// Where windows open that the player hasn't placed: as near to their form's place as there is room beside the
-// HUD, the windows that are open, and whoever he talks to. He may move one at any time; from then on it is
-// left alone.
+// Places windows that the player hasn't placed: as near to their form's place as possible, without covering
+// the HUD, other windows, or the agent whom the player talks to. A window that the player moves is left alone
+// from then on.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@
 
 struct GmView;
 
-// What a window had better not cover, and how much that would be missed.
+// An area that a window shouldn't cover, and how important that is.
 struct GmObstacle {
     RectF rect;
     float weight;
@@ -21,12 +21,14 @@ class CGmViewPlaces {
 public:
     explicit CGmViewPlaces(const GmView& view) : m_view(view) {}
 
-    // The child has opened. A guest comes by itself and soon goes, so it makes room for the others.
+    // Places a child that has opened. A guest opens by itself and soon closes, so it makes way for other
+    // windows.
     void Add(uint32_t code, bool isGuest = false);
-    // Once in each frame, and in each layout of the view.
+    // To be called in each frame, and in each layout of the view.
     void Update();
     void Arrange(Coord2f viewSize);
-    // When the view has lost its children. Those that come back with the next one find their places again.
+    // To be called when the view has lost its children. Windows that come back with the next view get their
+    // places again.
     void End();
 
 private:
@@ -38,10 +40,10 @@ private:
         bool isGuest;
         uint32_t openedMs;
         std::optional<Coord2f> lastCorner;  // the top left one, with y down
-        bool isNextPage = false;            // of a conversation: it stays at that corner
+        bool isNextPage = false;            // the next page of a conversation, which stays at that corner
         bool isWaiting = true;              // for a place
         bool isPlacedByPlayer = false;
-        FramePlacement placement = {};  // that it was given
+        FramePlacement placement = {};  // the placement that it was given
         RectF rect = {};
     };
     struct LastPlaces;
@@ -61,7 +63,7 @@ private:
         uint32_t seenMs = 0;
     } m_talk;
     Coord2f m_viewSize = {};
-    uint32_t m_roundsLeft = 0;  // of this step's layout, for those that have no size yet
+    uint32_t m_roundsLeft = 0;  // layouts left in this step for windows that have no size yet
     FrameId m_party;
     uint32_t m_partyOpenedMs = 0;
     RectF m_partyRect = {};

@@ -1,4 +1,4 @@
-// The mouse, fingers and sticks over the world.
+// Input over the world, by mouse, fingers and sticks.
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -87,7 +87,7 @@ void Rotate(uint32_t heldButtons, Coord2f delta) {
 
 void Steer(GmView& view, Coord2f stick) {
     if (view.isObserver || view.isInCinematic) return;
-    // A stick that springs back is no wish to leave.
+    // Only a pushed stick ends the conversation, not one that returns to its middle.
     if (stick != Coord2f{}) view.EndTalk();
     GmWalkSetStick(stick);
 }
@@ -120,7 +120,7 @@ void ListenToSticks(GmView& view) {
         if (axis.action == UI_AXIS_WALK) Steer(view, axis.value);
         if (axis.action == UI_AXIS_CAMERA && !view.isInCinematic) GmCamSetRotateInput(axis.value);
     });
-    // The sticks move the cursor from now on.
+    // The sticks now move the gamepad's cursor instead.
     view.On(FRAME_MSG_GAMEPAD_CURSOR, [&](bool isShown) {
         if (isShown) GmViewRestSticks(view);
     });
@@ -156,7 +156,8 @@ bool TakesTools(AgentId agent) {
     return AvGetType(agent) == AV_TYPE_GADGET && AvGadgetGetKind(agent) & GADGET_FLAG_NAMED;
 }
 
-// What is thrown away by being let go here, and what the view alone takes. Features answer for the rest.
+// The view's own answers: things that are thrown away, and those that only the view takes. Features answer
+// for the rest.
 void AnswerDrag(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
     switch (drag.kind) {
         case MOUSE_OP_DRAG_TRADE_ITEM: result = GM_DROP_DISCARD; break;

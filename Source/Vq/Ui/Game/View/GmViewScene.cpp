@@ -18,7 +18,7 @@
 
 namespace {
 
-// Until the camera has somebody to follow.
+// The view of the map until the camera has an agent to follow.
 UiCameraView GetOverview() {
     constexpr float fovRadians = 1.3f;
     const MapCamera preview = MapGetPreviewCamera();
@@ -50,7 +50,7 @@ void CGmViewScene::MoveCamera(float seconds) {
     MapSetFigures(GmCamGetFigures());
 }
 
-// Once for each time that it goes astray.
+// Logs a wrong frustum once for each time that it occurs.
 void CGmViewScene::CheckFrustum() {
     constexpr float limit = 1'000'000;
     const HGrCamera camera = GrCameraGet();

@@ -1,4 +1,4 @@
-// The world in the game view: the camera of this frame, and the map and the agents as it sees them.
+// The world in the game view: the current frame's camera, with the map and the agents as it sees them.
 #pragma once
 
 #include "Engine/Frame/Msg/FrameId.h"
@@ -9,12 +9,12 @@ class CGmViewScene {
 public:
     explicit CGmViewScene(FrameId view);
 
-    // These three in each frame, in this order.
+    // To be called in each frame, in this order.
     void MoveCamera(float seconds);
     void Prepare(float seconds);
     void Draw() const;
 
-    // Makes projection and view the camera's.
+    // Sets projection and view to the camera's.
     void SetFrustum() const;
 
 private:

@@ -23,7 +23,7 @@ bool IsSingleClick(uint32_t flags) {
     return flags & UiMsgGameSelect::FLAG_DUE_TO_CLICK && !(flags & UiMsgGameSelect::FLAG_DBL_CLICK);
 }
 
-// One click on these only chooses them, so that healing them doesn't send the player running.
+// A single click only targets these agents, so that healing them doesn't send the player running.
 bool IsFriendly(AgentId agent) {
     const uint32_t allegiance = AvCharGetAllegiance(agent);
     return AvIsChar(agent) && (allegiance == CHAR_ALLEGIANCE_PARTY || allegiance == CHAR_ALLEGIANCE_NEUTRAL ||
@@ -41,7 +41,7 @@ EWorldAction GetSelectAction(const GmView& view, AgentId agent, bool forceMove, 
     return forceMove && action != WORLD_ACTION_TRADE && action != WORLD_ACTIONS ? WORLD_ACTION_GO_TO : action;
 }
 
-// In the regions where players begin, one who keeps clicking is told that he needn't.
+// In the beginners' regions, tells a player who keeps clicking that one click is enough.
 void CountAttack(GmView& view) {
     constexpr uint32_t hintMs = 15'000, element = 18;
     const uint32_t region = ConstMissionGetClientData(MissionCliGetMissionId()).region;
@@ -53,7 +53,7 @@ void CountAttack(GmView& view) {
 
 void Select(GmView& view, AgentId agent, uint32_t player, uint32_t flags) {
     ASSERT(!(flags & UiMsgGameSelect::FLAG_DBL_CLICK) || flags & UiMsgGameSelect::FLAG_DUE_TO_CLICK);
-    // Who has come between the player and the one whom he clicked first isn't clicked twice.
+    // Another agent may have moved under the pointer since the first click. That isn't a double click.
     if (flags & UiMsgGameSelect::FLAG_DUE_TO_CLICK && std::exchange(view.clickedAgent, agent) != agent)
         flags &= ~UiMsgGameSelect::FLAG_DBL_CLICK;
     if (AvValidate(agent)) AvSetTarget(agent);
@@ -67,7 +67,7 @@ void Select(GmView& view, AgentId agent, uint32_t player, uint32_t flags) {
     if (!(flags & UiMsgGameSelect::FLAG_NO_INTERACT)) GmViewSelectAgent(view, agent, false, flags);
 }
 
-// The gamepad's button that would act on the agent.
+// Shows the gamepad's button that would act on the agent.
 void ShowKeyGlyph(GmView& view, AgentId agent, uint32_t code, uint32_t command) {
     view.children.Destroy(code);
     if (!FrameIsGamepadActive()) return;
@@ -166,7 +166,7 @@ void GmViewSelectAgent(GmView& view, AgentId agent, bool forceMove, uint32_t sel
     if (selectFlags & UiMsgGameSelect::FLAG_DUE_TO_CLICK) GmCamNoteSelect();
     if (action == WORLD_ACTION_ATTACK) {
         CountAttack(view);
-        // The player has just steered towards another foe.
+        // The player has just steered towards another foe, who is meant.
         const AgentId aimedAt = AvIsAutoTargetAimed() ? AvGetAutoTarget() : 0;
         if (AvValidate(aimedAt) && GmCoreActionGetDefault(aimedAt) == WORLD_ACTION_ATTACK) agent = aimedAt;
     }
@@ -178,7 +178,7 @@ void GmViewSelectPartySlot(uint32_t position) {
 }
 
 void GmViewCycleParty(bool isForward) {
-    // The fallen and observers go on from whom they watch, and may choose those out of sight.
+    // Dead players and observers go on from the agent whom they watch, and may choose members out of sight.
     const AgentId own = CharCliAgentGetControlled();
     const bool isWatching = !own || AvCharIsDead(own);
     const AgentId from = isWatching ? AvGetControlledAgent() : AvGetTarget();
