@@ -1,4 +1,4 @@
-// What the game view tells the chat.
+// Messages from the game view to the chat.
 //
 //     msg.On(CHAT_MSG_WHISPER, [&](std::u16string_view name) { StartWhisper(name); });
 #pragma once

@@ -11,7 +11,7 @@ constexpr uint32_t COMMANDER = FIXED | UI_CTL_DLG_NO_CLOSE_KEYS | UI_CTL_DLG_NO_
 constexpr uint32_t POPUP = FRAME_STYLE_POPUP, MODAL = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL;
 constexpr uint32_t REMEMBERED = DLG_OPTION_REMEMBERED;
 
-// The keys and preferences of the first three heroes lie apart from those of the others.
+// The key or preference of a hero's dialog. Those of the first three heroes aren't next to the others.
 constexpr uint32_t OfHero(uint32_t slot, uint32_t first, uint32_t fourth) {
     return slot < 3 ? first + slot : fourth + slot - 3;
 }

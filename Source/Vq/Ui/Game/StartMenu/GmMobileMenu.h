@@ -1,5 +1,5 @@
-// In the touch layout, a window over the whole screen with one of the panels that otherwise float. On the
-// interactive thread.
+// The touch layout's menu: a window over the whole screen that holds one of the dialogs that otherwise float.
+// On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

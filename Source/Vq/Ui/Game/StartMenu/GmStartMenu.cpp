@@ -20,8 +20,8 @@
 
 namespace {
 
-// A row notifies START_MENU_NOTIFY_CHOSEN and _PIN, with a point of the screen, and this; the popup passes
-// them on.
+// A row notifies of START_MENU_NOTIFY_CHOSEN and START_MENU_NOTIFY_PIN, with a point of the screen, and of
+// this. The popup forwards them.
 constexpr TFrameNotify<> NOTIFY_CANCELLED{9};
 constexpr TFrameMsg<bool> ROW_MSG_LIGHT{84};
 
@@ -105,7 +105,7 @@ private:
 };
 constinit const TFrameProc<EStartMenuItem> RowProc = FrameProcOf<CRow>("GmStartMenuRow");
 
-// Its rows have their items as codes.
+// The codes of the rows are their items.
 class CPopup final : public CFrameClass {
     static constexpr EStartMenuItem LINE = START_MENU_ITEMS;
     static constexpr EStartMenuItem FROM_BELOW[] = {START_MENU_GAME_MENU,
@@ -201,7 +201,7 @@ public:
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         const RectF& rect = update.frameRect;
-        // The face lies in the middle of its cell.
+        // The button's face lies in the middle of its cell.
         const float x = rect.Width() * (128 / SIZE.x - 1) / 2, y = rect.Height() * (32 / SIZE.y - 1) / 2;
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             FrameAddImage(m_frame, UiRectGrow(rect, {x, y, x, y}), FrameGetShared<Shared>().faces,
@@ -215,10 +215,10 @@ public:
             FrameAddImage(m_frame, {4, 3, 21, 20}, glyph->list, glyph->image, FRAME_CONTENT_TOP);
     }
 
-    // A press opens the menu. The player may then let go on an item, or let go here and click on one.
+    // Pressing opens the menu. The player can then release over an item, or release here and click an item.
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
-        // The press has just closed a popup that it lay outside of.
+        // A popup closes by itself when the press is outside of it, as here.
         if (!m_hasJustClosed) Toggle();
         m_choosesOnRelease = !(mouse.flags & FRAME_MOUSE_BY_GAMEPAD);
     }
@@ -252,11 +252,11 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(START_MENU_MSG_TOGGLE, [&] { Toggle(); });
-        // What a key opens takes the menu's place, as what is chosen in it does.
+        // A window that opens by a key closes the menu, as choosing an item does.
         for (const auto opened : {START_MENU_MSG_CLOSE, UI_MSG_SHOW_GAME_MENU, UI_MSG_TOGGLE_OPTIONS})
             msg.On(opened, [&] { FrameDestroy(Child(POPUP)); });
         msg.On(FRAME_MSG_GAMEPAD_USER, [&] { FrameClearContent(m_frame); });
-        // An icon that is dropped here is an item of the menu again.
+        // An icon that is dropped here becomes an item of the menu again.
         for (const auto offer : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
             msg.On(offer, [](const FrameMsgDrag& drag, int32_t& answer) {
                 if (drag.kind == MOUSE_OP_DRAG_MENU_ICON) answer = MOUSE_OP_DRAG_MENU_ITEM;

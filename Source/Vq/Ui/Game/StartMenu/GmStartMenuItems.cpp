@@ -13,13 +13,13 @@
 namespace {
 
 enum ERule : uint32_t {
-    // It is listed only
+    // The item is listed only
     LISTED_IN_GAME = 0x1,
     LISTED_IN_OUTPOST = 0x2,
     LISTED_OBSERVING = 0x4,
     LISTED_PLAYING = 0x8,
     LISTED_ON_DESKTOP = 0x10,
-    // It is grey unless
+    // The item is grey unless
     NEEDS_OUTPOST = 0x100,
     NEEDS_CHARACTER = 0x200,
     NEEDS_MAP = 0x400,

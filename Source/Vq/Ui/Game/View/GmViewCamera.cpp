@@ -1,5 +1,4 @@
-// What the game tells the camera, and what it does to the whole picture: cinematics, death, flashes and
-// hazes.
+// The camera's messages, and effects on the whole picture: cinematics, death, flashes and hazes.
 #include "Base/Rtl/Log.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -18,7 +17,7 @@ constexpr float EFFECT_FADE_SECONDS = 1;
 
 struct ScreenEffect {
     float blur, zoom;
-    float amplitude, scale, speed;  // of its distortion
+    float amplitude, scale, speed;  // of the distortion
     float tint;
     uint32_t color;
 };

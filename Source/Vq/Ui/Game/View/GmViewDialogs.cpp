@@ -1,4 +1,4 @@
-// The floating dialogs, the touch menu that stands in for them, and the start menu's items.
+// The floating dialogs, the touch menu that replaces them, and the items of the start menu.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
@@ -47,8 +47,8 @@ FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) 
     if (info.pref != PREF_WINDOWS)
         GmViewApplyWindowPref(frame, info.windowFlags & UI_CTL_DLG_SIZE_X,
                               info.windowFlags & UI_CTL_DLG_SIZE_Y, info.pref);
-    // A question stands in the middle, a menu beside what it was opened from, and the heroes' commanders in
-    // a row. That of the player's pet stands below the party, as far as there is room.
+    // These dialogs have places of their own: questions in the middle, menus beside what opened them, and the
+    // heroes' commanders in a row. The player's pet has its commander below the party, if there is room.
     const bool hasOwnPlace =
         info.styles & FRAME_STYLE_MODAL || !info.windowFlags ||
         (info.windowFlags & UI_CTL_DLG_NO_CLOSE_KEYS && dialog != DLG_PET_COMMANDER_PLAYER);
@@ -56,7 +56,7 @@ FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) 
     return frame;
 }
 
-// On a handheld the inventory and all bags are one.
+// On a handheld the inventory opens together with all bags.
 bool GoesWithAllBags(EGmDialog dialog) {
     return dialog == DLG_INVENTORY && NetGameClientPlatformIsSteamDeck();
 }
@@ -71,7 +71,8 @@ void OpenMobileMenu(GmView& view, EMobilePage page) {
     FrameSetForm(view.frame, u"GmView-Dialog");
 }
 
-// In the touch layout; but what things are dragged to and from has to be seen beside the inventory.
+// Whether the dialog opens as a page in the touch layout. The inventory doesn't while things can be dragged
+// between it and another window.
 bool OpensAsPage(const GmView& view, EGmDialog dialog) {
     const bool isForDragging =
         dialog == DLG_INVENTORY && (view.children.Has(DLG_TRADE) || view.children.Has(DLG_INV_ACCOUNT));

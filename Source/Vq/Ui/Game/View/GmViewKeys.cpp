@@ -1,4 +1,4 @@
-// The commands that the player gives by keys and gamepad buttons.
+// The player's commands by keys and gamepad buttons.
 #include "Base/Rtl/Find.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -25,7 +25,7 @@ namespace {
 
 struct Press {
     GmView& view;
-    uint32_t index;  // in its command's run of keys
+    uint32_t index;  // the key's place among the command's keys
     uint32_t modifiers;
 
     bool IsReversed() const { return modifiers & KEY_MODIFIER_SHIFT; }
@@ -61,7 +61,7 @@ void WatchTarget(const Press&) {
     GmCamSetSubject(AvGetManualTarget());
 }
 
-// While it is held the key turns the preference round.
+// The key inverts the preference while it is held.
 template <bool GmViewState::*SHOWS, EPrefFlag PREF, bool IS_DOWN>
 void ShowNames(const Press& press) {
     press.view.*SHOWS = PrefGetFlag(PREF) != IS_DOWN;
@@ -91,7 +91,7 @@ void StopActions(const Press& press) {
     press.view.children.Send(CONTROL_COMPASS, COMPASS_MSG_AI_COMMAND, COMPASS_AI_COMMAND_NONE);
 }
 
-// One step back, whatever the player is in.
+// Ends one thing at a time: a covering window, the target, the bundle, dialogs, or the current action.
 void Escape(const Press& press) {
     if (FrameSendMsg(press.view.frame, GM_VIEW_MSG_UNCOVER)) return;
     if (AvGetManualTarget())
@@ -102,7 +102,7 @@ void Escape(const Press& press) {
         StopActions(press);
 }
 
-// Heroes. The keys of the first three lie apart from those of the others.
+// Heroes. The keys of the first three aren't next to those of the others.
 
 template <uint32_t FIRST_HERO>
 void UseHeroSkill(const Press& press) {
@@ -178,7 +178,7 @@ void ActOnPartyTarget(const Press& press) {
         press.view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_ACT_ON_TARGET);
 }
 
-// The keys have the order of the dialogs, from that which loads equipment.
+// The keys are in the order of the dialogs, from TEMPLATES_DIALOG_LOAD_EQUIP on.
 void ToggleTemplates(const Press& press) {
     const ETemplatesDialog dialog{TEMPLATES_DIALOG_LOAD_EQUIP + press.index};
     const bool isEquipment = dialog == TEMPLATES_DIALOG_LOAD_EQUIP || dialog == TEMPLATES_DIALOG_SAVE_EQUIP;
@@ -220,11 +220,11 @@ void ToggleChat(const Press& press) {
 struct Command {
     uint32_t key;
     void (*onPress)(const Press& press);
-    uint32_t count = 1;  // of keys from there on
+    uint32_t count = 1;  // the number of keys, beginning with that one
     void (*onRelease)(const Press& press) = nullptr;
 };
 
-// Those that an observer doesn't have,
+// The commands that an observer doesn't have,
 constexpr Command PLAYER_COMMANDS[] = {
     {CONST_KEY_FOLLOW, [](const Press& press) { GmViewSelectAgent(press.view, AvGetTarget(), true); }},
     {CONST_KEY_ACTION_CANCEL, StopActions},
@@ -339,7 +339,8 @@ void Dispatch(GmView& view, void (*Command::*handler)(const Press&), uint32_t ke
     });
 }
 
-// A key that opens items of the start menu needs one of them, and closes the menu as a choice in it does.
+// A key for items of the start menu works only if one of them is available. It closes the menu, as choosing
+// an item does.
 bool PassesStartMenu(const GmView& view, uint32_t key) {
     const TArray<EStartMenuItem> items = view.panels.startMenuItems.findByKey(key);
     if (items.IsEmpty()) return true;

@@ -1,4 +1,4 @@
-// What the player is told: the error text, pop-ups in their queues, and lines in the chat.
+// Messages to the player: the error text, pop-ups in their queues, and lines in the chat.
 #include "Base/Rtl/Log.h"
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Event/Event.h"
@@ -35,13 +35,13 @@ namespace {
 
 void PostNotice(CodedView text) { CommCliPostCodedText(COMM_TYPE_NOTICE, text); }
 
-constexpr float ERROR_SECONDS = 1.5f;  // until it fades, for as long again
+constexpr float ERROR_SECONDS = 1.5f;  // until it begins to fade, which takes as long again
 
 void ShowError(GmView& view, CodedView text) {
     const GmChild label = {CtlTextProc(text), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER};
     const FrameId frame = view.children.Replace(CONTROL_ERROR_TEXT, label,
                                                 {FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED, 1, u"TxtError"});
-    FrameAddClass(frame, UiCtlTipProc());  // red is hard to read on grass and flowers
+    FrameAddClass(frame, UiCtlTipProc());  // the ground makes red text readable on grass and flowers
     FrameSetTextStyle(frame, TEXT_STYLE_HEADER2);
     CtlTextSetColor(frame, UI_COLOR_ERROR);
     CtlTextSetFontFlags(frame, GR_FONT_FLAG_OUTLINE);
@@ -52,7 +52,7 @@ void ShowError(GmView& view, CodedView text) {
 
 // Pop-ups
 
-// None when the player has hidden it.
+// No frame if the player has hidden the queue.
 FrameId GetQueue(const GmView& view, uint32_t code) {
     return view.children.IsHiddenBy(code, SHOW_CUSTOMIZE) ? FrameId() : view.children.Get(code);
 }
@@ -81,7 +81,7 @@ void OnUnlock(GmView& view, const GmUnlock& unlock) {
     Enqueue(view.children.Get(CONTROL_UNLOCK_BLURB), view.panels.unlockBlurb(unlock));
 }
 
-// The end of a promotion stands in the player's way; the rest only in a corner.
+// The end of a promotion is a modal window; other notices stand in a corner.
 void OnPromotion(GmView& view, const GmPromotion& promotion) {
     constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
     constexpr Coord2f size = {350, 128};

@@ -1,4 +1,4 @@
-// The game view's record, and what its files call of each other. For them alone.
+// The game view's record, and the functions that its files share. For them alone.
 #pragma once
 
 #include <unordered_map>
@@ -14,12 +14,12 @@
 #include "Vq/Ui/Game/View/GmViewPlaces.h"
 #include "Vq/Ui/Game/View/GmViewScene.h"
 
-// All that begins anew when the view builds its children.
+// The state that is reset when the view builds its children.
 struct GmViewState {
     // The pointer, from −1 to 1
     Coord2f mouse = {};
     bool isMouseOverWorld = false;
-    bool hasMouseMoved = false;  // since the target changed; until then that stays highlighted
+    bool hasMouseMoved = false;  // since the target changed; until then the target stays highlighted
     bool isDraggingToGadget = false;
     bool isHoverFromPanel = false;
     uint32_t hoverFrames = 0;
@@ -30,18 +30,18 @@ struct GmViewState {
     bool showsNamesOfOthers = false, showsNamesOfTargets = false, isHighlightToggled = false;
 
     bool suppressesActions = false;
-    float hastyAttacks = 0;  // each counts for a second
+    float hastyAttacks = 0;  // each attack is forgotten after a second
     AgentId clickedAgent = 0;
     AgentId npcDialogAgent = 0;
 
     bool isInCinematic = false;
-    bool waitsForCinematic = false;  // with which the map begins: nothing is drawn before it
+    bool waitsForCinematic = false;  // the map begins with one, and nothing is drawn before it
 
-    // A game master's
+    // For game masters
     bool logsSkills = false, examinesTargets = false, isConciseTextFlipped = false;
 };
 
-// What the view's files and the features listen to, and the features' objects.
+// The functions that listen to messages and notifications, and the features' objects.
 struct GmListeners {
     std::unordered_map<uint32_t, TArray<std::function<void(FrameMsg&)>>> toMessages;
     std::unordered_map<uint32_t, TArray<std::function<void(const FrameNotifyMsg&)>>> toChildren;
@@ -76,7 +76,7 @@ struct GmView final : IGmView, GmViewState {
 inline bool GmViewIsMatch() { return MissionCliGetMissionFlags() & MISSION_FLAG_MATCH; }
 constexpr uint32_t GM_FILTER_NO_DEAD_FOE = AV_FILTER_NO_DEAD_FRIEND << 2;
 
-// Each file enters its messages and notifications, whenever the view builds its children.
+// Each function registers the messages and notifications of one file, whenever the view builds its children.
 void GmViewListenToAgents(GmView& view);
 void GmViewListenToCamera(GmView& view);
 void GmViewListenToDevelopers(GmView& view);
@@ -96,7 +96,7 @@ void GmViewLayoutTouch(GmView& view, Coord2f size);
 
 // Floating dialogs
 
-// Whether there was one to close.
+// Returns whether a dialog was closed.
 bool GmViewCloseDialogs(GmView& view, bool isEscape);
 void GmViewReopenDialogs(GmView& view);
 bool GmViewIsAvailable(const GmView& view, EStartMenuItem item);
@@ -104,7 +104,7 @@ void GmViewStartMenuItem(GmView& view, EStartMenuItem item);
 
 // Agents
 
-// Filters. In an outpost the other players take the foes' place.
+// Filters for targets. In an outpost the other players take the foes' place.
 uint32_t GmViewGetFoes(const GmView& view);
 uint32_t GmViewGetAllies(const GmView& view);
 void GmViewApplyOptions(GmView& view);
@@ -121,13 +121,13 @@ void GmViewReleaseKey(GmView& view, uint32_t key);
 void GmViewRegisterGmKeys(GmView& view);
 bool GmViewGmKey(GmView& view, const FrameMsgKey& key);
 bool GmViewGmKeyUp(GmView& view, uint32_t key);
-// Once in each frame, when the agents have been drawn.
+// To be called in each frame after the agents have been drawn.
 void GmViewUpdateHover(GmView& view);
 void GmViewRestSticks(const GmView& view);
 
-// The chat's notices on entering a map.
+// Posts the chat's notices on entering a map.
 void GmViewPostGreetings(const GmView& view);
 
-// Looks of the whole picture. The first four are those that a server can ask for.
+// Effects on the whole picture. The server can ask for the first four.
 constexpr uint32_t GM_SCREEN_EFFECTS_OF_SERVER = 4, GM_SCREEN_EFFECTS = 9;
 void GmViewStartScreenEffect(uint32_t kind, float strength);

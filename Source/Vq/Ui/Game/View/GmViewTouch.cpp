@@ -44,7 +44,7 @@ public:
         Put(CONTROL_CAMERA_SWIPE_ZONE, {0.3f * width, 0.2f * height}, {0.7f * width, 0.8f * height});
         Put(CONTROL_PROXIMITY, {width / 2 + 38.4f, height / 2 - 96}, {192, 128});
 
-        // Beside the player's figure, and off his buttons.
+        // Beside the player's figure, and not over his buttons.
         Put(CONTROL_DAMAGE_MONITOR, {width / 2 + 60, 0.3f * height}, {110, 140});
 
         const RectF middle = {(width - 320) / 2, GAP, (width + 320) / 2, height - GAP};
@@ -84,12 +84,12 @@ private:
         Place(CONTROL_INPUT_GUIDE, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT, above);
     }
 
-    // Beside the buttons, or above them where that is too narrow. There it begins below the bag, so that only
-    // a large party reaches the skills that are kept up.
+    // The party stands beside the buttons or, if that is too narrow, above them. There it begins below the
+    // bag, so that only a large party reaches the row of upkeep.
     void PlaceParty(RectF beside, float bottom) const {
         constexpr float leastWidth = 200, width = 300;
         const float right = m_size.x - GAP;
-        // An observer has it between the scores and his map.
+        // An observer has the party between the scores and his map.
         if (m_view.isObserver) {
             constexpr float SCORES_BOTTOM = 136;
             RectF below = {right - width, GAP, right, m_size.y - SCORES_BOTTOM};

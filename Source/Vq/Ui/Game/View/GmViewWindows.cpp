@@ -1,4 +1,4 @@
-// The windows that the server or another panel asks for.
+// Windows that open because the server or another panel asks for them.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// The broadcast opens the dialog, whose parameter is its record.
+// Opens the dialog on a broadcast, whose record is its parameter.
 template <class Record>
 void OpenOn(GmView& view, TFrameMsg<Record> message, EGmDialog dialog) {
     view.On(message, [&, dialog](const Record& record) {
@@ -49,7 +49,7 @@ void ListenToSpeakers(GmView& view) {
     view.On(UI_MSG_CHAR_ANNOUNCEMENT,
             [&](CodedView text) { view.OpenDialog(DLG_ANNOUNCEMENT, CodedString(text)); });
     view.On(UI_MSG_OPEN_STORE_OFFER, [] { FrameBroadcastMsg(UI_MSG_PROMOTION_ACCEPTED, true); });
-    // Things go there from the bags.
+    // The inventory opens too, since things are dragged from there into the storage.
     view.On(UI_MSG_OPEN_ACCOUNT_INVENTORY, [&](const UiOpenStorage& storage) {
         if (!view.children.Has(DLG_INVENTORY) && !view.children.Has(DLG_INV_AGGREGATE))
             view.OpenDialog(DLG_INVENTORY);
