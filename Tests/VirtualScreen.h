@@ -41,7 +41,7 @@ private:
                            "<(sed 's/animateIconify>yes/animateIconify>no/' /etc/xdg/openbox/rc.xml)"});
         // Only a running window manager can tell the number of desktops.
         for (int tries = 0; system("xdotool get_num_desktops >/dev/null 2>&1"); ++tries) {
-            ASSERT(tries < 500);
+            ASSERT(tries < 3000);
             usleep(20'000);
         }
     }

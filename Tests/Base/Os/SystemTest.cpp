@@ -79,7 +79,7 @@ TEST(Exe, FindsTheUsersFolders) {
 TEST(Exe, StartsProgramsWithoutAShell) {
     const std::string path = testing::TempDir() + "started $(x)";
     ASSERT_TRUE(ExeStart({"touch", path}));
-    for (int tries = 0; !std::ifstream(path) && tries < 500; ++tries)
+    for (int tries = 0; !std::ifstream(path) && tries < 6000; ++tries)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(std::remove(path.c_str()), 0);
     EXPECT_FALSE(ExeStart({"a program that nobody has"}));

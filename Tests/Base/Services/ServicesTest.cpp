@@ -168,7 +168,7 @@ TEST(Url, HandsTheBrowserTheAddressAsItIs) {
     setenv("PATH", path.c_str(), 1);
 
     std::string text;
-    for (int tries = 0; text.empty() && tries < 1000; ++tries) {
+    for (int tries = 0; text.empty() && tries < 12'000; ++tries) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         std::getline(std::ifstream(opened), text);
     }

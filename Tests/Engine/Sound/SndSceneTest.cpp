@@ -16,6 +16,7 @@ protected:
         for (double passed = 0; passed < seconds - STEP_SECONDS / 2; passed += STEP_SECONDS) {
             m_ms += static_cast<uint32_t>(STEP_SECONDS * 1000);
             SndUpdate();
+            FinishWork();
             const size_t start = m_heard.size();
             m_heard.resize(start + static_cast<size_t>(STEP_SECONDS * AUDIO_RATE) * 2);
             OpenAlGetOpenMixer().Render(std::span(m_heard).subspan(start));
@@ -157,7 +158,7 @@ TEST_F(SndScene, SoundsAsItShould) {
     Hear(0.2);
     EXPECT_LT(LevelOfBoth(350), 5);
 
-    SndStopAll(300);
+    SndStopAll(1000);
     Hear(0.04);
     EXPECT_GT(Level(0, 420, 0.02), 500);
     Hear(0.3, true);

@@ -4,7 +4,6 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Services/Settings.h"
 #include "Engine/Sound/SndCache.h"
-#include "Engine/Sound/SndTask.h"
 
 TEST_F(Snd, PlaysToTheEndOrUntilItsHandleGoes) {
     Start(SND_DEVICE_MUTE);
@@ -77,6 +76,7 @@ TEST_F(Snd, IsHeardFromWhereItIs) {
     EXPECT_NEAR(Listen(0.5).second, turnedRight / 10, turnedRight / 50);
     SndFadeOut(sound, 100);
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    FinishWork();
     Listen();
     EXPECT_LT(Listen().second, 1);
 }
@@ -110,7 +110,7 @@ TEST_F(Snd, FilesAreTrimmed) {
         const uint32_t before = SndGetPerfValue(SND_PERF_CACHE_BYTES);
         const HSound sound = SndPlay(file, SND_TYPE_EFFECT);
         for (int i = 0; i < 1000 && SndIsActive(sound) && !HandleGetObject(sound)->sound->HasVoice(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            FinishWork();
             SndUpdate();
         }
         return SndGetPerfValue(SND_PERF_CACHE_BYTES) - before;

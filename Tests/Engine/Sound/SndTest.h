@@ -10,6 +10,7 @@
 
 #include "Base/File/File.h"
 #include "Base/Os/Path.h"
+#include "Base/Os/Worker.h"
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Prop.h"
 #include "Base/Rtl/Str.h"
@@ -18,6 +19,7 @@
 #include "Engine/Sound/Mp3/Mp3Decoder.h"
 #include "Engine/Sound/SndDevice.h"
 #include "Engine/Sound/SndState.h"
+#include "Engine/Sound/SndTask.h"
 #include "Platform/Audio/OpenAl.h"
 #include "Tests/Engine/Sound/Mp3/Mp3Encode.h"
 
@@ -140,13 +142,32 @@ protected:
             if (entry.path().string().starts_with(TestPath(""))) std::filesystem::remove(entry.path());
     }
 
-    // Turns the clock, and gives the decode thread real time for its work.
+    // Turns the clock, and lets the other threads do their work.
     void Pass(uint32_t ms) {
         for (uint32_t passed = 0; passed < ms; passed += 20) {
             m_ms += 20;
             SndUpdate();
-            std::this_thread::sleep_for(std::chrono::microseconds(500));
+            FinishWork();
         }
+    }
+    // Returns when files have been read and decoded as far as can be, however slow the machine is.
+    static void FinishWork() {
+        ASSERT_TRUE(WorkerStop());
+        // It takes turns with the decode thread's other tasks, which do a piece of their work in each.
+        struct Guard final : ISndTask {
+            std::optional<uint32_t> Run() override {
+                if (--turns) return 0;
+                isDone = true;
+                isDone.notify_all();
+                return {};
+            }
+            uint32_t turns = 1000;
+            std::atomic<bool> isDone = false;
+        };
+        if (!SndGetState().IsOn()) return;
+        const auto guard = std::make_shared<Guard>();
+        SndTaskStart(guard);
+        guard->isDone.wait(false);
     }
     template <class Condition>
     bool PassUntil(Condition&& condition, uint32_t ms = 20000) {

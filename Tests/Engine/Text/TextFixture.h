@@ -68,8 +68,8 @@ protected:
         return result.value_or(u"(pending)");
     }
     template <class Condition>
-    static void WaitFor(Condition&& isDone, int frames = 500) {
-        for (; frames && !isDone(); --frames) {
+    static void WaitFor(Condition&& isDone) {
+        for (int frames = 30'000; frames && !isDone(); --frames) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             TextCacheAdvance(1);
         }

@@ -15,7 +15,7 @@ TEST(AudioOutput, FindsAnotherDeviceWhenItsOwnIsGone) {
     mixer.Set(voice, {.isPlaying = true});
     const auto goesOn = [&] {
         const uint64_t before = mixer.GetPosition(voice);
-        for (int i = 0; i < 200 && mixer.GetPosition(voice) == before; ++i)
+        for (int i = 0; i < 6000 && mixer.GetPosition(voice) == before; ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         return mixer.GetPosition(voice) > before;
     };

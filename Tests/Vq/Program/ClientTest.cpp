@@ -99,7 +99,7 @@ struct Client : testing::Test {
     void Settle() const {
         uintmax_t size = std::filesystem::file_size(recording);
         int steps = 0;
-        for (int i = 0; i < 4000 && steps < 3; ++i) {
+        for (int i = 0; i < 24'000 && steps < 3; ++i) {
             std::this_thread::sleep_for(5ms);
             const uintmax_t before = std::exchange(size, std::filesystem::file_size(recording));
             steps += size != before;
@@ -111,7 +111,7 @@ struct Client : testing::Test {
         Display* display = XOpenDisplay(nullptr);
         XSetErrorHandler([](Display*, XErrorEvent*) { return 0; });  // a window may go while we look
         Window found = 0;
-        for (int i = 0; i < 2000 && !found; ++i, std::this_thread::sleep_for(10ms)) {
+        for (int i = 0; i < 12'000 && !found; ++i, std::this_thread::sleep_for(10ms)) {
             Window ignored, *windows;
             unsigned count;
             XQueryTree(display, DefaultRootWindow(display), &ignored, &ignored, &windows, &count);

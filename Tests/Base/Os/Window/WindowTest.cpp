@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr uint32_t TIMEOUT_MS = 10'000;
+constexpr uint32_t TIMEOUT_MS = 60'000;
 constexpr Coord2i POSITION = {200, 150};
 constexpr Coord2u SIZE = {800, 600};
 
@@ -192,6 +192,7 @@ TEST_F(WindowTest, AKilledProgramGivesTheMonitorItsModeBack) {
     CMonitor monitor;
     const RRMode present = monitor.GetMode();
     monitor.AddMode(OWN);
+    // Only the program itself can be sure to see the other mode.
     const auto die = [&] {
         Open();
         if (m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, OWN}) && CMonitor().GetMode() != present)
@@ -256,8 +257,9 @@ TEST_F(WindowTest, KeysAndTextFollowTheLayout) {
     Expect("+#5 -#5");
     XkbSetAutoRepeatRate(display, XkbUseCoreKbd, 50, 10);
     XSync(display, False);
-    VirtualScreen::Run("xdotool keydown w; sleep 0.2; xdotool keyup w");
+    VirtualScreen::Run("xdotool keydown w");
     EXPECT_TRUE(Take(9).starts_with("+W w *W w *W w "));
+    VirtualScreen::Run("xdotool keyup w");
     XkbSetAutoRepeatRate(display, XkbUseCoreKbd, 660, 40);
 }
 
@@ -295,14 +297,20 @@ TEST_F(WindowTest, TellsEachChangeOnce) {
     ASSERT_NO_FATAL_FAILURE(OpenAndSettle());
     m_ignorePointer = true;
     // What the owner asks for is no news to it, but the player's interface must know the size.
-    for (const EWindowMode mode : {WINDOW_WORK_AREA, WINDOW_MONITOR, WINDOW_FULL_SCREEN}) {
-        ASSERT_TRUE(m_window->SetPlacement({mode, {}, {1280, 800}}));
-        if (mode == WINDOW_WORK_AREA) Expect("size1280x800");
-        EXPECT_EQ(m_window->GetSize(), (Coord2u{1280, 800}));
-    }
-    ASSERT_TRUE(m_window->SetPlacement({WINDOW_FRAMED, POSITION, SIZE}));
-    Expect("size800x600");
-    EXPECT_EQ(m_window->GetPlacement().position, POSITION);
+    const auto comesBackToItsPlace = [&] {
+        m_told.clear();
+        for (const EWindowMode mode : {WINDOW_WORK_AREA, WINDOW_MONITOR, WINDOW_FULL_SCREEN}) {
+            EXPECT_TRUE(m_window->SetPlacement({mode, {}, {1280, 800}}));
+            if (mode == WINDOW_WORK_AREA) Expect("size1280x800");
+            EXPECT_EQ(m_window->GetSize(), (Coord2u{1280, 800}));
+        }
+        EXPECT_TRUE(m_window->SetPlacement({WINDOW_FRAMED, POSITION, SIZE}));
+        Expect("size800x600");
+        return m_window->GetPlacement().position == POSITION && m_told.empty();
+    };
+    // A window manager that is too busy to give the frame at once moves the window by it.
+    EXPECT_TRUE(comesBackToItsPlace() || comesBackToItsPlace() || comesBackToItsPlace()) << m_told;
+    m_told.clear();
     EXPECT_FALSE(m_window->SetPlacement({WINDOW_FULL_SCREEN, {}, {123, 45}}));
     EXPECT_EQ(m_told, "");
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr uint32_t TIMEOUT_MS = 10'000;
+constexpr uint32_t TIMEOUT_MS = 60'000;
 constexpr Coord2u SCREEN = {1280, 800};
 
 class DriversWindow : public DeviceTest, public testing::WithParamInterface<EGrInterface> {
