@@ -1,5 +1,4 @@
-#include "Sandbox/Content/Audio/SoundSettings.h"
-
+// The sound module's settings: the categories that scripts can choose, and the reverb of rooms.
 #include <span>
 #include <string_view>
 

@@ -1,4 +1,7 @@
-#include "Sandbox/Content/Skin/SkinSounds.h"
+// The interface's sounds: wood, parchment and glass, short and in one key. Asset tables use them like this:
+//
+//     sound  SOUND_NAME_TYPED  0x130010  SynthUiClick
+#include "Sandbox/Content/Audio/Synth.h"
 
 namespace {
 

@@ -17,7 +17,6 @@ template <class T>
 class THashLink {
 public:
     bool IsLinked() const { return m_all.IsLinked(); }
-    uint32_t GetHash() const { return m_hash; }
     void Unlink() {
         m_all.Unlink();
         m_slot.Unlink();
@@ -75,10 +74,6 @@ public:
         for (THashLink<T>& link : m_all) slots[link.m_hash & (slotCount - 1)].LinkTail(link);
         m_slots = std::move(slots);
         m_slotMask = slotCount - 1;
-    }
-
-    void UnlinkAll() {
-        for (THashLink<T>& link : m_all) link.Unlink();
     }
 
     // The current node may be unlinked or destroyed.

@@ -29,8 +29,6 @@ public:
     }
     // For ids that may be stale or come from outside: null when there is no such object.
     T* Find(uint32_t id) const { return id < m_refArray.Count() ? m_refArray[id] : nullptr; }
-    // One above the largest id that was ever given.
-    size_t GetEnd() const { return m_refArray.Count(); }
 
 private:
     TArray<T*> m_refArray{nullptr};

@@ -31,29 +31,19 @@ CProfileValue ReadSetting(std::u16string_view program, std::u16string_view name)
     return settings ? settings->Get(program, name) : CProfileValue();
 }
 
-template <class Value>
-Result<void> WriteSetting(std::u16string_view program, std::u16string_view name, const Value& value) {
-    std::lock_guard lock(s_mutex);
-    auto settings = TRY(ReadSettings());
-    settings.Set(program, name, value);
-    TRY(PathCreateDirectory(InGetUserConfigPath()));
-    const std::string text = settings.Write();
-    return FileWrite(SettingsPath(), std::as_bytes(std::span(text)));
-}
-
 }  // namespace
 
 std::u16string OsRegReadProgramString(std::u16string_view program, std::u16string_view name) {
     return ReadSetting(program, name).ToString();
 }
 
-Result<void> OsRegWriteProgramString(std::u16string_view program, std::u16string_view name,
-                                     std::u16string_view value) {
-    return WriteSetting(program, name, value);
-}
-
 int32_t InGetTerritory() { return ReadSetting(ProgramGetShortName(), u"Territory").ToInt(-1); }
 
 Result<void> InSetTerritory(int32_t territory) {
-    return WriteSetting(ProgramGetShortName(), u"Territory", territory);
+    std::lock_guard lock(s_mutex);
+    auto settings = TRY(ReadSettings());
+    settings.Set(ProgramGetShortName(), u"Territory", territory);
+    TRY(PathCreateDirectory(InGetUserConfigPath()));
+    const std::string text = settings.Write();
+    return FileWrite(SettingsPath(), std::as_bytes(std::span(text)));
 }

@@ -10,8 +10,6 @@
 
 // Empty when there is no such value.
 std::u16string OsRegReadProgramString(std::u16string_view program, std::u16string_view name);
-Result<void> OsRegWriteProgramString(std::u16string_view program, std::u16string_view name,
-                                     std::u16string_view value);
 
 int32_t InGetTerritory();  // −1 when none was chosen
 Result<void> InSetTerritory(int32_t territory);

@@ -67,9 +67,6 @@ inline constexpr TFrameMsg<CtlImgTexture> DLG_MSG_SET_ICON{93};
 inline DlgMsgClasses DlgMsgGetClasses(FrameId box) { return FrameSendMsg(box, DLG_MSG_GET_CLASSES); }
 // Only for a box with the check box.
 inline bool DlgMsgIsChecked(FrameId box) { return FrameSendMsg(box, DLG_MSG_IS_CHECKED); }
-inline void DlgMsgSetChecked(FrameId box, bool isChecked) {
-    FrameSendMsg(box, DLG_MSG_SET_CHECKED, isChecked);
-}
 // The setters below do nothing for a part that the box lacks.
 inline void DlgMsgSetText(FrameId box, CodedView text) { FrameSendMsg(box, DLG_MSG_SET_TEXT, text); }
 inline void DlgMsgSetCancelText(FrameId box, CodedView text) {
@@ -81,6 +78,3 @@ inline void DlgMsgSetCheckText(FrameId box, CodedView text) {
 inline void DlgMsgSetNoText(FrameId box, CodedView text) { FrameSendMsg(box, DLG_MSG_SET_NO_TEXT, text); }
 inline void DlgMsgSetOkText(FrameId box, CodedView text) { FrameSendMsg(box, DLG_MSG_SET_OK_TEXT, text); }
 inline void DlgMsgSetYesText(FrameId box, CodedView text) { FrameSendMsg(box, DLG_MSG_SET_YES_TEXT, text); }
-inline void DlgMsgSetIcon(FrameId box, const CtlImgTexture& icon) {
-    FrameSendMsg(box, DLG_MSG_SET_ICON, icon);
-}

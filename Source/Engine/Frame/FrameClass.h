@@ -90,7 +90,6 @@ public:
     // stopped it.
     virtual void OnMessage(FrameMsg&) {}
 
-    FrameId GetFrame() const { return m_frame; }
     // From its recipe, and FrameSetClassFlags.
     uint32_t GetClassFlags() const { return m_classFlags; }
 

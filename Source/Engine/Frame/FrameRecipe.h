@@ -34,7 +34,6 @@ public:
 
     // Class flags choose among a class's looks: UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE)
     FrameRecipe WithFlags(uint32_t flags) const { return {m_proc, m_param, flags}; }
-    uint32_t GetFlags() const { return m_flags; }
 
 private:
     template <class Param>

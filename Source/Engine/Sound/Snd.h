@@ -121,7 +121,6 @@ enum ESndDevice : uint8_t {
     SND_DEVICE_MUTE,  // everything runs, nothing is heard
     SND_DEVICE_NONE,
     SND_DEVICE_OPENAL,
-    SND_DEVICES,
 };
 void SndSetDeviceChoice(ESndDevice choice);  // before SndInit
 ESndDevice SndGetDeviceChoice();

@@ -2,9 +2,7 @@
 
 #include <SDL2/SDL.h>
 
-#include "Base/File/File.h"
 #include "Base/Os/Library.h"
-#include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Time.h"
 
@@ -64,26 +62,4 @@ void AudioOutput::Update() {
     if (IsAlive() || static_cast<int32_t>(now - m_tryMs) < 0) return;
     m_tryMs = now + againMs;
     if (OpenDevice()) LogPrintf(LOG_PERF, "Sound goes on through '%s'", m_name);
-}
-
-Result<void> AudioWriteFile(const std::string& path, std::span<const int16_t> samples) {
-    const auto bytes = std::as_bytes(samples);
-    const auto size = static_cast<uint32_t>(bytes.size());
-    ByteWriter writer;
-    const auto text = [&](const char* tag) { writer.WriteBytes(std::as_bytes(std::span(tag, 4))); };
-    text("RIFF");
-    writer.Write(size + 36);
-    text("WAVE");
-    text("fmt ");
-    writer.Write(uint32_t(16));
-    writer.Write(uint16_t(1));
-    writer.Write(uint16_t(2));
-    writer.Write(AUDIO_RATE);
-    writer.Write(AUDIO_RATE * 4);
-    writer.Write(uint16_t(4));
-    writer.Write(uint16_t(16));
-    text("data");
-    writer.Write(size);
-    writer.WriteBytes(bytes);
-    return FileWrite(FilePath::FromDisk(path), writer.Bytes());
 }

@@ -31,6 +31,3 @@ private:
     uint32_t m_tryMs = 0;  // when to look for another device
     std::string m_name;
 };
-
-// Writes a WAV file of stereo samples at the mixer's rate.
-Result<void> AudioWriteFile(const std::string& path, std::span<const int16_t> samples);

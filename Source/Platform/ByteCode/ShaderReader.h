@@ -23,7 +23,6 @@ public:
         if (!tokens.empty()) m_version = tokens[m_next++];
     }
 
-    uint32_t GetVersion() const { return m_version; }
     bool IsPixel() const { return m_version >= SHADER_PIXEL_VERSION; }
     // 0x104 stands for 1.4.
     uint32_t GetModel() const { return m_version & 0xFFFF; }

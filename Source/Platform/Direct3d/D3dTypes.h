@@ -65,7 +65,6 @@ enum ED3dPool : uint32_t {
 };
 
 enum ED3dUsage : uint32_t { D3D_USAGE_PLAIN, D3D_USAGE_RENDER_TARGET, D3D_USAGE_DEPTH_STENCIL };
-enum ED3dDeviceType : uint32_t { D3D_DEVICE_HARDWARE = 1, D3D_DEVICE_REFERENCE };
 
 // Types of multisampling. All other values are the number of samples.
 constexpr uint32_t D3D_MULTISAMPLE_NONE = 0;

@@ -10,7 +10,7 @@
 #include "Platform/Direct3d/D3dDevice.h"
 #include "Platform/Direct3d/D3dMachine.h"
 
-// Adapters are numbered from 0, and other numbers aren't allowed. All are of the type D3D_DEVICE_HARDWARE.
+// Adapters are numbered from 0, and other numbers aren't allowed.
 class CDirect3d {
 public:
     explicit CDirect3d(CD3dMachine& machine) : m_machine(machine) {}

@@ -96,8 +96,7 @@ AvProfessions AvCharGetProfessions(AgentId agent);
 uint32_t AvCharGetPlayerId(AgentId agent);
 bool AvCharIsPlayer(AgentId agent);
 bool AvCharIsHenchman(AgentId agent);
-constexpr uint32_t AV_ALLEGIANCE_UNKNOWN = 7;
-uint32_t AvCharGetAllegiance(AgentId agent);
+uint32_t AvCharGetAllegiance(AgentId agent);  // CHAR_ALLEGIANCE_NONE until it is known
 uint8_t AvCharGetTeamColor(AgentId agent);
 uint8_t AvCharGetMarker(AgentId agent);  // the state of the combo on the character
 bool AvCharHasNpcMarker(AgentId agent);

@@ -43,7 +43,6 @@ enum ESkillType : uint8_t {
     SKILL_TYPE_ORDER = 20,
     SKILL_TYPE_GLOBAL = 22,
     SKILL_TYPE_CHANT = 27,
-    SKILL_TYPES = 30,
 };
 
 enum ESkillFlags : uint32_t {

@@ -20,7 +20,6 @@ enum EStoreDisplay : uint8_t {
     STORE_DISPLAY_EXTRA,
     STORE_DISPLAY_NONE,
     STORE_DISPLAY_SKILL_PACK,
-    STORE_DISPLAYS,
 };
 constexpr uint32_t STORE_VARIANT_ALL = 0;
 

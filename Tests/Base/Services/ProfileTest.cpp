@@ -68,7 +68,7 @@ TEST(Settings, LiveInTheUsersFolder) {
     setenv("XDG_CONFIG_HOME", folder.c_str(), 1);
     EXPECT_EQ(InGetTerritory(), -1);
     ASSERT_TRUE(InSetTerritory(5));
-    ASSERT_TRUE(OsRegWriteProgramString(u"Music", u"MusicPath", u"/a b/c"));
+    std::ofstream(folder + "/tessarine/settings.ini", std::ios::app) << "[Music]\nMusicPath=/a b/c\n";
     EXPECT_EQ(InGetTerritory(), 5);
     EXPECT_EQ(OsRegReadProgramString(u"Music", u"MusicPath"), u"/a b/c");
 

@@ -1,7 +1,6 @@
 #include <complex>
 
 #include "Base/Os/Exe.h"
-#include "Platform/Audio/AudioOutput.h"
 #include "Tests/Engine/Sound/SndTest.h"
 
 namespace {
@@ -54,6 +53,23 @@ protected:
             if (click > worst) worst = click, at = static_cast<double>(i) / 2 / AUDIO_RATE;
         }
         return {worst, at};
+    }
+
+    // A WAV file for whoever wants to listen.
+    Result<void> Write(const std::string& path) const {
+        const auto bytes = std::as_bytes(std::span(m_heard));
+        const auto size = static_cast<uint32_t>(bytes.size());
+        ByteWriter writer;
+        const auto write = [&](const char* tag, std::initializer_list<uint32_t> values) {
+            writer.WriteBytes(std::as_bytes(std::span(tag, 4)));
+            for (const uint32_t value : values) writer.Write(value);
+        };
+        write("RIFF", {size + 36});
+        write("WAVE", {});
+        write("fmt ", {16, 2 << 16 | 1, AUDIO_RATE, AUDIO_RATE * 4, 16 << 16 | 4});
+        write("data", {size});
+        writer.WriteBytes(bytes);
+        return FileWrite(FilePath::FromDisk(path), writer.Bytes());
     }
 
     std::vector<int16_t> m_heard;
@@ -166,7 +182,5 @@ TEST_F(SndScene, SoundsAsItShould) {
 
     const auto [click, second] = SharpestClick();
     EXPECT_LT(click, 60) << "at second " << second;
-    // For whoever wants to listen.
-    const std::string path = PathCombine(PathRemoveFileName(ExeGetPath()), "SoundScene.wav");
-    EXPECT_TRUE(AudioWriteFile(path, m_heard));
+    EXPECT_TRUE(Write(PathCombine(PathRemoveFileName(ExeGetPath()), "SoundScene.wav")));
 }

@@ -1,8 +1,9 @@
 #include "Tests/Engine/Sound/SndTest.h"
 
+#include <fstream>
+
 #include "Base/Os/Exe.h"
 #include "Base/Rtl/Log.h"
-#include "Base/Services/Settings.h"
 #include "Engine/Sound/SndCache.h"
 
 TEST_F(Snd, PlaysToTheEndOrUntilItsHandleGoes) {
@@ -309,8 +310,9 @@ TEST_F(Snd, OfSeveralPiecesOfMusicTheLastOnePlaysNext) {
 TEST_F(Snd, ThePluginMakesMusic) {
     const std::string config = TestPath("config");
     setenv("XDG_CONFIG_HOME", config.c_str(), 1);
-    const std::string folder(PathRemoveFileName(ExeGetPath()));
-    ASSERT_TRUE(OsRegWriteProgramString(u"SongStream", u"MusicPath", StrFromUtf8(folder)));
+    std::filesystem::create_directories(config + "/tessarine");
+    std::ofstream(config + "/tessarine/settings.ini")
+        << "[SongStream]\nMusicPath=" << PathRemoveFileName(ExeGetPath()) << '\n';
     Start(SND_DEVICE_OPENAL);
     std::filesystem::remove_all(config);
     EXPECT_EQ(SndGetMusicPluginState(), 2);

@@ -44,7 +44,7 @@ TEST(CharView, BeginsFromWhatWasReportedBeforeItCame) {
     CViewStage stage;
     constexpr AgentId corpse = 1;
     EXPECT_FALSE(AvCharHasData(corpse));
-    EXPECT_EQ(AvCharGetAllegiance(corpse), AV_ALLEGIANCE_UNKNOWN);
+    EXPECT_EQ(AvCharGetAllegiance(corpse), CHAR_ALLEGIANCE_NONE);
     stage.Send(CharMsgEvent{CHAR_EVENT_LEVEL, corpse, 12}, CharMsgStatusInit{corpse, CHAR_STATUS_DEAD});
     EXPECT_EQ(AvCharGetHealth(corpse).fraction, 0);
 

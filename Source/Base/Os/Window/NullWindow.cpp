@@ -44,16 +44,13 @@ public:
     void Minimize() override { m_minimized = true, Tell(); }
     void Restore() override { m_minimized = false, Tell(); }
     bool IsMinimized() const override { return m_minimized; }
-    bool HasFocus() const override { return m_shown && !m_minimized; }
 
     Coord2u GetSize() const override { return m_placement.size; }
     uint32_t GetMonitor() const override { return 0; }
-    uint32_t GetDpi() const override { return DPI; }
 
     void SetCursor(const WindowCursor&) override {}
-    void SetCursorShape(EWindowCursorShape) override {}
+    void SetDesktopCursor() override {}
     void HideCursor() override {}
-    void SetCursorClip(bool) override {}
     WindowNative GetNative() const override { return {}; }
     Result<void> ShowPixels(std::span<const uint32_t>, Coord2u) override { return {}; }
 

@@ -88,7 +88,7 @@ Result<void> CSdlWindow::SetPlacement(const WindowPlacement& placement) {
         PlaceOnDesktop(placement);
     }
     m_placement = placement;
-    UpdateMouseGrab();
+    SDL_SetWindowMouseGrab(GetSdl(), placement.mode == WINDOW_FULL_SCREEN ? SDL_TRUE : SDL_FALSE);
     SetRect(GetRect());
     return {};
 }
@@ -180,7 +180,6 @@ void CSdlWindow::WaitForFrame(bool framed) {
 void CSdlWindow::Minimize() { SDL_MinimizeWindow(GetSdl()); }
 void CSdlWindow::Restore() { SDL_RestoreWindow(GetSdl()); }
 bool CSdlWindow::IsMinimized() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MINIMIZED; }
-bool CSdlWindow::HasFocus() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_INPUT_FOCUS; }
 
 RectI CSdlWindow::GetRect() const {
     int x, y, width, height;
@@ -211,15 +210,7 @@ void CSdlWindow::SetCursor(const WindowCursor& cursor) {
                                         static_cast<int>(cursor.hotSpot.y)));
 }
 
-void CSdlWindow::SetCursorShape(EWindowCursorShape shape) {
-    constexpr SDL_SystemCursor SHAPES[] = {
-        SDL_SYSTEM_CURSOR_ARROW,    SDL_SYSTEM_CURSOR_IBEAM,    SDL_SYSTEM_CURSOR_WAIT,
-        SDL_SYSTEM_CURSOR_HAND,     SDL_SYSTEM_CURSOR_SIZEWE,   SDL_SYSTEM_CURSOR_SIZENS,
-        SDL_SYSTEM_CURSOR_SIZENWSE, SDL_SYSTEM_CURSOR_SIZENESW,
-    };
-    ASSERT(shape < std::size(SHAPES));
-    UseCursor(SDL_CreateSystemCursor(SHAPES[shape]));
-}
+void CSdlWindow::SetDesktopCursor() { UseCursor(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW)); }
 
 void CSdlWindow::UseCursor(SDL_Cursor* cursor) {
     if (!cursor) return LogPrintfThrottled(LOG_ERROR, "No cursor: %s", SDL_GetError());
@@ -229,16 +220,6 @@ void CSdlWindow::UseCursor(SDL_Cursor* cursor) {
 }
 
 void CSdlWindow::HideCursor() { SDL_ShowCursor(SDL_DISABLE); }
-
-void CSdlWindow::SetCursorClip(bool clip) {
-    m_clipCursor = clip;
-    UpdateMouseGrab();
-}
-
-void CSdlWindow::UpdateMouseGrab() {
-    const bool grab = m_clipCursor || m_placement.mode == WINDOW_FULL_SCREEN;
-    SDL_SetWindowMouseGrab(GetSdl(), grab ? SDL_TRUE : SDL_FALSE);
-}
 
 WindowNative CSdlWindow::GetNative() const {
     SDL_SysWMinfo info;

@@ -25,14 +25,11 @@ public:
     void Minimize() override;
     void Restore() override;
     bool IsMinimized() const override;
-    bool HasFocus() const override;
     Coord2u GetSize() const override;
     uint32_t GetMonitor() const override;
-    uint32_t GetDpi() const override;
     void SetCursor(const WindowCursor& cursor) override;
-    void SetCursorShape(EWindowCursorShape shape) override;
+    void SetDesktopCursor() override;
     void HideCursor() override;
-    void SetCursorClip(bool clip) override;
     WindowNative GetNative() const override;
     Result<void> ShowPixels(std::span<const uint32_t> pixels, Coord2u size) override;
 
@@ -54,11 +51,11 @@ private:
     Result<void> FillMonitor(const WindowPlacement& placement);
     RectI GetRect() const;
     void SetRect(const RectI& rect);
+    uint32_t GetDpi() const;
     int32_t GetCaptionHeight() const;  // 0 without a frame
     // The window manager puts on and takes off the frame in its own time; one that gives none doesn't say so.
     void WaitForFrame(bool framed);
     void UseCursor(SDL_Cursor* cursor);
-    void UpdateMouseGrab();
 
     CDesktop& m_desktop;
     IWindowOwner* m_owner;
@@ -66,7 +63,6 @@ private:
     std::unique_ptr<SDL_Window, Close> m_window;
     std::unique_ptr<SDL_Cursor, Close> m_cursor;
     WindowPlacement m_placement;
-    bool m_clipCursor = false;
 
     RectI m_rect;  // as the owner knows it
     WaylandSurface m_surface;

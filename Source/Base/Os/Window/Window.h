@@ -50,16 +50,6 @@ struct WindowCursor {
     Coord2u size;
     Coord2u hotSpot;
 };
-enum EWindowCursorShape : uint32_t {
-    WINDOW_CURSOR_ARROW,
-    WINDOW_CURSOR_TEXT,
-    WINDOW_CURSOR_WAIT,
-    WINDOW_CURSOR_HAND,
-    WINDOW_CURSOR_SIZE_WE,
-    WINDOW_CURSOR_SIZE_NS,
-    WINDOW_CURSOR_SIZE_NWSE,
-    WINDOW_CURSOR_SIZE_NESW,
-};
 
 // For EGL. The window is an X11 window's id or a Wayland EGL window. The visual is the EGL_NATIVE_VISUAL_ID
 // that a configuration must have to draw in it; 0 when any may.
@@ -106,18 +96,14 @@ public:
     virtual void Minimize() = 0;
     virtual void Restore() = 0;
     virtual bool IsMinimized() const = 0;
-    virtual bool HasFocus() const = 0;
 
     virtual Coord2u GetSize() const = 0;  // drawable
     virtual uint32_t GetMonitor() const = 0;
-    virtual uint32_t GetDpi() const = 0;
 
     // The window starts with the desktop's arrow.
     virtual void SetCursor(const WindowCursor& cursor) = 0;
-    virtual void SetCursorShape(EWindowCursorShape shape) = 0;
+    virtual void SetDesktopCursor() = 0;
     virtual void HideCursor() = 0;
-    // Keeps the pointer inside the window while it has the keyboard. Full screen does so anyway.
-    virtual void SetCursorClip(bool clip) = 0;
 
     // A window is drawn in either through EGL or from memory. The pixels are XRGB, from the top left, and
     // fill it whatever their size.

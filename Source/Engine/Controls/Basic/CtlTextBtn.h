@@ -9,7 +9,7 @@
 extern const TFrameProc<CodedString> CtlTextBtnProc;
 
 constexpr uint32_t CTL_TEXTBTN_STYLE_CLICK_ON_PRESS = 0x2000;
-constexpr uint32_t CTL_TEXTBTN_STYLE_TINT = 0x4000;  // it shows nothing before CtlTextBtnSetTint
+constexpr uint32_t CTL_TEXTBTN_STYLE_TINT = 0x4000;  // it shows nothing before CTL_TEXTBTN_MSG_SET_TINT
 
 // At first.
 constexpr uint32_t CTL_TEXTBTN_COLOR = 0xFF64BEEB, CTL_TEXTBTN_HOVER_COLOR = 0xFF78D2FF;
@@ -33,15 +33,8 @@ inline constexpr TFrameMsg<std::u16string_view> CTL_TEXTBTN_MSG_SET_TEXT{94};
 
 // Not while it is held down.
 inline void CtlTextBtnClick(FrameId button) { FrameSendMsg(button, CTL_TEXTBTN_MSG_CLICK); }
-inline uint32_t CtlTextBtnGetColor(FrameId button) { return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_COLOR); }
-inline uint32_t CtlTextBtnGetHoverColor(FrameId button) {
-    return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_HOVER_COLOR);
-}
 inline std::u16string CtlTextBtnGetText(FrameId button) {
     return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_TEXT);
-}
-inline size_t CtlTextBtnGetTextLength(FrameId button) {
-    return FrameSendMsg(button, CTL_TEXTBTN_MSG_GET_TEXT_LENGTH);
 }
 inline void CtlTextBtnSetColor(FrameId button, uint32_t color) {
     FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_COLOR, color);
@@ -52,9 +45,6 @@ inline void CtlTextBtnSetFontFlags(FrameId button, uint32_t flags) {
 }
 inline void CtlTextBtnSetHoverColor(FrameId button, uint32_t color) {
     FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_HOVER_COLOR, color);
-}
-inline void CtlTextBtnSetTint(FrameId button, uint32_t color) {
-    FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_TINT, color);
 }
 inline void CtlTextBtnSetCodedText(FrameId button, CodedView text) {
     FrameSendMsg(button, CTL_TEXTBTN_MSG_SET_CODED_TEXT, text);

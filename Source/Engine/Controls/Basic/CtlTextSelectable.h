@@ -51,9 +51,6 @@ inline void CtlTextSelectableSetNumber(FrameId item, std::optional<int32_t> numb
 inline void CtlTextSelectableSetSelectable(FrameId item, bool isSelectable) {
     FrameSendMsg(item, CTL_TEXTSEL_MSG_SET_SELECTABLE, isSelectable);
 }
-inline void CtlTextSelectableSetCodedText(FrameId item, CodedView text) {
-    FrameSendMsg(item, CTL_TEXTSEL_MSG_SET_CODED_TEXT, text);
-}
 inline void CtlTextSelectableSetText(FrameId item, std::u16string_view text) {
     FrameSendMsg(item, CTL_TEXTSEL_MSG_SET_TEXT, text);
 }

@@ -47,7 +47,7 @@ inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLEAR{86};
 inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLOSE{87};
 inline constexpr TFrameMsg<FrameNothing, size_t> CTL_DROPLIST_MSG_GET_COUNT{88};
 inline constexpr TFrameMsg<FrameNothing, std::optional<size_t>> CTL_DROPLIST_MSG_GET_SELECTION{90};
-inline constexpr TFrameMsg<size_t, std::u16string> CTL_DROPLIST_MSG_GET_ITEM_TEXT{91};
+inline constexpr TFrameMsg<size_t, std::u16string> CTL_DROPLIST_MSG_GET_ITEM_TEXT{91};  // empty until decoded
 inline constexpr TFrameMsg<size_t, FrameValue> CTL_DROPLIST_MSG_GET_ITEM_DATA{92};
 inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_OPEN{93};
 inline constexpr TFrameMsg<float> CTL_DROPLIST_MSG_SET_MAX_HEIGHT{94};
@@ -79,10 +79,6 @@ inline void CtlDropListSetSortFunc(FrameId drop, const CtlDropListSortFunc& sort
 
 // An index often comes from a preference. For one without an item these do nothing, or give zeros.
 
-// Empty until it is decoded.
-inline std::u16string CtlDropListGetItemText(FrameId drop, size_t index) {
-    return FrameSendMsg(drop, CTL_DROPLIST_MSG_GET_ITEM_TEXT, index);
-}
 template <class T>
 T CtlDropListGetItemData(FrameId drop, size_t index) {
     const FrameValue data = FrameSendMsg(drop, CTL_DROPLIST_MSG_GET_ITEM_DATA, index);

@@ -101,11 +101,6 @@ inline void CtlListClear(FrameId list) { FrameSendMsg(list, CTL_LIST_MSG_CLEAR);
 inline void CtlListDeleteRow(FrameId list, std::optional<size_t> row = {}) {
     FrameSendMsg(list, CTL_LIST_MSG_DELETE_ROW, row);
 }
-// Has cells measured and drawn anew. Here none means all.
-inline void CtlListInvalidate(FrameId list, std::optional<size_t> row = {},
-                              std::optional<size_t> column = {}) {
-    FrameSendMsg(list, CTL_LIST_MSG_INVALIDATE, {row, column});
-}
 inline std::optional<size_t> CtlListFind(FrameId list, const CtlListKey& key) {
     return FrameSendMsg(list, CTL_LIST_MSG_FIND, key);
 }

@@ -28,7 +28,6 @@ inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_SET_PERCENT{89};
 inline constexpr TFrameMsg<CodedView> CTL_PROGRESS_MSG_SET_CODED_TEXT{90};
 
 inline uint32_t CtlProgressGetCurr(FrameId bar) { return FrameSendMsg(bar, CTL_PROGRESS_MSG_GET_CURR); }
-inline uint32_t CtlProgressGetMax(FrameId bar) { return FrameSendMsg(bar, CTL_PROGRESS_MSG_GET_MAX); }
 // A value above the maximum looks full.
 inline void CtlProgressSetCurr(FrameId bar, uint32_t curr) {
     FrameSendMsg(bar, CTL_PROGRESS_MSG_SET_CURR, curr);

@@ -223,7 +223,7 @@ void CDrvContext::ApplyCursor() {
     if (m_cursor.textureId == DDI_INVALID_ID) return;
     const ImgConstView image = m_device.services.textures.GetImage(m_cursor.textureId);
     // The image is missing, damaged or not there yet.
-    if (!image.levels || image.dims != CURSOR_DIMS) return m_window->SetCursorShape(WINDOW_CURSOR_ARROW);
+    if (!image.levels || image.dims != CURSOR_DIMS) return m_window->SetDesktopCursor();
     WindowCursor cursor{.pixels = {},
                         .size = CURSOR_DIMS,
                         .hotSpot = {static_cast<uint32_t>(std::max(m_cursor.hotspot.x, 0)),

@@ -70,11 +70,9 @@ public:
         : m_bytes(bytes),
           m_blockBytes(ImgDxtGetBlockBytes(format)),
           m_colorAt(format == GR_FORMAT_DXT1 ? 0 : 8),
-          m_columns((dims.x + 3) / 4),
-          m_count(m_columns * ((dims.y + 3) / 4)) {}
+          m_count((dims.x + 3) / 4 * ((dims.y + 3) / 4)) {}
 
     uint32_t Count() const { return m_count; }
-    uint32_t GetColumns() const { return m_columns; }
     bool HasAlpha() const { return m_colorAt; }
     bool HasColor() const { return m_colorAt < m_blockBytes; }
 
@@ -105,7 +103,6 @@ private:
     std::byte* m_bytes;
     size_t m_blockBytes;
     size_t m_colorAt;
-    uint32_t m_columns;
     uint32_t m_count;
 };
 

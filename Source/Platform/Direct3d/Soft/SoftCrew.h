@@ -28,7 +28,6 @@ public:
     // The caller is member 0. The other members' threads start with the first job.
     explicit CSoftCrew(uint32_t members) : m_members(members) {}
 
-    uint32_t GetMembers() const { return m_members; }
     uint64_t Add(Job&& job);  // returns the job's number
     bool HasEnded(uint64_t job);
     void Wait(uint64_t job);

@@ -28,7 +28,6 @@ struct AvCharStat {
 struct AvCharData {
     bool IsDead() const { return status & CHAR_STATUS_DEAD; }
     AvCharStat& GetHealth() { return stats[AV_CHAR_STAT_HEALTH]; }
-    const AvCharStat& GetHealth() const { return stats[AV_CHAR_STAT_HEALTH]; }
     AvStat GetStat(EAvCharStat stat) const;
 
     void Advance(float seconds);

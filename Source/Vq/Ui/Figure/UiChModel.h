@@ -63,7 +63,6 @@ public:
     // Appends to `positions` and `directions`. Nothing until the model is loaded.
     void GetLinkPoints(uint32_t key, TArray<Coord3f>& positions, TArray<Coord3f>* directions = nullptr) const;
     std::optional<Coord3f> FindLinkPoint(uint32_t key) const;
-    const Coord3f& GetForward() const { return m_forward; }
     float GetScale() const;
     UiChHeights GetHeights() const;
 

@@ -1,5 +1,5 @@
 // An edit box for a new name. It marks wrong characters, and shows each rule in a line with a tick or a
-// cross. UI_NAME_CREATOR_EDIT is the child code of the edit box. On the interactive thread.
+// cross. On the interactive thread.
 //
 //     FrameSetFocus(Create(NAME, UiNameCreatorProc(NAME_CREATOR_CHARACTER)));
 //     notify.On(NAME, UI_NAME_CREATOR_NOTIFY_CHANGED, [&] { FrameEnable(Child(OK), UiNameCreatorIsValid(Child(NAME))); });
@@ -15,7 +15,6 @@ enum ENameCreatorType : uint8_t {
     NAME_CREATOR_TYPES,
 };
 extern const TFrameProc<ENameCreatorType> UiNameCreatorProc;
-enum : uint32_t { UI_NAME_CREATOR_MODES, UI_NAME_CREATOR_EDIT };  // child codes
 
 inline constexpr TFrameNotify<> UI_NAME_CREATOR_NOTIFY_CHANGED{7};
 

@@ -49,11 +49,11 @@ constinit const TFrameProc<> GreetingProc = FrameProcOf<CGreeting>("Greeting");
 class CShy final : public CFrameClass {
     CFrameText m_text{m_frame, [this] {
                           FrameDestroy(m_frame);
-                          EXPECT_EQ(m_text.Get(), u"Choose");
+                          EXPECT_EQ(m_text.Get(), u"Accept");
                       }};
 
 public:
-    void OnFrameCreate() { m_text.SetCoded(TextEncodeId(TEXT_CHOOSE)); }
+    void OnFrameCreate() { m_text.SetCoded(TextEncodeId(TEXT_ACCEPT)); }
 };
 constinit const TFrameProc<> ShyProc = FrameProcOf<CShy>("Shy");
 
@@ -107,7 +107,7 @@ TEST(Driver, TextsMayComeLateOrEndTheirFrame) {
     EXPECT_TRUE(shy.Exists());
     const FrameId kept = ui.Open(reader), dropped = ui.Open(reader);
     for (const FrameId frame : {kept, dropped})
-        for (const TextId text : {TextId(TEXT_CHOOSE), TextId(TEXT_CANCEL)})
+        for (const TextId text : {TextId(TEXT_ACCEPT), TextId(TEXT_CANCEL)})
             FrameDecodeText(frame, TextEncodeId(text), 1);
     FrameDestroy(dropped);
     ui.Wait(0.2f);

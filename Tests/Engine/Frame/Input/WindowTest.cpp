@@ -11,7 +11,7 @@ namespace {
 class CWindow final : public CFrameClass {
 public:
     void OnFrameCreate() {
-        FrameSetTitle(m_frame, TextEncodeId(TEXT_CHOOSE));
+        FrameSetTitle(m_frame, TextEncodeId(TEXT_ACCEPT));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameGamepadRegister(m_frame);
     }

@@ -178,7 +178,7 @@ TEST_P(Dx9Window, ComesBackFromAFullScreenThatTheDeviceRefuses) {
         ++refusals;
         return D3D_OUT_OF_VIDEO_MEMORY;
     };
-    DrawUntil([&] { return m_window->HasFocus(); });
+    DrawUntil(SDL_GetKeyboardFocus);
     VirtualScreen::Run("xdotool key alt+Return");
     DrawUntil([&] { return refusals && m_window->GetSize() == Coord2u{640, 480} && IsPictureRight(); });
     EXPECT_EQ(GrDeviceGetMode(), GR_MODE_WINDOWED);

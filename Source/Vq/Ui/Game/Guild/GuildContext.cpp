@@ -21,8 +21,6 @@ namespace {
 
 GuildContext* s_context = nullptr;
 
-enum EPage : uint32_t { PAGE_ROSTER, PAGE_STATUS, PAGE_INVITATIONS, PAGE_ALLIANCE };
-
 // The page of received invitations. A player who has a guild gets it too, for invitations as a guest.
 class CInviteIncoming final : public CUiPanel {
     enum { TITLE, FOUNDING, MEMBER, GUEST };
