@@ -11,7 +11,7 @@ namespace {
 float GetFraction(const CCharPool& pool, uint32_t timeMs) { return pool.Peek(timeMs) / pool.GetMax(); }
 
 uint32_t GetHealthMax(CActor& actor) {
-    const Body& body = BodyOf(actor);
+    const BodyState& body = BodyOf(actor);
     const FolkData& folk = FolkGetData(FolkGetKind(actor));
     const uint32_t usual = actor.player || FolkIsHero(FolkGetKind(actor)) ? 80 + 20 * body.level
                            : folk.level                                   ? folk.health
@@ -20,7 +20,7 @@ uint32_t GetHealthMax(CActor& actor) {
 }
 
 uint32_t GetEnergyMax(CActor& actor) {
-    const Body& body = BodyOf(actor);
+    const BodyState& body = BodyOf(actor);
     return (30 + body.level / 2) * body.morale / 100 + body.arms.energy;
 }
 
@@ -30,7 +30,7 @@ void TellMaxima(CActor& actor, IMsgConn& to) {
 }
 
 void TellFractions(CActor& actor, IMsgConn& to) {
-    const Body& body = BodyOf(actor);
+    const BodyState& body = BodyOf(actor);
     const uint32_t now = actor.game.GetTime();
     MsgConnSend(to, CharMsgChange{CHAR_CHANGE_HEALTH_FRACTION, actor.agent, GetFraction(body.health, now)});
     MsgConnSend(to, CharMsgChange{CHAR_CHANGE_ENERGY_FRACTION, actor.agent, GetFraction(body.energy, now)});
@@ -58,7 +58,7 @@ void TellPlayer(const CPlayer& player, const CActor& actor, IMsgConn& to) {
 }
 
 void SetMaxima(CActor& actor) {
-    Body& body = BodyOf(actor);
+    BodyState& body = BodyOf(actor);
     body.health.SetMax(actor.game.GetTime(), GetHealthMax(actor), !actor.isDead);
     body.energy.SetMax(actor.game.GetTime(), GetEnergyMax(actor), !actor.isDead);
 }
@@ -66,7 +66,7 @@ void SetMaxima(CActor& actor) {
 constexpr uint32_t EXHAUSTION_MS_PER_POINT = 3000;
 
 float GetEnergyLimit(CActor& actor) {
-    const Body& body = BodyOf(actor);
+    const BodyState& body = BodyOf(actor);
     const uint32_t leftMs = body.exhaustedUntilMs - std::min(body.exhaustedUntilMs, actor.game.GetTime());
     return std::max(body.energy.GetMax() - float(leftMs) / EXHAUSTION_MS_PER_POINT, 0.f);
 }
@@ -97,7 +97,7 @@ void BodyChangeEnergy(CActor& actor, ECharChange kind, float amount) {
 }
 
 void BodyExhaust(CActor& actor, uint32_t points) {
-    Body& body = BodyOf(actor);
+    BodyState& body = BodyOf(actor);
     const float maximum = body.energy.GetMax();
     const float lost = std::min(maximum - GetEnergyLimit(actor) + float(points), maximum);
     body.exhaustedUntilMs = actor.game.GetTime() + uint32_t(lost * EXHAUSTION_MS_PER_POINT);
@@ -106,7 +106,7 @@ void BodyExhaust(CActor& actor, uint32_t points) {
 }
 
 void BodySetRates(CActor& actor, float health, float energy) {
-    Body& body = BodyOf(actor);
+    BodyState& body = BodyOf(actor);
     const uint32_t now = actor.game.GetTime();
     if (body.health.SetRate(now, health)) TellRate(actor, actor.game, CHAR_CHANGE_HEALTH_RATE, body.health);
     if (body.energy.SetRate(now, energy)) TellRate(actor, actor.game, CHAR_CHANGE_ENERGY_RATE, body.energy);
@@ -119,7 +119,7 @@ void BodySetFractions(CActor& actor, float health, float energy) {
 }
 
 void BodySetStatus(CActor& actor, uint32_t bits, bool isOn) {
-    Body& body = BodyOf(actor);
+    BodyState& body = BodyOf(actor);
     const uint32_t status = isOn ? body.status | bits : body.status & ~bits;
     if (std::exchange(body.status, status) == status) return;
     actor.isDead = status & CHAR_STATUS_DEAD;
@@ -171,7 +171,7 @@ void CBodies::OnPlayerLoad(CPlayer& player) {
 
 void CBodies::OnActorAdd(CActor& actor) {
     if (!actor.IsCharacter()) return;
-    Body& body = BodyOf(actor);
+    BodyState& body = BodyOf(actor);
     const FolkData& folk = FolkGetData(FolkGetKind(actor));
     body.arms = folk.arms;
     if (actor.player) {
@@ -203,7 +203,7 @@ void CBodies::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
 
 void CBodies::OnActorShow(CActor& actor, CPlayer& viewer) {
     if (!actor.IsCharacter()) return;
-    const Body& body = BodyOf(actor);
+    const BodyState& body = BodyOf(actor);
     TellMaxima(actor, viewer);
     TellFractions(actor, viewer);
     TellRate(actor, viewer, CHAR_CHANGE_HEALTH_RATE, body.health);

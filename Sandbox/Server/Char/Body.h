@@ -7,7 +7,7 @@
 #include "Vq/Protocol/CharEventMsg.h"
 
 // Kept for each character's actor.
-struct Body {
+struct BodyState {
     uint32_t level = 1;
     uint32_t morale = 100;  // per cent of its usual health and energy
     uint32_t status = 0;
@@ -16,7 +16,7 @@ struct Body {
     uint64_t auras = 0;             // a bit for each
     Arms arms;
 };
-inline Body& BodyOf(CActor& actor) { return actor.GetState<Body>(); }
+inline BodyState& BodyOf(CActor& actor) { return actor.GetState<BodyState>(); }
 // The level of a player's heroes, who are his equals and never beginners.
 uint32_t BodyGetHeroLevel(const CPlayer& player);
 

@@ -255,7 +255,7 @@ void CMatch::DescribeFolk(IMsgConn& to) const {
         MsgConnSend(to, PartyMsgBuildBegin{party});
         for (const CActor* actor : GetFolk(team)) {
             const FolkData& folk = FolkGetData(FolkGetKind(*actor));
-            const auto level = uint8_t(actor->FindState<Body>()->level);
+            const auto level = uint8_t(actor->FindState<BodyState>()->level);
             MsgConnSend(to,
                         PartyMsgHenchmanAdd{party, actor->agent, Words(folk.name), folk.profession, level});
         }

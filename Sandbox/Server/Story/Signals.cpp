@@ -34,7 +34,7 @@ CodedWords GetName(const CActor* actor) {
 
 CodedWords WordCallout(CPlayer& player, const CharMsgCallout& msg) {
     CActor& actor = *player.GetActor();
-    const Body& body = BodyOf(actor);
+    const BodyState& body = BodyOf(actor);
     const CodedWords other = GetName(player.game.FindActor(msg.agent));
     switch (msg.kind) {
         case CHAR_CALLOUT_DEAD: return actor.isDead ? Words(TEXT_CALL_DEAD) : CodedWords();
