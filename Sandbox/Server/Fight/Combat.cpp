@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Fight/Combat.h"
 
+#include "Sandbox/Server/Char/HintIds.h"
 #include "Sandbox/Server/Fight/Assets.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Fight/Skills.h"
@@ -32,13 +33,14 @@ struct Advice {
 
 void GiveUp(CActor& user, const SkillData& skill, TextId reason = TEXT_ID_NONE) {
     MsgConnSend(BuildGetOwner(user), CharMsgSkillGivenUp{SkillGetSlot(user, skill)});
-    constexpr uint32_t HINT = 20, SECONDS = 6;
+    constexpr uint32_t SECONDS = 6;
     if (reason == TEXT_ID_NONE || !user.player) return;
     PlayerNotify(*user.player, Words(reason), COMM_TYPE_ERROR);
     if (reason == TEXT_REFUSED_NO_TARGET && !std::exchange(user.GetState<Advice>().isGiven, true))
         MsgConnSend(
             *user.player,
-            CharMsgHint{HINT, {Words(TEXT_HINT_TARGET), {}, Words(TEXT_HINT_PAD_TARGET)}, SECONDS, {}, 0});
+            CharMsgHint{
+                HINT_TARGET, {Words(TEXT_HINT_TARGET), {}, Words(TEXT_HINT_PAD_TARGET)}, SECONDS, {}, 0});
 }
 
 void Complete(CActor& user, const SkillData& skill) {

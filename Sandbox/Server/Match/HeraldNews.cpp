@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Match/HeraldNews.h"
 
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Char/HintIds.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/Social/Unlocks.h"
@@ -33,8 +34,8 @@ void TellItems(CTalk& talk) {
 constexpr NewsItem WORDS[] = {
     {TEXT_NEWS_HINT,
      [](CPlayer& player) {
-         constexpr uint32_t id = 1, seconds = 6, firstSlot = 6;
-         MsgConnSend(player, CharMsgHint{id,
+         constexpr uint32_t seconds = 6, firstSlot = 6;
+         MsgConnSend(player, CharMsgHint{HINT_FIRST_SKILL,
                                          {Words(TEXT_NEWS_HINT_SAYS), {}, Words(TEXT_NEWS_HINT_PAD_SAYS)},
                                          seconds,
                                          {},
