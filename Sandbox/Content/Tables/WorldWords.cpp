@@ -68,10 +68,10 @@ constexpr struct {
      {u"The Salt Quay", u"Der Salzkai"},
      {u"Ships to Kilnford wait here for the tide, and for anybody who has had enough of the salt.",
       u"Schiffe nach Kilnford warten hier auf die Flut und auf alle, die genug vom Salz haben."}},
-    {381, {u"The Grey Pans", u"Die grauen Pfannen"}, HOLDING},
-    {382, {u"Brine Mill", u"Die Solemühle"}, HOLDING},
-    {383, {u"The Chalk Stair", u"Die Kreidetreppe"}, HOLDING},
-    {384, {u"Limewatch", u"Kalkwacht"}, HOLDING},
+    {MISSION_PANS, {u"The Grey Pans", u"Die grauen Pfannen"}, HOLDING},
+    {MISSION_MILL, {u"Brine Mill", u"Die Solemühle"}, HOLDING},
+    {MISSION_STAIR, {u"The Chalk Stair", u"Die Kreidetreppe"}, HOLDING},
+    {MISSION_WATCH, {u"Limewatch", u"Kalkwacht"}, HOLDING},
 };
 
 }  // namespace

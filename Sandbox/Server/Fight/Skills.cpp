@@ -146,8 +146,7 @@ void SkillStartRecharge(CActor& user, const SkillData& skill) {
 void SkillTakeEffect(CActor& user, const SkillData& skill, CActor& target) {
     const uint32_t missile = skill.effects[SKILL_EFFECT_MISSILE];
     if (missile == EFFECT_NONE) return Work(user, skill, target);
-    constexpr uint32_t DAMAGE_HEAT = 3;
-    SkillShoot(user, target, missile, DAMAGE_HEAT,
+    SkillShoot(user, target, missile, CHAR_DAMAGE_HEAT,
                [&skill](CActor& from, CActor& to) { Work(from, skill, to); });
 }
 

@@ -106,7 +106,8 @@ WareFacts DescribeSundry(const Ware& ware) {
 
 WareFacts DescribeArms(const Ware& ware) {
     const ItemArms& arms = ConstItemGetArms()[ware.row];
-    const bool isWooden = arms.damageType > 2 || arms.type == ITEM_TYPE_BOW || arms.type == ITEM_TYPE_JAVELIN;
+    const bool isWooden = arms.damageType > CHAR_DAMAGE_STABBING || arms.type == ITEM_TYPE_BOW ||
+                          arms.type == ITEM_TYPE_JAVELIN;
     const uint32_t wood = ConstItemGetElementOf(ITEM_FORM_TIMBER, 1),
                    iron = ConstItemGetElementOf(ITEM_FORM_INGOT, 2);
     WareFacts facts = {{ConstItemGetModelFile(arms.model), arms.type, 0, 0,

@@ -70,7 +70,6 @@ void Use(CActor& user, CActor& gadget) {
 
 void Throw(CActor& user, CActor& catapult) {
     constexpr float SHAKE = 12, SHAKE_SECONDS = 0.6f;
-    constexpr uint32_t DAMAGE_CRUSHING = 1;
     CGame& game = user.game;
     const AgentPoint at = GameGetPoint(game.GetPlace().GetSpot("stone ring"));
     const uint32_t key = game.GetTime();
@@ -79,7 +78,7 @@ void Throw(CActor& user, CActor& catapult) {
     MsgConnSend(game,
                 CharMsgProjectile{catapult.agent, at.Xy(), 0, THROW_MS / 1000.0f, EFFECT_STONE, key, false});
     game.Later(THROW_MS, [=, &game, catapultAgent = catapult.agent, userAgent = user.agent] {
-        MsgConnSend(game, CharMsgImpact{catapultAgent, key, DAMAGE_CRUSHING});
+        MsgConnSend(game, CharMsgImpact{catapultAgent, key, CHAR_DAMAGE_CRUSHING});
         MsgConnSend(game, CharMsgGroundEffect{at.Xy(), 0, catapultAgent, EFFECT_DUST, 0, 0});
         MsgConnSend(game, CharMsgShakeAtPoint{SHAKE, SHAKE_SECONDS, at.Xy(), 0});
         if (CActor* thrower = game.FindActor(userAgent))

@@ -77,8 +77,15 @@ uint32_t ConstCharGetMercenaryHero(uint32_t id) {
     return HERO_FIRST_MERCENARY + id;
 }
 
-uint32_t ConstCharGetWeeklyRotationA() { return GetThisWeeks({12, 130, 25, 24, 131, 129, 23, 132, 128}); }
-uint32_t ConstCharGetWeeklyRotationB() { return GetThisWeeks({28, 9, 14, 92, 6, 30}); }
+uint32_t ConstCharGetWeeklyRotationA() {
+    return GetThisWeeks({CHAR_WEEK_DYERS, CHAR_WEEK_GARDENERS, CHAR_WEEK_POTTERS, CHAR_WEEK_SMITHS,
+                         CHAR_WEEK_SHEPHERDS, CHAR_WEEK_CARTERS, CHAR_WEEK_GLAZIERS, CHAR_WEEK_MILLERS,
+                         CHAR_WEEK_MASONS});
+}
+uint32_t ConstCharGetWeeklyRotationB() {
+    return GetThisWeeks({CHAR_WEEK_DUELS, CHAR_WEEK_NEWCOMERS, CHAR_WEEK_GUILDS, CHAR_WEEK_VETERANS,
+                         CHAR_WEEK_ARCHERS, CHAR_WEEK_HEROES});
+}
 
 bool ConstCharIsNonPlayerTag(uint32_t tag) { return tag == CHAR_TEAM_TOWNSFOLK || tag == 0x6E6F'6E6E; }
 

@@ -33,6 +33,18 @@ uint32_t ConstCharGetProfessionChapter(uint32_t profession);
 constexpr uint32_t CHAR_CONDITIONS = 9, CHAR_DAMAGES = 14, CHAR_FACTIONS = 4, CHAR_KINDS = 12;
 constexpr uint32_t CHAR_MISSION_MEDAL_NONE = 0, CHAR_MISSION_MEDALS = 4;
 
+// The kinds of damage that the table names first.
+enum ECharDamage : uint8_t {
+    CHAR_DAMAGE_CUTTING,
+    CHAR_DAMAGE_CRUSHING,
+    CHAR_DAMAGE_STABBING,
+    CHAR_DAMAGE_HEAT,
+    CHAR_DAMAGE_FROST,
+    CHAR_DAMAGE_GLASS,
+    CHAR_DAMAGE_BRINE,
+    CHAR_DAMAGE_GLARE,
+};
+
 TextId ConstCharGetConditionText(uint32_t condition);
 TextId ConstCharGetDamageText(uint32_t damage);
 // The form for the middle of a sentence.
@@ -51,6 +63,7 @@ struct TitleClientData {
 TitleClientData ConstTitleGetClientData(uint32_t title);
 
 constexpr uint32_t HERO_UNUSED = 0, HEROES = 38, HERO_MERCENARIES = 8;
+constexpr uint32_t HERO_APART = 16;  // stays out of matches, and is shown from close up
 
 struct HeroClientData {
     uint32_t hero;
@@ -61,7 +74,26 @@ HeroClientData ConstHeroGetClientData(uint32_t hero);
 // Mercenaries are heroes with the look of the player's own characters.
 uint32_t ConstCharGetMercenaryHero(uint32_t id);
 
-// This week's events, which the message of the day announces. Weeks begin on Monday at 15:00 UTC.
+// Events that last a week, which the message of the day announces. Weeks begin on Monday at 15:00 UTC.
+enum ECharWeek : uint8_t {
+    CHAR_WEEK_DYERS = 12,
+    CHAR_WEEK_GLAZIERS = 23,
+    CHAR_WEEK_SMITHS,
+    CHAR_WEEK_POTTERS,
+    CHAR_WEEK_MASONS = 128,
+    CHAR_WEEK_CARTERS,
+    CHAR_WEEK_GARDENERS,
+    CHAR_WEEK_SHEPHERDS,
+    CHAR_WEEK_MILLERS,
+    // The second rotation
+    CHAR_WEEK_ARCHERS = 6,
+    CHAR_WEEK_NEWCOMERS = 9,
+    CHAR_WEEK_GUILDS = 14,
+    CHAR_WEEK_DUELS = 28,
+    CHAR_WEEK_HEROES = 30,
+    CHAR_WEEK_VETERANS = 92,
+};
+// This week's events.
 uint32_t ConstCharGetWeeklyRotationA();
 uint32_t ConstCharGetWeeklyRotationB();
 

@@ -29,9 +29,40 @@ enum : uint32_t {
     // On the far coast.
     MISSION_HAVEN = 379,
     MISSION_FAR_QUAY,
+    MISSION_PANS,  // this and the next three are held by guilds
+    MISSION_MILL,
+    MISSION_STAIR,
+    MISSION_WATCH,
     MISSION_SEALED = 796,  // an outpost for sealed decks
     MISSION_DUELS,         // an outpost for duellists
     MISSIONS = 877,        // also stands for none
+};
+
+// Missions for which the client makes an exception. Of a run, the first and the last are named.
+enum : uint32_t {
+    MISSION_WITH_INNER_PART = 17,  // the map shows one tag for it and MISSION_INNER_PART
+    MISSION_GATED = 38,            // a story, once all three gates have been won
+    MISSION_FIRST_GATE = 116,
+    MISSION_SECOND_GATE,
+    MISSION_THIRD_GATE,
+    MISSION_WITHOUT_POINTS = 212,    // the first attribute points open no window
+    MISSION_PASSAGE = 374,           // has a tag of its own on the map, which MISSION_STAIR shares
+    MISSION_BY_KEYS = 467,           // a click on the ground doesn't walk, and bars move smoothly
+    MISSION_OF_TOURNAMENTS = 549,    // where one goes to take part
+    MISSION_UNANNOUNCED = 646,       // its name isn't shown to who arrives
+    MISSION_WITH_FALSE_WATER = 677,  // which sounds like the ground below
+    MISSION_PAIRS_FIRST = 686,       // games in which two face each other
+    MISSION_PAIRS_LAST = 688,
+    MISSION_ALL_SKILLS_FIRST = 721,  // everybody has every skill
+    MISSION_ALL_SKILLS_LAST = 725,
+    MISSION_FIRST_RIFT = 756,  // rifts have a tag of their own on the map
+    MISSION_SECOND_RIFT,
+    MISSION_THIRD_RIFT,
+    MISSION_SEALED_GAME_FIRST = 823,  // decks are sealed, as in MISSION_SEALED
+    MISSION_SEALED_GAME_LAST = 836,
+    MISSION_INNER_PART = 837,
+    MISSION_WITHOUT_PREVIEW = 855,  // the loading screen shows the region's picture instead
+    MISSION_FARTHEST_PORT = 857,    // no chapter's port, but the way on from the last world's
 };
 
 // The purpose of a map: parties gather in an outpost, and fight in a game. A mission may have both.

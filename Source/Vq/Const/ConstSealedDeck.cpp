@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Rtl/Random.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Const/ConstSkillPlan.h"
 
 namespace {
@@ -83,6 +84,9 @@ bool ConstSealedDeckHasSkill(uint32_t skill, uint32_t seed, uint32_t profession,
 }
 
 bool ConstSealedDeckIsSealedMission(uint32_t mission) {
-    return mission == 796 || (mission >= 823 && mission <= 836);
+    return mission == MISSION_SEALED ||
+           (mission >= MISSION_SEALED_GAME_FIRST && mission <= MISSION_SEALED_GAME_LAST);
 }
-bool ConstSealedDeckIsAllSkillsMission(uint32_t mission) { return mission >= 721 && mission <= 725; }
+bool ConstSealedDeckIsAllSkillsMission(uint32_t mission) {
+    return mission >= MISSION_ALL_SKILLS_FIRST && mission <= MISSION_ALL_SKILLS_LAST;
+}

@@ -18,6 +18,7 @@ enum : uint32_t {
     SKILL_EMPTY = 0,  // an empty slot
     SKILL_REVIVE = 2,
     SKILL_FIRST_CONDITION = 10,  // followed by one for each condition: the buffs that show them
+    SKILL_IN_EXAMPLES = 345,     // shows players how a short and a full description look
     SKILL_WITH_SEALED_TWIN = 411,
     SKILL_SEALED_TWIN = 3068,  // replaces the skill above in sealed decks
     // Buffs that only give information to the interface.
@@ -25,6 +26,12 @@ enum : uint32_t {
     SKILL_HIGH_CAMERA = 2504,
     SKILL_CALLED_TARGET = 2854,
     SKILL_LOW_CAMERA = 3401,
+    // Buffs of the games in which two face each other. Of a run, the first and the last are named.
+    SKILL_PAIRS_FIRST = 2310,
+    SKILL_PAIRS_LAST = 2327,
+    SKILL_PAIRS_MORE_FIRST = 2401,
+    SKILL_PAIRS_MORE_LAST = 2408,
+    SKILL_PAIRS_ALSO = 2410,
 };
 
 // The types that rows have or rules refer to, of 30.

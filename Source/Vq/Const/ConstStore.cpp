@@ -25,14 +25,14 @@ static_assert(std::size(CHAPTER_ORDER) + std::size(EXTRA_ORDER) == STORE_ENTRIES
 constexpr uint8_t SKILL_PACKS[] = {27, 28, 29, 49, 50, 51, 52, 53};
 
 constexpr uint8_t GetQuantityMax(uint32_t index) {
-    constexpr uint32_t CHARACTER_SLOT = 19, BARBER = 58, NEW_FACE = 59, NEW_NAME = 60, STORAGE_PANE = 61,
-                       FIVE_BARBERS = 62, MERCENARY_SLOT = 87;
+    constexpr uint32_t CHARACTER_SLOT = 19, STYLIST = 58, NEW_FACE = 59, NEW_NAME = 60, STORAGE_PANE = 61,
+                       FIVE_STYLISTS = 62, MERCENARY_SLOT = 87;
     switch (index) {
         case CHARACTER_SLOT: return 26;
-        case BARBER:
+        case STYLIST:
         case NEW_FACE:
         case NEW_NAME:
-        case FIVE_BARBERS: return 250;
+        case FIVE_STYLISTS: return 250;
         case STORAGE_PANE: return 4;
         case MERCENARY_SLOT: return 8;
         default: return 1;

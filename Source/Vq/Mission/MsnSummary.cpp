@@ -1,6 +1,7 @@
 #include "Vq/Mission/MsnSummary.h"
 
 #include "Base/Rtl/ByteCursor.h"
+#include "Vq/Const/ConstChar.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ constexpr BitField PLAY_MODES[] = {{15, 1}, {16, 1}};
 // The oldest version has no chapter. Professions 7 and 8 exist only from chapter 2 on.
 uint32_t GuessChapter(uint32_t appearance) {
     const uint32_t profession = BitField{20, 4}.Get(appearance);
-    return profession == 7 || profession == 8 ? 2 : 1;
+    return profession == CHAR_PROFESSION_FOWLER || profession == CHAR_PROFESSION_TIDEWARDEN ? 2 : 1;
 }
 
 void ReadBits(uint32_t bits, uint16_t version, CharacterSummary& summary) {

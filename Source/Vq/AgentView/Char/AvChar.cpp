@@ -9,6 +9,7 @@
 #include "Vq/AgentView/Fx/AvSound.h"
 #include "Vq/AgentView/Keys/AvFiles.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 
@@ -16,7 +17,6 @@ namespace {
 
 constexpr uint32_t OWN_PARTY = 0;
 constexpr float DEEP_WATER = 24;
-constexpr uint32_t MISSION_WITH_FALSE_WATER = 677;
 // The surface sounds of steps where the map doesn't name any. Each type of tile has four such numbers.
 constexpr uint32_t SURFACE_GROUND = 4, SURFACE_FLOOR = 12, SURFACE_SHALLOWS = 32, SURFACE_DEEP_WATER = 36;
 constexpr uint32_t SURFACES_PER_TILE = 4;

@@ -12,6 +12,7 @@
 #include "Engine/Gr/Img/ImgScale.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Map/Map.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Download/Download.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -40,9 +41,9 @@ CtlImgTexture GetRegionPicture(uint32_t mission) {
 }
 
 std::optional<CtlImgTexture> RenderPreview(uint32_t mission) {
-    constexpr uint32_t missionWithoutPreview = 855, longestSide = 1024;
+    constexpr uint32_t longestSide = 1024;
     const Coord2u dims = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
-    if (mission == missionWithoutPreview || !MapIsCreated() || std::min(dims.x, dims.y) < 4 ||
+    if (mission == MISSION_WITHOUT_PREVIEW || !MapIsCreated() || std::min(dims.x, dims.y) < 4 ||
         !(GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGETS))
         return {};
     LdRenderMap(MapGetPreviewCamera());

@@ -2,6 +2,7 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Map/Map.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Lang/Lang.h"
@@ -27,7 +28,6 @@
 #include "Vq/Ui/Widgets/UiStatus.h"
 
 static constexpr uint32_t URL_ID_REGIONAL_SIGN_UP = 26, URL_ID_ACCOUNT_WEBSITE = 48;
-static constexpr uint32_t MISSION_OF_TOURNAMENTS = 549;
 
 constinit const TFrameProc<> UiGameProc = FrameProcOf<CUiGame>("UiGame");
 

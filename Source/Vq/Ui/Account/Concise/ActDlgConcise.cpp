@@ -20,13 +20,14 @@ public:
     }
 
     void OnFrameCreate() {
-        constexpr uint32_t example = 345;
-        const CodedView name = TextEncodeId(ConstSkillGetData(example).name);
+        const CodedView name = TextEncodeId(ConstSkillGetData(SKILL_IN_EXAMPLES).name);
         AddMarkup(QUESTION, TEXT_CONCISE_QUESTION);
-        AddMarkup(FULL, TextEncodeId(TEXT_CONCISE_FULL, name, GmSkGetDescriptionInForm(example, false)));
+        AddMarkup(FULL,
+                  TextEncodeId(TEXT_CONCISE_FULL, name, GmSkGetDescriptionInForm(SKILL_IN_EXAMPLES, false)));
         AddButton(CHOOSE_FULL, TEXT_CONCISE_CHOOSE_FULL,
                   {.styles = CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_CANCEL});
-        AddMarkup(SHORT, TextEncodeId(TEXT_CONCISE_SHORT, name, GmSkGetDescriptionInForm(example, true)));
+        AddMarkup(SHORT,
+                  TextEncodeId(TEXT_CONCISE_SHORT, name, GmSkGetDescriptionInForm(SKILL_IN_EXAMPLES, true)));
         AddButton(CHOOSE_SHORT, TEXT_CONCISE_CHOOSE_SHORT);
         FrameGamepadRegister(m_frame);
     }

@@ -5,6 +5,7 @@
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Camera/GmCamBystanders.h"
@@ -39,8 +40,9 @@ bool IsPairBuff(uint32_t skill) {
     const auto within = [](uint32_t value, uint32_t first, uint32_t last) {
         return value >= first && value <= last;
     };
-    return within(MissionCliGetMissionId(), 686, 688) &&
-           (within(skill, 2310, 2327) || within(skill, 2401, 2408) || skill == 2410);
+    return within(MissionCliGetMissionId(), MISSION_PAIRS_FIRST, MISSION_PAIRS_LAST) &&
+           (within(skill, SKILL_PAIRS_FIRST, SKILL_PAIRS_LAST) ||
+            within(skill, SKILL_PAIRS_MORE_FIRST, SKILL_PAIRS_MORE_LAST) || skill == SKILL_PAIRS_ALSO);
 }
 
 // Fades the player's own character out when the eye comes close to it.

@@ -10,9 +10,6 @@
 
 namespace {
 
-// The port beyond the last world, which belongs to no chapter.
-constexpr uint32_t FARTHEST_PORT = 857;
-
 bool IsAbsent(const WorldMapRect& rect) { return rect == WorldMapRect{}; }
 
 bool IsUnlocked(uint32_t mission) { return CharCliGetMissions(CHAR_MISSIONS_UNLOCKED).Test(mission); }
@@ -117,9 +114,10 @@ TArray<uint32_t> GmMapGetPortList(uint32_t sourceWorld) {
     } else if (sourceWorld != WORLD_OF_MATCHES && firstPort != MISSIONS) {
         ports.Add(firstPort);
     }
-    const uint32_t lastWorld = ConstMissionGetClientData(FARTHEST_PORT).world;
+    const uint32_t lastWorld = ConstMissionGetClientData(MISSION_FARTHEST_PORT).world;
     const auto isThere = [&](uint32_t port) { return ConstMissionGetClientData(port).world == lastWorld; };
-    if (IsUnlocked(FARTHEST_PORT) && std::ranges::any_of(ports, isThere)) ports.Add(FARTHEST_PORT);
+    if (IsUnlocked(MISSION_FARTHEST_PORT) && std::ranges::any_of(ports, isThere))
+        ports.Add(MISSION_FARTHEST_PORT);
     return ports;
 }
 

@@ -201,10 +201,10 @@ private:
         else if (isMercenary)
             ShowLook(hero->look);
         else if (const HComposite composite = MakeComposite(hero))
-            FrameSendMsg(Child(DOLL),
-                         hero && hero->hero == HERO_SHOWN_CLOSE ? DOLL_MSG_SET_COMPOSITE_CLOSEUP
-                                                                : DOLL_MSG_SET_COMPOSITE,
-                         composite);
+            FrameSendMsg(
+                Child(DOLL),
+                hero && hero->hero == HERO_APART ? DOLL_MSG_SET_COMPOSITE_CLOSEUP : DOLL_MSG_SET_COMPOSITE,
+                composite);
         else
             return false;
         // A look includes the clothes, so only the weapons are added.
@@ -286,7 +286,6 @@ private:
 
     static constexpr uint32_t COSTUME = DOLL_FLAG_HIDE_COSTUME | DOLL_FLAG_HIDE_COSTUME_HAT;
     static constexpr uint32_t COSTUMES_ALLOWED = 0x4000'0000;  // a flag of missions for matches
-    static constexpr uint32_t HERO_SHOWN_CLOSE = 16;
 
     AgentId m_agent = 0;
     bool m_isKnown = false, m_hasGround = false;

@@ -176,11 +176,10 @@ GuildContext& GuildContextGet() {
 bool GuildIsOfficer() { return GuildCliGetPlayerRank() >= GUILD_RANK_OFFICER; }
 
 bool GuildTravelAllowed() {
-    constexpr uint32_t worldWithoutTravel = 1;
     const uint32_t world = MissionCliIsObserver()
                                ? ConstMissionGetClientData(MissionCliGetPlayerMissionId()).world
                                : MissionCliGetMissionWorld();
-    return world != worldWithoutTravel;
+    return world != WORLD_OF_BEGINNERS;
 }
 
 bool GuildOfferLeave() {

@@ -4,6 +4,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -19,7 +20,6 @@ constexpr TFrameMsg<bool> BAR_MSG_SET_UPRIGHT{84};
 class CBar final : public CUiPanel {
     enum { STRIP, CAPTION };
     static constexpr float STEPS = 2048, THICKNESS = 16;
-    static constexpr uint32_t MISSION_WITH_SMOOTH_BARS = 467;
 
 public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
@@ -89,7 +89,7 @@ private:
         FrameSendMsg(strip, UI_CTL_PROGRESS_FILL_MSG_SET_BORDER_COLOR, bar->state.borderColor);
     }
 
-    const bool m_isSmooth = MissionCliGetMissionId() == MISSION_WITH_SMOOTH_BARS;
+    const bool m_isSmooth = MissionCliGetMissionId() == MISSION_BY_KEYS;
     bool m_isUpright = false;
     TSpringDamp<float> m_shown{0.5f, 0, 0, 0};
 };

@@ -93,10 +93,9 @@ private:
 
     // Marks the name of the place where the active quest leads.
     void ColorName() {
-        // PART belongs to WHOLE, and has no tag of its own.
-        constexpr uint32_t WHOLE = 17, PART = 837;
         const uint32_t goal = GmMapGetActiveQuestMission();
-        const bool isGoal = goal == m_mission || (m_mission == WHOLE && goal == PART);
+        const bool isGoal =
+            goal == m_mission || (m_mission == MISSION_WITH_INNER_PART && goal == MISSION_INNER_PART);
         if (const FrameId name = Child(NAME)) CtlTextSetColor(name, isGoal ? QUEST_COLOR : 0);
     }
 

@@ -77,7 +77,8 @@ constexpr GmMapTagArt
     HARD_THIRD = Centered(PICTURE_TAG_HARD_THIRD, 128, {18, 18}),
     HARD_MASTERED = Centered(PICTURE_TAG_HARD_MASTERED, 128, {18, 18});
 
-constexpr uint32_t PASSAGES[] = {374, 383}, RIFTS[] = {756, 757, 758};
+constexpr uint32_t PASSAGES[] = {MISSION_PASSAGE, MISSION_STAIR},
+                   RIFTS[] = {MISSION_FIRST_RIFT, MISSION_SECOND_RIFT, MISSION_THIRD_RIFT};
 
 class CTagImages {
 public:

@@ -3,6 +3,7 @@
 #include "Engine/Event/Event.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -117,11 +118,10 @@ constexpr TextId KINDS_OF_PLACES[] = {TEXT_PLACE_COMPETITIVE,
 
 // Shows a label for the player's place, if that is an outpost or open land.
 void ShowLocation(FrameId parent) {
-    constexpr uint32_t namelessMission = 646;
     const uint32_t mission = MissionCliGetMissionId(), icon = GmApiGetMissionMapIcon(mission);
     const bool isOpenLand =
         icon == MISSION_TYPE_COUNTRY || icon == MISSION_TYPE_FRONTIER || icon == MISSION_TYPE_DUNGEON;
-    if (mission == namelessMission || (!isOpenLand && !MissionCliIsInOutpost())) return;
+    if (mission == MISSION_UNANNOUNCED || (!isOpenLand && !MissionCliIsInOutpost())) return;
 
     const MissionClientData& data = ConstMissionGetClientData(mission);
     UiLabel label = {

@@ -37,9 +37,8 @@ float GmApiEstimateReadingTime(std::u16string_view text) {
 }
 
 uint32_t GmApiGetMissionMapIcon(uint32_t mission) {
-    // This one opens when three others have been won.
-    constexpr uint32_t gatedMission = 38, gates[] = {116, 117, 118};
-    if (mission == gatedMission)
+    constexpr uint32_t gates[] = {MISSION_FIRST_GATE, MISSION_SECOND_GATE, MISSION_THIRD_GATE};
+    if (mission == MISSION_GATED)
         return std::ranges::all_of(gates, HasFirstGoal) ? uint32_t{MISSION_TYPE_STORY} : GM_MAP_ICON_LOCKED;
 
     const MissionClientData& data = ConstMissionGetClientData(mission);

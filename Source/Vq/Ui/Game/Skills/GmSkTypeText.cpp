@@ -100,11 +100,11 @@ const Forms* FindAttack(const SkillData& skill) {
 }
 
 const Forms* FindGlobal(const SkillData& skill) {
-    constexpr uint32_t OMEN_TITLE = 40, SEASON_PROFESSION = 2, VIGIL_PROFESSION = 8;
+    constexpr uint32_t OMEN_TITLE = 40;
     const uint32_t profession = skill.profession;
     if (skill.title == OMEN_TITLE) return &OMEN;
-    if (profession == SEASON_PROFESSION) return &SEASON;
-    if (profession == VIGIL_PROFESSION) return &VIGIL;
+    if (profession == CHAR_PROFESSION_DROVER) return &SEASON;
+    if (profession == CHAR_PROFESSION_TIDEWARDEN) return &VIGIL;
     LogPrintf(
         LOG_ERROR,
         "There is no string to describe a global skill that is associated with profession %u and title %u. "

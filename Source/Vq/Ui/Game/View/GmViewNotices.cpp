@@ -12,6 +12,7 @@
 #include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstAccount.h"
+#include "Vq/Const/ConstChar.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Friend/Friend.h"
@@ -161,11 +162,11 @@ CodedView NameKeyFor(EConstKey panel) {
 }
 
 void Greet(const CharHero& hero) {
-    constexpr uint32_t fewPoints = 9, heroBarredFromMatches = 16;
+    constexpr uint32_t fewPoints = 9;
     const uint32_t points = CharCliAttribGetPointsAvail(hero.agent);
     if (points > fewPoints && points > CharCliAttribGetPointsTotal(hero.agent) / 2)
         LetSay(hero, TextEncodeId(TEXT_HERO_HAS_POINTS, points, NameKeyFor(CONST_KEY_PANEL_SKILLS)));
-    if (hero.hero == heroBarredFromMatches && GmViewIsMatch())
+    if (hero.hero == HERO_APART && GmViewIsMatch())
         PostNotice(TextEncodeId(TEXT_PARTY_NEEDS_CHAPTER, TextEncodeId(TEXT_PARTY_CHAPTER_NEEDED)));
 }
 

@@ -3,6 +3,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/GadgetMsg.h"
 #include "Vq/Ui/Common/UiGamepad.h"
@@ -35,7 +36,6 @@ void MovePointer(GmView& view, Coord2f point, bool isOverWorld) {
 }
 
 void WorldClick(GmView& view, const FrameMsgMouse& mouse) {
-    constexpr uint32_t missionWithoutWalking = 467;
     if (!std::isfinite(mouse.point.x) || !std::isfinite(mouse.point.y)) return;
     view.EndTalk();
     FrameSetFocus({});
@@ -51,7 +51,7 @@ void WorldClick(GmView& view, const FrameMsgMouse& mouse) {
         return FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, agent});
     }
     if (view.isObserver || view.suppressesActions || !PrefGetFlag(PREF_FLAG_MOUSE_WALK) ||
-        MissionCliGetMissionId() == missionWithoutWalking)
+        MissionCliGetMissionId() == MISSION_BY_KEYS)
         return;
     GmCamNoteSelect();
     GmWalkClickGround(mouse.point);

@@ -69,7 +69,7 @@ TEST_F(MapRules, GivePlacesToFactionsWhereTheyFight) {
     EXPECT_EQ(GmMapGetMissionFaction(MISSION_HAVEN), 1u);
     setFrontier(3);
     EXPECT_EQ(GmMapGetMissionFaction(MISSION_HAVEN), 0u);
-    EXPECT_EQ(GmMapGetMissionFaction(383), 1u);
+    EXPECT_EQ(GmMapGetMissionFaction(MISSION_STAIR), 1u);
     EXPECT_EQ(GmMapGetMissionFaction(MISSION_TOWN), MISSION_FACTION_NONE);
 }
 

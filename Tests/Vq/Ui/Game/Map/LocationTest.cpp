@@ -16,9 +16,9 @@
 
 namespace {
 
-constexpr uint32_t PLACES_WITH_TAGS[] = {MISSION_TOWN, MISSION_ARENA,  MISSION_RUIN,     MISSION_HALL,
-                                         MISSION_QUAY, MISSION_HAVEN,  MISSION_FAR_QUAY, 381,
-                                         383,          MISSION_COUNTRY};
+constexpr uint32_t PLACES_WITH_TAGS[] = {MISSION_TOWN,  MISSION_ARENA,  MISSION_RUIN,     MISSION_HALL,
+                                         MISSION_QUAY,  MISSION_HAVEN,  MISSION_FAR_QUAY, MISSION_PANS,
+                                         MISSION_STAIR, MISSION_COUNTRY};
 
 class Locations : public testing::Test {
 protected:

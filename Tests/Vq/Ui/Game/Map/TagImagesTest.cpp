@@ -61,10 +61,10 @@ TEST(MapTagImages, TellWhoHoldsAPlaceAndWhatItStandsFor) {
         return GmMapGetTagImages(
             {.mission = mission, .flags = MISSION_FLAG_TRAVEL_TO_SUCCESSOR, .isSmall = isSmall});
     };
-    EXPECT_EQ(get(374, false)[0].art->size, (Coord2f{128, 128}));
-    EXPECT_EQ(get(374, true)[0].art->size, (Coord2f{64, 64}));
-    EXPECT_EQ(get(756, true)[0].art->size, (Coord2f{32, 32}));
-    EXPECT_EQ(get(375, false)[0].kind, MAP_TAG_UNKNOWN);
+    EXPECT_EQ(get(MISSION_PASSAGE, false)[0].art->size, (Coord2f{128, 128}));
+    EXPECT_EQ(get(MISSION_PASSAGE, true)[0].art->size, (Coord2f{64, 64}));
+    EXPECT_EQ(get(MISSION_FIRST_RIFT, true)[0].art->size, (Coord2f{32, 32}));
+    EXPECT_EQ(get(MISSION_PASSAGE + 1, false)[0].kind, MAP_TAG_UNKNOWN);
     EXPECT_TRUE(Get({.flags = MISSION_FLAG_BY_PORT, .icon = MISSION_TYPE_OUTPOST}) ==
                 std::vector<Image>{{PICTURE_TAG_QUAY.fileId}});
 }

@@ -5,6 +5,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Fx/AvMusic.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -205,9 +206,8 @@ private:
 constexpr float CELEBRATION_SECONDS = 6;
 
 bool AllowsPoints() {
-    constexpr uint32_t missionWithoutPoints = 212;
     return !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
-           MissionCliGetMissionId() != missionWithoutPoints;
+           MissionCliGetMissionId() != MISSION_WITHOUT_POINTS;
 }
 
 }  // namespace

@@ -30,14 +30,14 @@ struct Look {
 constexpr uint32_t BORDERS = 12;
 
 Look GetLook(const SkillData& skill, bool isTyped) {
-    constexpr uint32_t GOLDEN_BOON_PROFESSION = 10;
     if (skill.id == SKILL_EMPTY) return {0, 0xFFFFFFFF};
     if (!isTyped) return {0, 0xFFC3C1BB};
     switch (skill.type) {
         case SKILL_TYPE_CONDITION: return {4, 0xFFDFB13E};
         case SKILL_TYPE_BURDEN: return {8, 0xFFE93DB5};
         case SKILL_TYPE_BOON:
-            return skill.profession == GOLDEN_BOON_PROFESSION ? Look{10, 0xFFBE9F49} : Look{6, 0xFFA8D438};
+            return skill.profession == CHAR_PROFESSION_BELLRINGER ? Look{10, 0xFFBE9F49}
+                                                                  : Look{6, 0xFFA8D438};
         default: return {2, 0xFF4E9C49};
     }
 }
