@@ -24,7 +24,7 @@ Sdf DescribeEmblem(ENpcBang bang) {
         case NPC_BANG_TRADE:  // a purse
             return SdfCircle({0, 0.13f}, 0.29f) | SdfPolygon({{-0.19f, -0.4f}, {0.19f, -0.4f}, {0, -0.05f}});
         case NPC_BANG_REWARD: return SdfStar(5, 0.48f, 0.21f);
-        case NPC_BANG_TEACHER:  // an open book
+        case NPC_BANG_TRAINER:  // an open book
             return SdfPolygon({{-0.38f, -0.25f}, {-0.04f, -0.17f}, {-0.04f, 0.29f}, {-0.38f, 0.2f}}) |
                    SdfPolygon({{0.38f, -0.25f}, {0.38f, 0.2f}, {0.04f, 0.29f}, {0.04f, -0.17f}});
         default:  // a signpost
@@ -64,7 +64,7 @@ ModelDesc DescribeBang(ENpcBang bang, float height) {
 void ListBangs(CCatalog& catalog) {
     constexpr float HEIGHTS[] = {108, 80, 165};  // above the name
     for (const ENpcBang bang : {NPC_BANG_QUEST, NPC_BANG_TALK, NPC_BANG_TRADE, NPC_BANG_REWARD,
-                                NPC_BANG_TEACHER, NPC_BANG_TRAVEL}) {
+                                NPC_BANG_TRAINER, NPC_BANG_TRAVEL}) {
         catalog.Add(EFFECT_FIRST_MARK_TEXTURE + bang, StrPrintf("Spells/Bang%uTexture", uint32_t{bang}),
                     [=] { return PaintBang(bang); });
         for (uint32_t size = 0; size < std::size(HEIGHTS); ++size)

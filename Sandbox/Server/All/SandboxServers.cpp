@@ -20,7 +20,7 @@
 #include "Sandbox/Server/Match/Hunts.h"
 #include "Sandbox/Server/Match/Matches.h"
 #include "Sandbox/Server/Match/Observing.h"
-#include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Match/Tournaments.h"
 #include "Sandbox/Server/Social/Social.h"
 #include "Sandbox/Server/Story/Gadgets.h"
 #include "Sandbox/Server/Story/Hints.h"
@@ -115,7 +115,7 @@ Result<void> CSandboxServers::AddGameRules() {
     game->AddRules<CObserving>();
     game->AddRules<CFeats>();
     game->AddRules<CHunts>();
-    game->AddRules<CTourney>();
+    game->AddRules<CTournaments>();
 
     // The way in, which sees all that the others have told.
     game->AddRules<CTravel>();

@@ -9,8 +9,8 @@
 #include "Sandbox/Server/Char/Folk.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Protocol/CharVendorMsg.h"
 
 // The options' types, by what the sandbox paints for them.
 enum ETalkIcon : uint8_t {

@@ -3,12 +3,12 @@
 namespace {
 
 template <class Fits>
-Sack* FindIf(TArray<Sack>& sacks, Fits fits) {
-    const auto found = std::ranges::find_if(sacks, fits);
-    return found == sacks.end() ? nullptr : &*found;
+Bag* FindIf(TArray<Bag>& bags, Fits fits) {
+    const auto found = std::ranges::find_if(bags, fits);
+    return found == bags.end() ? nullptr : &*found;
 }
 
-bool IsBasic(const Sack& sack) { return sack.type == ITEM_BAG_TYPE_BASIC; }
+bool IsBasic(const Bag& bag) { return bag.type == ITEM_BAG_TYPE_BASIC; }
 
 }  // namespace
 
@@ -18,17 +18,17 @@ void HeldTake(Held& held, uint32_t quantity) {
     if (!held.ware.quantity) held = {};
 }
 
-bool Sack::Takes(const Ware& ware) const {
+bool Bag::Takes(const Ware& ware) const {
     return type != ITEM_BAG_TYPE_BASIC || bagSlot != ITEM_BAG_SLOT_BASIC_LAST ||
            WareGetEquipSlot(ware) != ITEM_EQUIP_NONE;
 }
 
-Held* Sack::FindFree() {
+Held* Bag::FindFree() {
     const auto found = std::ranges::find(slots, false, &Held::operator bool);
     return found == slots.end() ? nullptr : &*found;
 }
 
-void Sack::Fill(Ware& ware, bool mayBeginStack) {
+void Bag::Fill(Ware& ware, bool mayBeginStack) {
     const uint32_t stackMax = WareGetData(ware).flags & ITEM_FLAG_STACKABLE ? WARE_STACK_MAX : 1;
     const auto pourInto = [&](Held& held) {
         const uint32_t had = held ? held.ware.quantity : 0,
@@ -42,63 +42,62 @@ void Sack::Fill(Ware& ware, bool mayBeginStack) {
         if (mayBeginStack && ware.quantity && !held) pourInto(held);
 }
 
-Sack* Belongings::FindSack(uint32_t id) {
-    return FindIf(sacks, [&](const Sack& sack) { return sack.id == id; });
+Bag* Belongings::FindBag(uint32_t id) {
+    return FindIf(bags, [&](const Bag& bag) { return bag.id == id; });
 }
 
-Sack* Belongings::FindSackAt(uint32_t bagSlot, InventoryId inventory) {
-    return FindIf(sacks,
-                  [&](const Sack& sack) { return sack.bagSlot == bagSlot && sack.inventory == inventory; });
+Bag* Belongings::FindBagAt(uint32_t bagSlot, InventoryId inventory) {
+    return FindIf(bags, [&](const Bag& bag) { return bag.bagSlot == bagSlot && bag.inventory == inventory; });
 }
 
-Sack* Belongings::FindSackOfItem(ItemId bagItem) {
-    return FindIf(sacks, [&](const Sack& sack) { return bagItem && sack.item.id == bagItem; });
+Bag* Belongings::FindBagOfItem(ItemId bagItem) {
+    return FindIf(bags, [&](const Bag& bag) { return bagItem && bag.item.id == bagItem; });
 }
 
-Sack& Belongings::AddSack(EItemBagType type, uint32_t bagSlot, uint32_t slotCount, InventoryId inventory) {
+Bag& Belongings::AddBag(EItemBagType type, uint32_t bagSlot, uint32_t slotCount, InventoryId inventory) {
     uint32_t id = 1;
-    while (FindSack(id)) ++id;
-    sacks.Add({id, inventory, type, bagSlot});
-    sacks.Top().slots.SetCount(slotCount);
-    return sacks.Top();
+    while (FindBag(id)) ++id;
+    bags.Add({id, inventory, type, bagSlot});
+    bags.Top().slots.SetCount(slotCount);
+    return bags.Top();
 }
 
-void Belongings::RemoveSack(const Sack& sack) { sacks.RemoveAt(static_cast<size_t>(&sack - sacks.data())); }
+void Belongings::RemoveBag(const Bag& bag) { bags.RemoveAt(static_cast<size_t>(&bag - bags.data())); }
 
 Pocket Belongings::Find(ItemId item) {
-    for (Sack& sack : sacks)
-        for (uint32_t slot = 0; slot < sack.slots.Count(); ++slot)
-            if (item && sack.slots[slot].id == item) return {&sack, slot};
+    for (Bag& bag : bags)
+        for (uint32_t slot = 0; slot < bag.slots.Count(); ++slot)
+            if (item && bag.slots[slot].id == item) return {&bag, slot};
     return {};
 }
 
 Held* Belongings::FindFree(const Ware& forWare) {
-    Sack* sack =
-        FindIf(sacks, [&](Sack& each) { return IsBasic(each) && each.Takes(forWare) && each.FindFree(); });
-    return sack ? sack->FindFree() : nullptr;
+    Bag* bag =
+        FindIf(bags, [&](Bag& each) { return IsBasic(each) && each.Takes(forWare) && each.FindFree(); });
+    return bag ? bag->FindFree() : nullptr;
 }
 
 bool Belongings::Add(Ware ware) {
     if (ware.kind == WARE_GOLD) return AddGold(ware.amount);
     for (const bool mayBeginStack : {false, true})
-        for (Sack& sack : sacks)
-            if (IsBasic(sack) && ware.quantity && sack.Takes(ware)) sack.Fill(ware, mayBeginStack);
+        for (Bag& bag : bags)
+            if (IsBasic(bag) && ware.quantity && bag.Takes(ware)) bag.Fill(ware, mayBeginStack);
     return !ware.quantity;
 }
 
 uint32_t Belongings::Count(const Ware& like) const {
     uint32_t count = 0;
-    for (const Sack& sack : sacks)
-        for (const Held& held : sack.slots)
-            if (IsBasic(sack) && held.ware.IsLike(like)) count += held.ware.quantity;
+    for (const Bag& bag : bags)
+        for (const Held& held : bag.slots)
+            if (IsBasic(bag) && held.ware.IsLike(like)) count += held.ware.quantity;
     return count;
 }
 
 bool Belongings::Take(const Ware& ware) {
     uint32_t wanted = ware.quantity;
-    for (Sack& sack : sacks)
-        for (Held& held : sack.slots) {
-            if (!IsBasic(sack) || !held.ware.IsLike(ware)) continue;
+    for (Bag& bag : bags)
+        for (Held& held : bag.slots) {
+            if (!IsBasic(bag) || !held.ware.IsLike(ware)) continue;
             const uint32_t taken = std::min<uint32_t>(wanted, held.ware.quantity);
             HeldTake(held, taken);
             wanted -= taken;
@@ -129,10 +128,10 @@ bool Belongings::Receive(Ware ware) {
         *this = std::move(tried);
         return true;
     }
-    FindSackAt(ITEM_BAG_SLOT_AUX)->Fill(ware, true);
-    for (Sack& sack : sacks)
-        if (sack.type == ITEM_BAG_TYPE_STORAGE && ware.quantity && !(ware.marks & WARE_CUSTOMIZED))
-            sack.Fill(ware, true);
+    FindBagAt(ITEM_BAG_SLOT_AUX)->Fill(ware, true);
+    for (Bag& bag : bags)
+        if (bag.type == ITEM_BAG_TYPE_STORAGE && ware.quantity && !(ware.marks & WARE_CUSTOMIZED))
+            bag.Fill(ware, true);
     return !ware.quantity;
 }
 
@@ -140,16 +139,15 @@ void Belongings::Settle(ItemId& lastId) {
     const auto number = [&](Held& held) {
         if (held && !held.id) held.id = ++lastId;
     };
-    std::ranges::stable_sort(sacks, {},
-                             [](const Sack& sack) { return std::pair(sack.inventory, sack.bagSlot); });
+    std::ranges::stable_sort(bags, {}, [](const Bag& bag) { return std::pair(bag.inventory, bag.bagSlot); });
     number(bundle);
-    for (Sack& sack : sacks) {
-        number(sack.item);
-        std::ranges::for_each(sack.slots, number);
+    for (Bag& bag : bags) {
+        number(bag.item);
+        std::ranges::for_each(bag.slots, number);
     }
     for (WeaponSet& set : sets)
         for (ItemId& item : set)
-            if (const Pocket place = Find(item); !place.IsIn(ITEM_BAG_TYPE_BASIC) && place.sack != &GetWorn())
+            if (const Pocket place = Find(item); !place.IsIn(ITEM_BAG_TYPE_BASIC) && place.bag != &GetWorn())
                 item = 0;
     sets[activeSet] = {GetWorn().slots[ITEM_EQUIP_PRIMARY_HAND].id,
                        GetWorn().slots[ITEM_EQUIP_SECONDARY_HAND].id};

@@ -15,7 +15,7 @@ struct Held {
     bool operator==(const Held&) const = default;
 };
 
-struct Sack {
+struct Bag {
     uint32_t id;
     InventoryId inventory;
     EItemBagType type;
@@ -31,22 +31,22 @@ struct Sack {
     // Onto stacks first, and then into a free slot if that is allowed. Takes from the ware what has found
     // room.
     void Fill(Ware& ware, bool mayBeginStack);
-    bool operator==(const Sack&) const = default;
+    bool operator==(const Bag&) const = default;
 };
 
-// A slot. Good until a sack is added or removed.
+// A slot. Good until a bag is added or removed.
 struct Pocket {
-    Sack* sack = nullptr;
+    Bag* bag = nullptr;
     uint32_t slot = 0;
 
-    explicit operator bool() const { return sack; }
-    Held& operator*() const { return sack->slots[slot]; }
+    explicit operator bool() const { return bag; }
+    Held& operator*() const { return bag->slots[slot]; }
     Held* operator->() const { return &**this; }
-    bool IsIn(EItemBagType type) const { return sack && sack->type == type; }
+    bool IsIn(EItemBagType type) const { return bag && bag->type == type; }
 };
 
 struct Belongings {
-    TArray<Sack> sacks;  // the basic ones by their bag slots
+    TArray<Bag> bags;  // the basic ones by their bag slots
     uint32_t gold = 0, storedGold = 0;
     using WeaponSet = std::array<ItemId, 2>;
     std::array<WeaponSet, ITEM_PLAYER_EQUIP_SETS> sets = {};
@@ -54,13 +54,13 @@ struct Belongings {
     Held bundle;                               // stays behind when he leaves
     InventoryId bundleHolder = INVENTORY_OWN;  // or that of the hero who carries it
 
-    Sack* FindSack(uint32_t id);
-    Sack* FindSackAt(uint32_t bagSlot, InventoryId inventory = INVENTORY_OWN);
-    Sack* FindSackOfItem(ItemId bagItem);
-    Sack& GetWorn() { return *FindSackAt(ITEM_BAG_SLOTS); }
-    Sack& AddSack(EItemBagType type, uint32_t bagSlot, uint32_t slotCount,
-                  InventoryId inventory = INVENTORY_OWN);
-    void RemoveSack(const Sack& sack);
+    Bag* FindBag(uint32_t id);
+    Bag* FindBagAt(uint32_t bagSlot, InventoryId inventory = INVENTORY_OWN);
+    Bag* FindBagOfItem(ItemId bagItem);
+    Bag& GetWorn() { return *FindBagAt(ITEM_BAG_SLOTS); }
+    Bag& AddBag(EItemBagType type, uint32_t bagSlot, uint32_t slotCount,
+                InventoryId inventory = INVENTORY_OWN);
+    void RemoveBag(const Bag& bag);
 
     Pocket Find(ItemId item);
     // In the basic bags.

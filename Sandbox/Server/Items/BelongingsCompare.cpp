@@ -20,10 +20,10 @@ struct Change {
 CodedWords BelongingsCompare(const Belongings& before, const Belongings& now) {
     std::map<Ware, Change> wares;
     const auto count = [&](const Belongings& belongings, int sign) {
-        for (const Sack& sack : belongings.sacks) {
-            wares[sack.item.ware.Times(1)].Add(sack.item ? sign : 0, false);
-            for (const Held& held : sack.slots)
-                if (held) wares[held.ware.Times(1)].Add(sign * held.ware.quantity, sack.IsStored());
+        for (const Bag& bag : belongings.bags) {
+            wares[bag.item.ware.Times(1)].Add(bag.item ? sign : 0, false);
+            for (const Held& held : bag.slots)
+                if (held) wares[held.ware.Times(1)].Add(sign * held.ware.quantity, bag.IsStored());
         }
     };
     count(before, -1);

@@ -23,35 +23,35 @@ ByteArray Write(const Belongings& belongings, bool isStorage) {
     ByteArray bytes;
     const auto append = [&](const auto& record) { bytes.Append(std::as_bytes(std::span(&record, 1))); };
     append(isStorage ? Head{belongings.storedGold, 0} : Head{belongings.gold, belongings.activeSet});
-    for (const Sack& sack : belongings.sacks) {
-        if (sack.IsStored() != isStorage) continue;
+    for (const Bag& bag : belongings.bags) {
+        if (bag.IsStored() != isStorage) continue;
         const auto appendRow = [&](const Held& held, size_t slot) {
-            Row row = {held.ware, uint8_t(sack.inventory), uint8_t(sack.bagSlot), uint8_t(slot), 0};
+            Row row = {held.ware, uint8_t(bag.inventory), uint8_t(bag.bagSlot), uint8_t(slot), 0};
             for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
                 if (held && std::ranges::count(belongings.sets[set], held.id))
                     row.setMask |= uint8_t(1 << set);
             append(row);
         };
-        if (sack.item || sack.inventory != INVENTORY_OWN) appendRow(sack.item, Row::THE_BAG_ITSELF);
-        for (size_t slot = 0; slot < sack.slots.Count(); ++slot)
-            if (sack.slots[slot]) appendRow(sack.slots[slot], slot);
+        if (bag.item || bag.inventory != INVENTORY_OWN) appendRow(bag.item, Row::THE_BAG_ITSELF);
+        for (size_t slot = 0; slot < bag.slots.Count(); ++slot)
+            if (bag.slots[slot]) appendRow(bag.slots[slot], slot);
     }
     return bytes;
 }
 
 bool ReadRow(const Row& row, Belongings& belongings, ItemId id) {
-    Sack* sack = belongings.FindSackAt(row.bagSlot, row.inventory);
+    Bag* bag = belongings.FindBagAt(row.bagSlot, row.inventory);
     if (row.slot == Row::THE_BAG_ITSELF && row.inventory > INVENTORY_OWN && row.bagSlot == ITEM_BAG_SLOTS &&
-        !sack)
-        return belongings.AddSack(ITEM_BAG_TYPE_EQUIP, row.bagSlot, ITEM_EQUIP_SLOTS, row.inventory).id;
+        !bag)
+        return belongings.AddBag(ITEM_BAG_TYPE_EQUIP, row.bagSlot, ITEM_EQUIP_SLOTS, row.inventory).id;
     if (!WareIsValid(row.ware)) return false;
     if (row.slot == Row::THE_BAG_ITSELF) {
-        if (sack || row.bagSlot > ITEM_BAG_SLOT_BASIC_LAST) return false;
-        belongings.AddSack(ITEM_BAG_TYPE_BASIC, row.bagSlot, row.ware.amount).item = {id, row.ware};
+        if (bag || row.bagSlot > ITEM_BAG_SLOT_BASIC_LAST) return false;
+        belongings.AddBag(ITEM_BAG_TYPE_BASIC, row.bagSlot, row.ware.amount).item = {id, row.ware};
         return true;
     }
-    if (!sack || row.slot >= sack->slots.Count()) return false;
-    sack->slots[row.slot] = {id, row.ware};
+    if (!bag || row.slot >= bag->slots.Count()) return false;
+    bag->slots[row.slot] = {id, row.ware};
     const bool isOffHand = WareGetEquipSlot(row.ware) == ITEM_EQUIP_SECONDARY_HAND;
     for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
         if (row.setMask & 1 << set) belongings.sets[set][isOffHand] = id;
@@ -84,11 +84,11 @@ Result<void> BelongingsCreateTables(CDatabase& database) {
 
 Belongings BelongingsMakeEmpty() {
     Belongings belongings;
-    belongings.AddSack(ITEM_BAG_TYPE_EQUIP, ITEM_BAG_SLOTS, ITEM_EQUIP_SLOTS);
-    belongings.AddSack(ITEM_BAG_TYPE_AUX, ITEM_BAG_SLOT_AUX, AUX_SLOTS);
-    belongings.AddSack(ITEM_BAG_TYPE_EXTRA, ITEM_BAG_SLOT_EXTRA, ITEM_ELEMENTS);
+    belongings.AddBag(ITEM_BAG_TYPE_EQUIP, ITEM_BAG_SLOTS, ITEM_EQUIP_SLOTS);
+    belongings.AddBag(ITEM_BAG_TYPE_AUX, ITEM_BAG_SLOT_AUX, AUX_SLOTS);
+    belongings.AddBag(ITEM_BAG_TYPE_EXTRA, ITEM_BAG_SLOT_EXTRA, ITEM_ELEMENTS);
     for (uint32_t pane = 0; pane < STORAGE_PANES; ++pane)
-        belongings.AddSack(ITEM_BAG_TYPE_STORAGE, ITEM_BAG_SLOT_STORAGE_FIRST + pane, PANE_SLOTS);
+        belongings.AddBag(ITEM_BAG_TYPE_STORAGE, ITEM_BAG_SLOT_STORAGE_FIRST + pane, PANE_SLOTS);
     return belongings;
 }
 

@@ -12,14 +12,14 @@ public:
 
     TArray<ItemId> Tell() {
         const bool setsDiffer = m_known.sets != m_now.sets;
-        if (m_known.sacks.IsEmpty()) Send(ItemMsgInventoryCreate{INVENTORY_OWN, false});
+        if (m_known.bags.IsEmpty()) Send(ItemMsgInventoryCreate{INVENTORY_OWN, false});
         if (m_known.activeSet != m_now.activeSet) Send(ItemMsgActiveSet{INVENTORY_OWN, m_now.activeSet});
         TellWares();
-        for (const Sack& sack : m_now.sacks) TellSack(sack);
-        for (const Sack& sack : m_now.sacks)
-            for (uint32_t slot = 0; slot < sack.slots.Count(); ++slot) TellSlot(sack, slot, false);
-        for (const Sack& sack : m_now.sacks)
-            for (uint32_t slot = 0; slot < sack.slots.Count(); ++slot) TellSlot(sack, slot, true);
+        for (const Bag& bag : m_now.bags) TellBag(bag);
+        for (const Bag& bag : m_now.bags)
+            for (uint32_t slot = 0; slot < bag.slots.Count(); ++slot) TellSlot(bag, slot, false);
+        for (const Bag& bag : m_now.bags)
+            for (uint32_t slot = 0; slot < bag.slots.Count(); ++slot) TellSlot(bag, slot, true);
         // On the way the client may have changed any of them by itself.
         if (setsDiffer || m_hasSwapped)
             for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
@@ -38,9 +38,9 @@ private:
 
     static std::map<ItemId, Ware> ListWares(const Belongings& belongings) {
         std::map<ItemId, Ware> wares = {{belongings.bundle.id, belongings.bundle.ware}};
-        for (const Sack& sack : belongings.sacks) {
-            wares[sack.item.id] = sack.item.ware;
-            for (const Held& held : sack.slots) wares[held.id] = held.ware;
+        for (const Bag& bag : belongings.bags) {
+            wares[bag.item.id] = bag.item.ware;
+            for (const Held& held : bag.slots) wares[held.id] = held.ware;
         }
         wares.erase(0);
         return wares;
@@ -51,10 +51,9 @@ private:
         for (const auto& [id, ware] : before) {
             if (after.contains(id)) continue;
             m_gone.Add(id);
-            if (const Sack* sack = m_known.FindSackOfItem(id))
-                Send(ItemMsgBagRemove{sack->inventory, sack->id});
+            if (const Bag* bag = m_known.FindBagOfItem(id)) Send(ItemMsgBagRemove{bag->inventory, bag->id});
             if (const Pocket place = m_known.Find(id)) {
-                Send(ItemMsgRemoved{place.sack->inventory, id});
+                Send(ItemMsgRemoved{place.bag->inventory, id});
                 *place = {};
             }
         }
@@ -67,42 +66,42 @@ private:
         }
     }
 
-    void TellSack(const Sack& sack) {
-        const auto slotCount = static_cast<uint8_t>(sack.slots.Count());
-        if (Sack* known = m_known.FindSack(sack.id)) {
-            if (known->bagSlot == sack.bagSlot) return;
-            Send(ItemMsgBagsSwapped{sack.inventory, known->bagSlot, sack.bagSlot});
-            if (Sack* other = m_known.FindSackAt(sack.bagSlot)) other->bagSlot = known->bagSlot;
-            known->bagSlot = sack.bagSlot;
+    void TellBag(const Bag& bag) {
+        const auto slotCount = static_cast<uint8_t>(bag.slots.Count());
+        if (Bag* known = m_known.FindBag(bag.id)) {
+            if (known->bagSlot == bag.bagSlot) return;
+            Send(ItemMsgBagsSwapped{bag.inventory, known->bagSlot, bag.bagSlot});
+            if (Bag* other = m_known.FindBagAt(bag.bagSlot)) other->bagSlot = known->bagSlot;
+            known->bagSlot = bag.bagSlot;
             return;
         }
-        if (sack.inventory != INVENTORY_OWN) Send(ItemMsgInventoryCreate{sack.inventory, true});
-        if (const Pocket place = m_known.Find(sack.item.id)) {
-            Send(ItemMsgBagEquipped{sack.inventory, sack.bagSlot, sack.id, slotCount, sack.item.id});
+        if (bag.inventory != INVENTORY_OWN) Send(ItemMsgInventoryCreate{bag.inventory, true});
+        if (const Pocket place = m_known.Find(bag.item.id)) {
+            Send(ItemMsgBagEquipped{bag.inventory, bag.bagSlot, bag.id, slotCount, bag.item.id});
             *place = {};
         } else {
-            Send(ItemMsgBagAdd{sack.inventory, sack.type, uint8_t(sack.bagSlot), sack.id, slotCount,
-                               sack.item.id});
+            Send(
+                ItemMsgBagAdd{bag.inventory, bag.type, uint8_t(bag.bagSlot), bag.id, slotCount, bag.item.id});
         }
-        m_known.sacks.Add(sack);
-        std::ranges::fill(m_known.sacks.Top().slots, Held{});
+        m_known.bags.Add(bag);
+        std::ranges::fill(m_known.bags.Top().slots, Held{});
     }
 
     // First those that lie in slots, so that the others find theirs free.
-    void TellSlot(const Sack& sack, uint32_t slot, bool placesOthers) {
-        const Held& wanted = sack.slots[slot];
-        Held& there = m_known.FindSack(sack.id)->slots[slot];
+    void TellSlot(const Bag& bag, uint32_t slot, bool placesOthers) {
+        const Held& wanted = bag.slots[slot];
+        Held& there = m_known.FindBag(bag.id)->slots[slot];
         if (!wanted || there.id == wanted.id) return;
-        const ItemMsgPlacing to = {sack.inventory, wanted.id, sack.id, static_cast<uint8_t>(slot)};
+        const ItemMsgPlacing to = {bag.inventory, wanted.id, bag.id, static_cast<uint8_t>(slot)};
         if (const Pocket from = m_known.Find(wanted.id)) {
             m_hasSwapped |= bool(there);
             if (there)
-                Send(ItemMsgSwapped{sack.inventory, wanted.id, there.id});
+                Send(ItemMsgSwapped{bag.inventory, wanted.id, there.id});
             else
                 Send(ItemMsgMoved{to});
             std::swap(there, *from);
         } else if (placesOthers) {
-            if (m_known.FindSackOfItem(wanted.id))
+            if (m_known.FindBagOfItem(wanted.id))
                 Send(ItemMsgBagUnequipped{to});
             else
                 Send(ItemMsgPlaced{to});

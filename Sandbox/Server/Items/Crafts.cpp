@@ -23,7 +23,7 @@ void UseKit(Held& kit) {
 }
 
 ItemMsgOffer MakeOffer(CPlayer& player, const Pocket& place, ItemId shownAs) {
-    ItemMsgOffer offer = {static_cast<uint16_t>(place.sack->inventory), shownAs, {}};
+    ItemMsgOffer offer = {static_cast<uint16_t>(place.bag->inventory), shownAs, {}};
     const bool isKnown = !(place->ware.marks & WARE_UNIDENTIFIED);
     for (const uint32_t row : place->ware.upgrades)
         offer.components.Add(row && isKnown ? ItemsShowWare(player, WareOfRow(WARE_UPGRADE, row)) : 0);

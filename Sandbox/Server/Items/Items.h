@@ -7,7 +7,7 @@
 
 #include "Sandbox/Server/Items/Ware.h"
 #include "Sandbox/Server/World/World.h"
-#include "Vq/Protocol/CharVendorMsg.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 
 // Adds the modules of rules that answer all commands about items.
 Result<void> ItemsAddRules(CGameServer& server);
@@ -24,15 +24,15 @@ bool ItemsTake(CPlayer& player, const Ware& ware);  // as many as its quantity
 uint32_t ItemsGetGold(CPlayer& player);
 bool ItemsTakeGold(CPlayer& player, uint32_t gold);
 
-// The keeper's window, in which he gets things for tusks.
-void ItemsOpenSwap(CPlayer& player, AgentId keeper);
+// The merchant's window, in which he gets things for tusks.
+void ItemsOpenSwap(CPlayer& player, AgentId merchant);
 
 // The id under which the viewer knows a ware that isn't his. All such wares that are equal share one.
 ItemId ItemsShowWare(CPlayer& viewer, const Ware& ware);
 // Somebody whose window offers items, but none to be carried away. He hears the player's transactions until
-// that turns to another keeper, and answers with an ECharTransactError or none.
-using ItemsSeller = std::function<std::optional<uint32_t>(CPlayer&, const CharMsgTransact&)>;
-void ItemsSetSeller(CPlayer& player, AgentId keeper, ItemsSeller seller);
+// that turns to another merchant, and answers with an ECharTransactError or none.
+using ItemsAnswer = std::function<std::optional<uint32_t>(CPlayer&, const CharMsgTransact&)>;
+void ItemsSetMerchant(CPlayer& player, AgentId merchant, ItemsAnswer answer);
 
 struct ItemsOffer {
     struct Stack {

@@ -12,7 +12,7 @@ public:
 
 private:
     void OnAskEquipSpec(CPlayer& player, const ItemMsgAskEquipSpec& ask) {
-        const Sack* worn = OwnerGet(player).FindSackAt(ITEM_BAG_SLOTS, ask.inventory);
+        const Bag* worn = OwnerGet(player).FindBagAt(ITEM_BAG_SLOTS, ask.inventory);
         ItemMsgEquipSpec spec = {ask.inventory, {}};
         for (uint32_t slot = 0; worn && slot < ITEM_EQUIP_COSTUME; ++slot) {
             const Ware& ware = worn->slots[slot].ware;
@@ -39,7 +39,7 @@ private:
     void OnPvpCreate(CPlayer& player, const ItemMsgPvpCreate& order) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             if (!player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
-            Sack* worn = mine.FindSackAt(ITEM_BAG_SLOTS, order.inventory);
+            Bag* worn = mine.FindBagAt(ITEM_BAG_SLOTS, order.inventory);
             if (!worn) return TEXT_REFUSED;
             const bool isKept = order.equipSlot == ITEM_EQUIP_NONE;
             const auto ware = MakePvpWare(order, isKept ? Ware() : worn->slots[order.equipSlot].ware);

@@ -54,7 +54,7 @@ void Dress(CActor& actor, Wearer now) {
 
 void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
     Belongings& belongings = OwnerGet(player);
-    TArray<Held> slots = belongings.FindSackAt(ITEM_BAG_SLOTS, inventory)->slots;
+    TArray<Held> slots = belongings.FindBagAt(ITEM_BAG_SLOTS, inventory)->slots;
     if (inventory == belongings.bundleHolder && belongings.bundle) {
         slots[ITEM_EQUIP_PRIMARY_HAND] = belongings.bundle;
         slots[ITEM_EQUIP_SECONDARY_HAND] = {};
@@ -90,12 +90,12 @@ void Adopt(CPlayer& player, Belongings now) {
 void EnlistHero(CPlayer& player, CActor& actor) {
     const InventoryId inventory = InventoryOfHero(BuildOf(actor).hero);
     const auto addSack = [&](Belongings& mine) {
-        Sack& sack = mine.AddSack(ITEM_BAG_TYPE_EQUIP, ITEM_BAG_SLOTS, ITEM_EQUIP_SLOTS, inventory);
+        Bag& bag = mine.AddBag(ITEM_BAG_TYPE_EQUIP, ITEM_BAG_SLOTS, ITEM_EQUIP_SLOTS, inventory);
         const Worn arms = StarterGetArms(BuildOf(actor).primary);
-        for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) sack.slots[slot].ware = arms[slot];
+        for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) bag.slots[slot].ware = arms[slot];
         return OWNER_DONE;
     };
-    if (!OwnerGet(player).FindSackAt(ITEM_BAG_SLOTS, inventory) && !OwnerChange(player, addSack)) return;
+    if (!OwnerGet(player).FindBagAt(ITEM_BAG_SLOTS, inventory) && !OwnerChange(player, addSack)) return;
     player.GetState<Owner>().heroes[actor.agent] = inventory;
     DressFrom(actor, player, inventory);
 }
@@ -129,7 +129,7 @@ public:
         owner.mayBeSaved = bool(loaded);
         BelongingsTell(player, player.GetName(), {}, owner.belongings);
         // Nobody can part with his satchel, so whoever has no bag is new.
-        if (std::ranges::count(owner.belongings.sacks, ITEM_BAG_TYPE_BASIC, &Sack::type)) return;
+        if (std::ranges::count(owner.belongings.bags, ITEM_BAG_TYPE_BASIC, &Bag::type)) return;
         OwnerChange(player, [&](Belongings& belongings) {
             StarterGive(belongings, player.profile);
             return OWNER_DONE;
@@ -140,7 +140,7 @@ public:
     void OnPlayerEnter(CPlayer& player) override {
         if (!player.game.desc.isOutpost || !player.GetActor()) return;
         Belongings& mine = OwnerGet(player);
-        Sack& waiting = *mine.FindSackAt(ITEM_BAG_SLOT_AUX);
+        Bag& waiting = *mine.FindBagAt(ITEM_BAG_SLOT_AUX);
         if (!waiting.IsEmpty())
             PlayerNotify(player, Words(waiting.FindFree() ? TEXT_ITEMS_WAIT : TEXT_ITEMS_WAIT_AND_STORED));
         if (mine.gold >= GOLD_CARRIED_MAX) PlayerNotify(player, Words(TEXT_PURSE_FULL));
@@ -211,7 +211,7 @@ bool OwnerChange(CPlayer& player, const std::function<Refusal(Belongings&)>& cha
 Pocket OwnerReach(CPlayer& player, Belongings& belongings, ItemId item) {
     const Pocket place = belongings.Find(item);
     if (!place || place.IsIn(ITEM_BAG_TYPE_AUX)) return {};
-    return place.sack->IsStored() && !player.game.desc.isOutpost ? Pocket() : place;
+    return place.bag->IsStored() && !player.game.desc.isOutpost ? Pocket() : place;
 }
 
 ItemId ItemsShowWare(CPlayer& viewer, const Ware& ware) {
@@ -234,7 +234,7 @@ Result<void> ItemsAddRules(CGameServer& server) {
     CraftsAddRules(server);
     MatchGearAddRules(server);
     GroundAddRules(server);
-    ShopsAddRules(server);
+    MerchantsAddRules(server);
     return {};
 }
 

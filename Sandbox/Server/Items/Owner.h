@@ -36,7 +36,7 @@ void UsablesAddRules(CGameServer& server);
 void CraftsAddRules(CGameServer& server);
 void MatchGearAddRules(CGameServer& server);
 void GroundAddRules(CGameServer& server);
-void ShopsAddRules(CGameServer& server);
+void MerchantsAddRules(CGameServer& server);
 void StarterGive(Belongings& belongings, const PlayerProfile& profile);
 Worn StarterGetArms(uint32_t profession);
 // What a character who is no player's is seen to strike with.

@@ -11,17 +11,17 @@ bool Stacks(const Ware& onto, const Ware& ware) {
 }
 
 // The slot that he names; or, where he leaves that open, a stack that has room or else the first free one.
-Pocket FindTarget(Belongings& mine, uint32_t bag, uint32_t slot, const Held& held) {
+Pocket FindTarget(Belongings& mine, uint32_t bagId, uint32_t slot, const Held& held) {
     for (const bool wantsStack : {true, false})
-        for (Sack& sack : mine.sacks) {
-            if (bag ? sack.id != bag : sack.type != ITEM_BAG_TYPE_BASIC || !sack.Takes(held.ware)) continue;
-            if (sack.type == ITEM_BAG_TYPE_EXTRA && held.ware.kind == WARE_MATERIAL)
-                return {&sack, held.ware.row};
-            if (bag && slot < sack.slots.Count()) return {&sack, slot};
-            for (uint32_t i = 0; i < sack.slots.Count(); ++i) {
-                const Held& there = sack.slots[i];
+        for (Bag& bag : mine.bags) {
+            if (bagId ? bag.id != bagId : bag.type != ITEM_BAG_TYPE_BASIC || !bag.Takes(held.ware)) continue;
+            if (bag.type == ITEM_BAG_TYPE_EXTRA && held.ware.kind == WARE_MATERIAL)
+                return {&bag, held.ware.row};
+            if (bagId && slot < bag.slots.Count()) return {&bag, slot};
+            for (uint32_t i = 0; i < bag.slots.Count(); ++i) {
+                const Held& there = bag.slots[i];
                 if (wantsStack ? there.id != held.id && Stacks(there.ware, held.ware) : !there)
-                    return {&sack, i};
+                    return {&bag, i};
             }
         }
     return {};
@@ -32,7 +32,7 @@ Refusal Move(CPlayer& player, const Pocket& from, const Pocket& to, uint32_t qua
     if (!to) return TEXT_REFUSED_NO_ROOM;
     if (&*from == &*to) return OWNER_DONE;
     if (!quantity || quantity > from->ware.quantity) return TEXT_REFUSED;
-    if (from.sack->IsStored() && !player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
+    if (from.bag->IsStored() && !player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
     if (const Refusal refusal = PackingCheckPlace(player, to, from->ware); refusal != OWNER_DONE)
         return refusal;
 
@@ -48,10 +48,10 @@ Refusal Move(CPlayer& player, const Pocket& from, const Pocket& to, uint32_t qua
     return OWNER_DONE;
 }
 
-Refusal MoveToBag(CPlayer& player, Belongings& mine, const Pocket& from, uint32_t bag, uint32_t slot,
+Refusal MoveToBag(CPlayer& player, Belongings& mine, const Pocket& from, uint32_t bagId, uint32_t slot,
                   std::optional<uint32_t> quantity = {}) {
     if (!from || !*from) return TEXT_REFUSED;
-    return Move(player, from, FindTarget(mine, bag, slot, *from), quantity.value_or(from->ware.quantity));
+    return Move(player, from, FindTarget(mine, bagId, slot, *from), quantity.value_or(from->ware.quantity));
 }
 
 class CPacking final : public CWorldRules {
@@ -78,10 +78,10 @@ private:
 
     void OnDestroy(CPlayer& player, const ItemMsgDestroy& destroy) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            if (const Sack* sack = mine.FindSackOfItem(destroy.item)) {
-                if (IsCarriedOnly(sack->item.ware)) return TEXT_REFUSED_BOUND;
-                if (!sack->IsEmpty()) return TEXT_REFUSED_BAG_IN_USE;
-                mine.RemoveSack(*sack);
+            if (const Bag* bag = mine.FindBagOfItem(destroy.item)) {
+                if (IsCarriedOnly(bag->item.ware)) return TEXT_REFUSED_BOUND;
+                if (!bag->IsEmpty()) return TEXT_REFUSED_BAG_IN_USE;
+                mine.RemoveBag(*bag);
                 return OWNER_DONE;
             }
             const Pocket place = mine.Find(destroy.item);
@@ -93,7 +93,7 @@ private:
     void OnAcceptAll(CPlayer& player, const ItemMsgAcceptAll&) {
         bool isAll = true;
         OwnerChange(player, [&](Belongings& mine) {
-            Sack* aux = mine.FindSackAt(ITEM_BAG_SLOT_AUX);
+            Bag* aux = mine.FindBagAt(ITEM_BAG_SLOT_AUX);
             for (Pocket from = {aux, 0}; from.slot < aux->slots.Count(); ++from.slot)
                 while (isAll && *from) isAll = MoveToBag(player, mine, from, 0, ITEM_SLOT_ANY) == OWNER_DONE;
             return OWNER_DONE;
@@ -120,38 +120,38 @@ private:
             const Pocket place = OwnerReach(player, mine, equip.item);
             if (!place || WareGetData(place->ware).type != ITEM_TYPE_BAG) return TEXT_REFUSED;
             uint32_t bagSlot = equip.bagSlotPlusOne ? equip.bagSlotPlusOne - 1u : ITEM_BAG_SLOT_BASIC_FIRST;
-            while (!equip.bagSlotPlusOne && mine.FindSackAt(bagSlot)) ++bagSlot;
-            if (bagSlot > ITEM_BAG_SLOT_BASIC_LAST || mine.FindSackAt(bagSlot)) return TEXT_REFUSED_NO_ROOM;
-            const Held bag = std::exchange(*place, {});
-            mine.AddSack(ITEM_BAG_TYPE_BASIC, bagSlot, bag.ware.amount).item = bag;
+            while (!equip.bagSlotPlusOne && mine.FindBagAt(bagSlot)) ++bagSlot;
+            if (bagSlot > ITEM_BAG_SLOT_BASIC_LAST || mine.FindBagAt(bagSlot)) return TEXT_REFUSED_NO_ROOM;
+            const Held bagItem = std::exchange(*place, {});
+            mine.AddBag(ITEM_BAG_TYPE_BASIC, bagSlot, bagItem.ware.amount).item = bagItem;
             return OWNER_DONE;
         });
     }
 
     void OnUnequipBag(CPlayer& player, const ItemMsgUnequipBag& unequip) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            const Sack* sack = mine.FindSackOfItem(unequip.item);
-            if (!sack) return TEXT_REFUSED;
-            if (IsCarriedOnly(sack->item.ware)) return TEXT_REFUSED_BOUND;
-            if (!sack->IsEmpty()) return TEXT_REFUSED_BAG_IN_USE;
-            const Held bag = sack->item;
-            mine.RemoveSack(*sack);
-            const Pocket to = FindTarget(mine, unequip.bag, unequip.slotPlusOne - 1u, bag);
+            const Bag* bag = mine.FindBagOfItem(unequip.item);
+            if (!bag) return TEXT_REFUSED;
+            if (IsCarriedOnly(bag->item.ware)) return TEXT_REFUSED_BOUND;
+            if (!bag->IsEmpty()) return TEXT_REFUSED_BAG_IN_USE;
+            const Held bagItem = bag->item;
+            mine.RemoveBag(*bag);
+            const Pocket to = FindTarget(mine, unequip.bag, unequip.slotPlusOne - 1u, bagItem);
             if (!to || *to) return TEXT_REFUSED_NO_ROOM;
-            *to = bag;
-            return PackingCheckPlace(player, to, bag.ware);
+            *to = bagItem;
+            return PackingCheckPlace(player, to, bagItem.ware);
         });
     }
 
     void OnSwapBags(CPlayer& player, const ItemMsgSwapBags& swap) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            Sack *first = mine.FindSackAt(swap.first), *second = mine.FindSackAt(swap.second);
+            Bag *first = mine.FindBagAt(swap.first), *second = mine.FindBagAt(swap.second);
             if (!first || std::max(swap.first, swap.second) > ITEM_BAG_SLOT_BASIC_LAST) return TEXT_REFUSED;
             first->bagSlot = swap.second;
             if (second) second->bagSlot = swap.first;
-            for (const Sack* sack : {first, second})
-                for (uint32_t slot = 0; sack && slot < sack->slots.Count(); ++slot)
-                    if (const Held& held = sack->slots[slot]; held && !sack->Takes(held.ware))
+            for (const Bag* bag : {first, second})
+                for (uint32_t slot = 0; bag && slot < bag->slots.Count(); ++slot)
+                    if (const Held& held = bag->slots[slot]; held && !bag->Takes(held.ware))
                         return TEXT_REFUSED_NO_EQUIPMENT;
             return OWNER_DONE;
         });
@@ -160,7 +160,7 @@ private:
     static void Equip(CPlayer& player, InventoryId inventory, ItemId item) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             const Pocket from = OwnerReach(player, mine, item);
-            Sack* worn = mine.FindSackAt(ITEM_BAG_SLOTS, inventory);
+            Bag* worn = mine.FindBagAt(ITEM_BAG_SLOTS, inventory);
             if (!from || !worn || WareGetEquipSlot(from->ware) == ITEM_EQUIP_NONE) return TEXT_REFUSED;
             return Move(player, from, {worn, WareGetEquipSlot(from->ware)}, 1);
         });
@@ -172,7 +172,7 @@ private:
 
     static void Unequip(CPlayer& player, InventoryId inventory, const CharMsgUnequipping& move) {
         OwnerChange(player, [&](Belongings& mine) {
-            return MoveToBag(player, mine, {mine.FindSackAt(ITEM_BAG_SLOTS, inventory), move.slot}, move.bag,
+            return MoveToBag(player, mine, {mine.FindBagAt(ITEM_BAG_SLOTS, inventory), move.slot}, move.bag,
                              move.place);
         });
     }
@@ -205,19 +205,19 @@ private:
 
 Refusal PackingCheckPlace(CPlayer& player, const Pocket& place, const Ware& ware) {
     if (!ware) return OWNER_DONE;
-    if (place.sack->IsStored() && !player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
+    if (place.bag->IsStored() && !player.game.desc.isOutpost) return TEXT_REFUSED_NOT_IN_TOWN;
     // Other characters of the account get at what is stored.
-    if (place.sack->IsStored() && ware.marks & WARE_CUSTOMIZED) return TEXT_REFUSED_BOUND;
-    switch (place.sack->type) {
+    if (place.bag->IsStored() && ware.marks & WARE_CUSTOMIZED) return TEXT_REFUSED_BOUND;
+    switch (place.bag->type) {
         case ITEM_BAG_TYPE_AUX: return TEXT_REFUSED;
         case ITEM_BAG_TYPE_EXTRA:
             return OwnerRefuseUnless(ware.kind == WARE_MATERIAL && ware.row == place.slot);
         case ITEM_BAG_TYPE_EQUIP: break;
-        default: return OwnerRefuseUnless(place.sack->Takes(ware), TEXT_REFUSED_NO_EQUIPMENT);
+        default: return OwnerRefuseUnless(place.bag->Takes(ware), TEXT_REFUSED_NO_EQUIPMENT);
     }
     if (WareGetEquipSlot(ware) != place.slot) return TEXT_REFUSED;
     // Heroes are dressed for good, but for matches.
-    if (place.sack->inventory != INVENTORY_OWN)
+    if (place.bag->inventory != INVENTORY_OWN)
         return OwnerRefuseUnless(place.slot <= ITEM_EQUIP_SECONDARY_HAND || ware.kind == WARE_PVP);
     const uint32_t profession = WareGetFacts(ware).profession;
     return OwnerRefuseUnless(

@@ -88,8 +88,8 @@ void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
             profile.isPvp ? MakeForMatches(worn[slot], profession) : worn[slot];
 
     const Ware satchel = WareOfSundry(SUNDRY_SATCHEL);
-    Sack& sack = belongings.AddSack(ITEM_BAG_TYPE_BASIC, ITEM_BAG_SLOT_BASIC_FIRST, satchel.amount);
-    sack.item.ware = satchel;
+    Bag& bag = belongings.AddBag(ITEM_BAG_TYPE_BASIC, ITEM_BAG_SLOT_BASIC_FIRST, satchel.amount);
+    bag.item.ware = satchel;
     const Ware weapon = GetSecondWeapon(profession, worn[0]);
     const auto [fitted, loose] = FindUpgrades(weapon);
     Ware packed[] = {WareOfSundry(SUNDRY_ALMANAC),
@@ -104,6 +104,6 @@ void StarterGive(Belongings& belongings, const PlayerProfile& profile) {
                      WareOfCostume(MOTLEY, false),
                      WareOfCostume(MOTLEY, true)};
     for (Ware& ware : packed)
-        if (ware) sack.Fill(ware, true);
+        if (ware) bag.Fill(ware, true);
     belongings.gold = profile.isPvp ? FIGHTERS_GOLD : GOLD;
 }

@@ -1,7 +1,7 @@
 #include "Sandbox/Server/Items/Traders.h"
 
 #include "Sandbox/Server/Char/Talk.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
-// Traders, whose prices follow the trade: what is bought gets dearer and scarcer, and what is sold cheaper.
-// Each game has its own market. Shops.cpp has the keepers, and hears the players.
+// Traders are the merchants whose prices follow the trade: what is bought gets dearer and scarcer, and what
+// is sold cheaper. Each game has its own market. Merchants.cpp has them all, and hears the players.
 #pragma once
 
 #include "Sandbox/Server/Items/Owner.h"
-#include "Vq/Protocol/CharVendorMsg.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 
-// Adds both pages to the keeper's window.
+// Adds both pages to the merchant's window.
 void TraderOpen(CPlayer& player, uint32_t kind);
 void TraderAnswer(CPlayer& player, const CharMsgQuoteRequest& request);
 void TraderForget(CPlayer& player);

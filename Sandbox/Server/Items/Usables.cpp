@@ -97,7 +97,7 @@ private:
     void OnTakePage(CPlayer& player, const ItemMsgBookTakePage& take) {
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
             const Pocket place = OwnerReach(player, mine, take.book),
-                         to = {mine.FindSack(take.bag), take.slot};
+                         to = {mine.FindBag(take.bag), take.slot};
             const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
             if (book == ITEM_BOOKS || !(place->ware.amount & 1 << take.page) ||
                 !(ConstItemGetBook(book).pages[take.page].flags & ITEM_PAGE_REMOVABLE))
@@ -105,8 +105,8 @@ private:
             place->ware.amount &= ~(1u << take.page);
             Ware page = WareOfPage(book, take.page);
             page.marks = place->ware.marks;
-            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.sack->slots.Count() || *to ||
-                !to.sack->Takes(page))
+            if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.bag->slots.Count() || *to ||
+                !to.bag->Takes(page))
                 return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);
             to->ware = page;
             return OWNER_DONE;
@@ -117,12 +117,12 @@ private:
 // Opens the first that he carries; without any he is lent one first. False when his bags are full.
 bool OpenOwn(CPlayer& player, Ware lent, const std::function<void(ItemId)>& open) {
     const auto openFirst = [&] {
-        for (const Sack& sack : OwnerGet(player).sacks)
-            for (const Held& held : sack.slots) {
+        for (const Bag& bag : OwnerGet(player).bags)
+            for (const Held& held : bag.slots) {
                 // A book may have lost some pages.
                 const bool isIt = held.ware.kind == lent.kind && held.ware.row == lent.row &&
                                   (held.ware.amount == lent.amount || WareGetBook(lent) != ITEM_BOOKS);
-                if (sack.type != ITEM_BAG_TYPE_BASIC || !isIt) continue;
+                if (bag.type != ITEM_BAG_TYPE_BASIC || !isIt) continue;
                 open(held.id);
                 return true;
             }

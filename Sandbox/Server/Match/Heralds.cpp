@@ -6,7 +6,7 @@
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/HeraldNews.h"
-#include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Match/Tournaments.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Vq/Protocol/CharMapMsg.h"
 
@@ -18,17 +18,17 @@ void OfferTravel(CTalk& talk, TTextId<0, 0> text, TravelGoal goal) {
     });
 }
 
-void OfferTourney(CTalk& talk) {
-    talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_HERALD_TOURNEY), CHAR_WINDOW_TOURNAMENTS);
-    CTourney& tourney = *talk.player.game.world.server.FindRules<CTourney>();
-    const Cup* cup = tourney.FindOpenCup();
+void OfferTournament(CTalk& talk) {
+    talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_HERALD_TOURNAMENT), CHAR_WINDOW_TOURNAMENTS);
+    CTournaments& tournaments = *talk.player.game.world.server.FindRules<CTournaments>();
+    const Cup* cup = tournaments.FindOpenCup();
     if (!cup) return;
-    const bool hasEntered = tourney.HasEntered(talk.player, *cup);
-    talk.Offer(
-        TALK_ICON_ACCEPT, Words(hasEntered ? TEXT_CUP_STRIKE_OUT : TEXT_CUP_ENTER, Words(cup->name)),
-        [&tourney, cup, hasEntered](CTalk& next) {
-            next.Say(hasEntered ? tourney.StrikeOut(next.player, *cup) : tourney.Enter(next.player, *cup));
-        });
+    const bool hasEntered = tournaments.HasEntered(talk.player, *cup);
+    talk.Offer(TALK_ICON_ACCEPT, Words(hasEntered ? TEXT_CUP_STRIKE_OUT : TEXT_CUP_ENTER, Words(cup->name)),
+               [&tournaments, cup, hasEntered](CTalk& next) {
+                   next.Say(hasEntered ? tournaments.StrikeOut(next.player, *cup)
+                                       : tournaments.Enter(next.player, *cup));
+               });
 }
 
 void SetOut(CTalk& talk) {
@@ -66,7 +66,7 @@ void Greet(CTalk& talk) {
         OfferTravel(talk, TEXT_HERALD_TO_TOWN, {MISSION_TOWN});
     }
     talk.Offer(TALK_ICON_ASK, Words(TEXT_HERALD_NEWS), HeraldTellNews);
-    OfferTourney(talk);
+    OfferTournament(talk);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_HERALD_FAREWELL));
 }
 

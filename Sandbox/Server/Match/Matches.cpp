@@ -11,7 +11,7 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Feats.h"
-#include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Match/Tournaments.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/PartyView.h"
 #include "Sandbox/Server/World/Words.h"
@@ -408,7 +408,7 @@ void CMatch::End() {
         FeatsRecord(*m_game, m_plan->featBoard,
                     (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
     }
-    m_game->world.server.FindRules<CTourney>()->OnMatchEnd(*m_game, m_isWon);
+    m_game->world.server.FindRules<CTournaments>()->OnMatchEnd(*m_game, m_isWon);
     CTravel::KeepOpen(*m_game, false);
     m_game->Later(NOTICE_MS, [this] { TellWayBack(*m_game); });
     m_game->Later(FAREWELL_MS, [this] { SendAway(); });

@@ -7,7 +7,7 @@
 #include "Vq/Const/ConstGuild.h"
 #include "Vq/Name/GmName.h"
 #include "Vq/Protocol/CharAccountMsg.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 
 namespace {
 
@@ -68,7 +68,7 @@ bool IsLeader(const CPlayer& player, const GuildRecord& guild) {
 
 void OpenDesk(CTalk& talk) {
     talk.player.GetState<Desk>().official = talk.speaker.agent;
-    MsgConnSend(talk.player, CharMsgVendor{talk.speaker.agent});
+    MsgConnSend(talk.player, CharMsgMerchant{talk.speaker.agent});
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Social/Guilds.h"
-#include "Vq/Protocol/CharVendorMsg.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 
 // What a guild will cost him, as long as he has none.
 CodedWords StewardGetFees(const CPlayer& player);

@@ -5,7 +5,7 @@
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/AccountMsg.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 
 namespace {
 

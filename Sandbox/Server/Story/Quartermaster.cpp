@@ -3,8 +3,8 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Vq/Const/ConstSkillPlan.h"
-#include "Vq/Protocol/CharVendorCodes.h"
-#include "Vq/Protocol/CharVendorMsg.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 
 namespace {
 
@@ -114,14 +114,14 @@ std::optional<uint32_t> UnlockSkill(CPlayer& player, uint32_t skill) {
 void QuartermasterOpen(CTalk& talk) {
     CPlayer& player = talk.player;
     const auto add = [&](ECharTransaction service) { MsgConnSend(player, CharMsgServicePlain{service, 0}); };
-    MsgConnSend(player, CharMsgVendor{talk.speaker.agent});
+    MsgConnSend(player, CharMsgMerchant{talk.speaker.agent});
     add(CHAR_TRANSACTION_UNLOCK_HERO);
     ListHeroes(player);
     add(CHAR_TRANSACTION_UNLOCK_ITEM);
     ListUpgrades(player, ITEM_TYPE_ANY_ARMOR);
     add(CHAR_TRANSACTION_UNLOCK_SKILL);
     ListSkills(player, player.profile.GetProfession());
-    ItemsSetSeller(player, talk.speaker.agent, UnlockUpgrade);
+    ItemsSetMerchant(player, talk.speaker.agent, UnlockUpgrade);
 }
 
 void QuartermasterAnswer(CPlayer& player, uint32_t code) {

@@ -11,7 +11,7 @@
 #include "Sandbox/Server/Story/Speakers.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Const/ConstSkillPlan.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 
 namespace {
 
@@ -48,11 +48,11 @@ void Unlock(CPlayer& player, uint32_t skill) {
 }
 
 // What a character learns, the heroes and tomes of its account can use too.
-void Teach(CPlayer& player, AgentId teacher, uint32_t skill) {
+void Teach(CPlayer& player, AgentId trainer, uint32_t skill) {
     Unlock(player, skill);
     BuildLearnSkill(player, skill);
     player.GetState<Offers>().toPlace = skill;
-    MsgConnSend(player, CharMsgSkillOffer{teacher, skill});
+    MsgConnSend(player, CharMsgSkillOffer{trainer, skill});
     QuestAdvance(player, QUEST_LESSON);
 }
 
@@ -61,7 +61,7 @@ void OfferLessons(CTalk& talk, std::initializer_list<SkillRun> runs) {
     CPlayer& player = talk.player;
     TArray<uint32_t>& lessons = player.GetState<Offers>().lessons = ChooseNew(player, runs, LESSONS);
     if (lessons.IsEmpty()) return SpeakerSaying(TEXT_TRAINER_NO_SKILLS)(talk);
-    MsgConnSend(player, CharMsgVendor{talk.speaker.agent});
+    MsgConnSend(player, CharMsgMerchant{talk.speaker.agent});
     CharMsgListSkills list;
     for (const uint32_t skill : lessons) {
         if (list.values.IsFull()) MsgConnSend(player, std::exchange(list, {}));
@@ -72,7 +72,7 @@ void OfferLessons(CTalk& talk, std::initializer_list<SkillRun> runs) {
 }
 
 // For a skill point, and the more gold the more he has learned.
-void GiveLesson(CPlayer& player, AgentId teacher, uint32_t skill) {
+void GiveLesson(CPlayer& player, AgentId trainer, uint32_t skill) {
     const auto refuse = [&](uint32_t error) { TalkAnswer(player, CHAR_TRANSACTION_LEARN_SKILL, error); };
     if (!std::ranges::count(player.GetState<Offers>().lessons, skill) || BuildOwnsSkill(player, skill))
         return refuse(CHAR_TRANSACT_ERROR_REFUSED);
@@ -80,7 +80,7 @@ void GiveLesson(CPlayer& player, AgentId teacher, uint32_t skill) {
     if (!ItemsTakeGold(player, CharDataGetPriceStep(ProgressGetSkillPointsSpent(player))))
         return refuse(CHAR_TRANSACT_ERROR_GOLD);
     ProgressSpendSkillPoints(player, 1);
-    Teach(player, teacher, skill);
+    Teach(player, trainer, skill);
 }
 
 // Whoever has spent all his gold elsewhere can't earn more before he has learned something.
@@ -157,7 +157,7 @@ void Greet(CTalk& talk) {
 }  // namespace
 
 CActor& TrainerAdd(CGame& game, const PlaceSpot& spot) {
-    CActor& trainer = QuestAddGiver(game, FOLK_TRAINER, spot, NPC_BANG_TEACHER, Greet);
+    CActor& trainer = QuestAddGiver(game, FOLK_TRAINER, spot, NPC_BANG_TRAINER, Greet);
     trainer.GetState<Speaker>().onCode = [agent = trainer.agent](CPlayer& player, uint32_t code) {
         GiveLesson(player, agent, code - CHAR_LEARN_SKILL);
     };

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Sandbox/Server/Char/Talk.h"
-#include "Vq/Protocol/CharVendorMsg.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 
 CActor& TrainerAdd(CGame& game, const PlaceSpot& spot);
 

@@ -85,7 +85,7 @@ enum ENpcBang : uint8_t {
     NPC_BANG_REWARD,
     NPC_BANG_NEXT_STEP,    // looks like the reward
     NPC_BANG_STORY_QUEST,  // looks like a quest
-    NPC_BANG_TEACHER,
+    NPC_BANG_TRAINER,
     NPC_BANG_TRAVEL,
     NPC_BANGS,
 };

@@ -77,7 +77,7 @@
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Game/Trade/GmTrade.h"
-#include "Vq/Ui/Game/Vendor/GmVendor.h"
+#include "Vq/Ui/Game/Vendor/GmMerchant.h"
 #include "Vq/Ui/Game/Vendor/VnFrame.h"
 #include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
 #include "Vq/Ui/Options/Options.h"
@@ -187,8 +187,8 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_MERCENARY_ROSTER] = &GmMercenaryRosterProc;
     panels.dialogs[DLG_TRADE] = &GmTradeProc;
     panels.whileInView.Add(GmTradeJoin);
-    panels.whileInView.Add(GmVendorJoin);
-    panels.dialogs[DLG_VENDOR] = panels.dialogs[DLG_VENDOR_TALK] = &VnFrameProc;
+    panels.whileInView.Add(GmMerchantJoin);
+    panels.dialogs[DLG_MERCHANT] = panels.dialogs[DLG_MERCHANT_TALK] = &VnFrameProc;
     panels.itemImage = [](ItemId item) {
         return GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND, {item}});
     };

@@ -32,7 +32,7 @@ UiScreens ModulesGetScreens() {
     static constexpr FileId formFiles[] = {
         FORM_ACCOUNT,    FORM_PREGAME,   FORM_CHAR_SELECT, FORM_PLAY_MODE,  FORM_CHAR_CREATE,
         FORM_STORE,      FORM_GAME_VIEW, FORM_OPTIONS,     FORM_SKILL_CARD, FORM_SKILL_PLACE,
-        FORM_ITEM_PARTS, FORM_MAP,       FORM_INVENTORY,   FORM_VENDOR,     FORM_LOOKS};
+        FORM_ITEM_PARTS, FORM_MAP,       FORM_INVENTORY,   FORM_MERCHANT,   FORM_LOOKS};
     UiScreens screens = {.formFiles = formFiles};
     // Before the game
     screens.pregame = &UiPregameProc;

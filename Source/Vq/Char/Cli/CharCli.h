@@ -1,5 +1,5 @@
 // The character client: what the game server has said about characters, above all the player's own. It
-// broadcasts changes to the interface (UiMsgChar.h, UiMsgCharWorld.h, UiMsgCharTalk.h, UiMsgVendor.h), and
+// broadcasts changes to the interface (UiMsgChar.h, UiMsgCharWorld.h, UiMsgCharTalk.h, UiMsgMerchant.h), and
 // reports to the agent views. The player's commands are in CharCommands.h.
 //
 //     const AgentId own = CharCliAgentGetControlled();

@@ -7,8 +7,8 @@
 
 #include "Vq/Const/ConstTabard.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 #include "Vq/Protocol/CharSceneMsg.h"
-#include "Vq/Protocol/CharVendorMsg.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
 // Walking: alive, and in a map

@@ -38,7 +38,7 @@ CharContext& CharContextGet() { return PropContextGet()->Get<CharContext>(PROP_S
 CharContext* CharContextFind() { return PropContextGet()->Has(PROP_SLOT_CHAR) ? &CharContextGet() : nullptr; }
 
 void CharContext::ForEachPart(auto visit) {
-    [&](auto&... parts) { (visit(parts), ...); }(stores, roster, events, scene, observer, talk, vendors,
+    [&](auto&... parts) { (visit(parts), ...); }(stores, roster, events, scene, observer, talk, merchants,
                                                  account);
 }
 

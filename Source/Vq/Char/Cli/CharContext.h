@@ -4,9 +4,9 @@
 
 #include "Vq/Char/Cli/CharAccount.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharMerchants.h"
 #include "Vq/Char/Cli/CharStores.h"
 #include "Vq/Char/Cli/CharTalk.h"
-#include "Vq/Char/Cli/CharVendors.h"
 #include "Vq/Char/Cli/World/CharEvents.h"
 #include "Vq/Char/Cli/World/CharObserver.h"
 #include "Vq/Char/Cli/World/CharRoster.h"
@@ -38,7 +38,7 @@ struct CharContext final : ICharHost {
     CCharScene scene{*this};
     CCharObserver observer{*this};
     CCharTalk talk{*this};
-    CCharVendors vendors{*this};
+    CCharMerchants merchants{*this};
     CCharAccount account;
 
     uint32_t localPlayer = 0;    // the player whose character was last controlled

@@ -35,8 +35,8 @@ protected:
     Ware WareOf(ItemId item) { return Hers().Find(item) ? Hers().Find(item)->ware : Ware(); }
 
     ItemId Find(const Ware& like) {
-        for (const Sack& sack : Hers().sacks)
-            for (const Held& held : sack.slots)
+        for (const Bag& bag : Hers().bags)
+            for (const Held& held : bag.slots)
                 if (held.ware.IsLike(like)) return held.id;
         return 0;
     }
@@ -57,16 +57,16 @@ protected:
 
     void ExpectInStep() {
         ItemId last = 0;
-        for (const Sack& sack : Hers().sacks) {
-            const bool isWorn = sack.type == ITEM_BAG_TYPE_EQUIP;
+        for (const Bag& bag : Hers().bags) {
+            const bool isWorn = bag.type == ITEM_BAG_TYPE_EQUIP;
             if (!isWorn) {
-                ASSERT_EQ(ItemCliBagGetSlotCount(sack.bagSlot), sack.slots.Count());
-                ASSERT_EQ(ItemCliBagGetItemId(sack.bagSlot), sack.item.id);
+                ASSERT_EQ(ItemCliBagGetSlotCount(bag.bagSlot), bag.slots.Count());
+                ASSERT_EQ(ItemCliBagGetItemId(bag.bagSlot), bag.item.id);
             }
-            for (uint32_t slot = 0; slot < sack.slots.Count(); ++slot) {
-                const auto& [id, ware] = sack.slots[slot];
-                ASSERT_EQ(isWorn ? ItemCliInventoryGetEquipped(sack.inventory, slot).item
-                                 : ItemCliBagGetItems(sack.bagSlot)[slot],
+            for (uint32_t slot = 0; slot < bag.slots.Count(); ++slot) {
+                const auto& [id, ware] = bag.slots[slot];
+                ASSERT_EQ(isWorn ? ItemCliInventoryGetEquipped(bag.inventory, slot).item
+                                 : ItemCliBagGetItems(bag.bagSlot)[slot],
                           id);
                 ASSERT_TRUE(!id || (ItemCliGetData(id) == WareGetData(ware) &&
                                     ItemCliGetQuantity(id) == ware.quantity));
@@ -78,7 +78,7 @@ protected:
             }
         }
         for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOTS; ++bagSlot)
-            ASSERT_EQ(ItemCliBagGetId(bagSlot) != 0, Hers().FindSackAt(bagSlot) != nullptr);
+            ASSERT_EQ(ItemCliBagGetId(bagSlot) != 0, Hers().FindBagAt(bagSlot) != nullptr);
         ASSERT_EQ(std::tuple(ItemCliGetGold(), ItemCliGetStorageGold(), ItemCliGetActiveWeaponSet()),
                   std::tuple(Hers().gold, Hers().storedGold, Hers().activeSet));
         ASSERT_TRUE(ItemStageIsSound(last));
@@ -88,9 +88,9 @@ protected:
     TArray<Ware> ListAll() {
         TArray<Ware> wares = {WareOfGold(Hers().gold), WareOfGold(Hers().storedGold),
                               WareOfGold(Hers().activeSet)};
-        for (const Sack& sack : Hers().sacks) {
-            wares.Add(sack.item.ware);
-            for (const Held& held : sack.slots) wares.Add(held.ware);
+        for (const Bag& bag : Hers().bags) {
+            wares.Add(bag.item.ware);
+            for (const Held& held : bag.slots) wares.Add(held.ware);
         }
         for (const auto& set : Hers().sets) wares.Append(std::array{WareOf(set[0]), WareOf(set[1])});
         return wares;
@@ -148,12 +148,12 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
     const auto below = [&](size_t count) { return uint32_t(random.GetRange(0, int32_t(count) - 1)); };
     const auto byte = [&](size_t count) { return uint8_t(below(count)); };
     const auto slot = [&] { return below(4) ? byte(10) : uint8_t(ITEM_SLOT_ANY); };
-    const auto bag = [&] { return uint16_t(below(4) ? Hers().sacks[below(Hers().sacks.Count())].id : 0); };
+    const auto bagId = [&] { return uint16_t(below(4) ? Hers().bags[below(Hers().bags.Count())].id : 0); };
     const auto item = [&] {
         TArray<ItemId> ids = {9999};
-        for (const Sack& sack : Hers().sacks) {
-            if (sack.item) ids.Add(sack.item.id);
-            for (const Held& held : sack.slots)
+        for (const Bag& bag : Hers().bags) {
+            if (bag.item) ids.Add(bag.item.id);
+            for (const Held& held : bag.slots)
                 if (held) ids.Add(held.id);
         }
         return ids[below(ids.Count())];
@@ -171,13 +171,13 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
         const uint32_t total = Hers().gold + Hers().storedGold, carried = below(total + 1);
         switch (below(22)) {
             case 0: Give(gifts[below(std::size(gifts))]); break;
-            case 1: Send(ItemMsgMoveQuantity{item(), below(140), bag(), slot()}); break;
+            case 1: Send(ItemMsgMoveQuantity{item(), below(140), bagId(), slot()}); break;
             case 2: Send(ItemMsgDestroy{below(2) ? item() : 0}); break;
             case 3: Send(ItemMsgEquipBag{item(), byte(7)}); break;
-            case 4: Send(ItemMsgUnequipBag{item(), bag(), byte(6)}); break;
+            case 4: Send(ItemMsgUnequipBag{item(), bagId(), byte(6)}); break;
             case 5: Send(ItemMsgSwapBags{byte(6), byte(6)}); break;
             case 6: Send(CharMsgItemEquip{item()}); break;
-            case 7: Send(CharMsgItemUnequip{{byte(3), bag(), slot()}}); break;
+            case 7: Send(CharMsgItemUnequip{{byte(3), bagId(), slot()}}); break;
             case 8: Send(CharMsgWeaponSetSwitch{byte(5)}); break;
             case 9: Send(ItemMsgSetGold{carried, total - carried + below(2)}); break;
             case 10: Send(ItemMsgDye{item(), {Find(gifts[6]), Find(gifts[6])}}); break;
@@ -191,9 +191,9 @@ TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
                 Send(ItemMsgUpgradeTarget{INVENTORY_OWN, item()});
                 Send(ItemMsgUpgradeApply{0, Find(gifts[8])}), Send(ItemMsgUpgradeConfirm{});
                 break;
-            case 16: Send(ItemMsgBookTakePage{Find(WareOfSundry(SUNDRY_ALMANAC)), 0, bag(), slot()}); break;
+            case 16: Send(ItemMsgBookTakePage{Find(WareOfSundry(SUNDRY_ALMANAC)), 0, bagId(), slot()}); break;
             case 17: Send(ItemMsgApplyKit{item(), item()}); break;
-            default: Send(ItemMsgMove{item(), bag(), slot()});
+            default: Send(ItemMsgMove{item(), bagId(), slot()});
         }
     }
     EXPECT_EQ(log.Take(), "");
@@ -371,16 +371,16 @@ TEST_F(Items, TheFifthBagIsForEquipment) {
                  motley = Find(WareOfCostume(1, false));
     Do(ItemCliEquipBag, pouch, ITEM_BAG_SLOT_BASIC_LAST);
     for (const ItemId item : {loaf, motley})
-        Send(ItemMsgMove{item, uint16_t(Hers().FindSackAt(ITEM_BAG_SLOT_BASIC_LAST)->id), ITEM_SLOT_ANY});
-    EXPECT_EQ(Hers().Find(loaf).sack->bagSlot, ITEM_BAG_SLOT_BASIC_FIRST);
-    EXPECT_EQ(Hers().Find(motley).sack->bagSlot, ITEM_BAG_SLOT_BASIC_LAST);
+        Send(ItemMsgMove{item, uint16_t(Hers().FindBagAt(ITEM_BAG_SLOT_BASIC_LAST)->id), ITEM_SLOT_ANY});
+    EXPECT_EQ(Hers().Find(loaf).bag->bagSlot, ITEM_BAG_SLOT_BASIC_FIRST);
+    EXPECT_EQ(Hers().Find(motley).bag->bagSlot, ITEM_BAG_SLOT_BASIC_LAST);
     Send(ItemMsgSwapBags{ITEM_BAG_SLOT_BASIC_FIRST, ITEM_BAG_SLOT_BASIC_LAST});
-    EXPECT_TRUE(Hers().Find(loaf).sack->Takes(WareOfSundry(SUNDRY_LOAF)));
+    EXPECT_TRUE(Hers().Find(loaf).bag->Takes(WareOfSundry(SUNDRY_LOAF)));
     // What finds no room elsewhere waits.
     while (Hers().FindFree(WareOfSundry(SUNDRY_KEY))) Give(WareOfSundry(SUNDRY_LENS));
     Give(WareOfSundry(SUNDRY_CRATE));
-    EXPECT_EQ(Hers().FindSackAt(ITEM_BAG_SLOT_BASIC_LAST)->slots.Count(), 5u);
-    EXPECT_TRUE(Hers().FindSackAt(ITEM_BAG_SLOT_BASIC_LAST)->FindFree());
+    EXPECT_EQ(Hers().FindBagAt(ITEM_BAG_SLOT_BASIC_LAST)->slots.Count(), 5u);
+    EXPECT_TRUE(Hers().FindBagAt(ITEM_BAG_SLOT_BASIC_LAST)->FindFree());
 
     Send(CharMsgItemEquip{motley});
     EXPECT_EQ(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_COSTUME).item, motley);

@@ -7,7 +7,7 @@
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Match/Feats.h"
-#include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Match/Tournaments.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -79,10 +79,10 @@ TEST_F(Match, WhatFellToAPlayerComesAlongThoughHisBagsAreFull) {
     rare.rarity = WARE_RARE;
     const auto count = [&](const Ware& like, EItemBagType type) {
         size_t found = 0;
-        for (const Sack& sack : OwnerGet(GetPlayer()).sacks)
-            if (sack.type == type)
+        for (const Bag& bag : OwnerGet(GetPlayer()).bags)
+            if (bag.type == type)
                 found += size_t(std::ranges::count_if(
-                    sack.slots, [&](const Held& held) { return held.ware.IsLike(like); }));
+                    bag.slots, [&](const Held& held) { return held.ware.IsLike(like); }));
         return found;
     };
     TArray<std::u16string> lines;
@@ -369,7 +369,7 @@ TEST_F(Match, WhoWatchesFromTheStartMakesTheFoesNoStronger) {
 
 TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
     Play();
-    CTourney& tourney = *sandbox->game->FindRules<CTourney>();
+    CTournaments& tournaments = *sandbox->game->FindRules<CTournaments>();
     const auto waitFor = [&](const auto& condition) {
         for (uint32_t minute = 0; minute < 60; ++minute, Advance(60'000, 5000))
             if (condition()) return true;
@@ -383,18 +383,19 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
     };
     // A cup that stays open for a while.
     const Cup* cup = nullptr;
-    ASSERT_TRUE(waitFor([&] { return !tourney.FindOpenCup(); }));
-    ASSERT_TRUE(waitFor([&] { return (cup = tourney.FindOpenCup()) && cup->type == TOURNAMENT_OF_DUELS; }));
+    ASSERT_TRUE(waitFor([&] { return !tournaments.FindOpenCup(); }));
+    ASSERT_TRUE(
+        waitFor([&] { return (cup = tournaments.FindOpenCup()) && cup->type == TOURNAMENT_OF_DUELS; }));
     const size_t others = cup->partiesByInstance[0];
     EXPECT_NE(getOwn(*cup).name, u"Ada Quill");
     Advance(2000);
-    tourney.Enter(GetPlayer(), *cup);
-    tourney.Enter(GetPlayer(), *cup);
+    tournaments.Enter(GetPlayer(), *cup);
+    tournaments.Enter(GetPlayer(), *cup);
     Settle();
     EXPECT_EQ(MissionCliTournGetFirstNotice(cup->id), 1u);
     EXPECT_EQ(getOwn(*cup).name, u"Ada Quill");
     EXPECT_EQ(MissionCliTournGetParties(cup->id, 1).size(), others + 1);
-    tourney.StrikeOut(GetPlayer(), *cup);
+    tournaments.StrikeOut(GetPlayer(), *cup);
     Settle();
     EXPECT_EQ(MissionCliTournGetFirstNotice(cup->id), 0u);
 

@@ -1,6 +1,6 @@
 #include "Tests/Vq/Char/Cli/CharGameTest.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 namespace {
 
@@ -62,10 +62,10 @@ TEST_F(Talk, EachServiceGetsTheListsThatCameBeforeIt) {
                            page.skills.size(), page.trophyItem);
     });
     On(UI_MSG_VENDOR_PRICES,
-       [&](const UiVendorItems& list) { notes += StrPrintf("%u prices; ", list.prices.size()); });
+       [&](const UiMerchantItems& list) { notes += StrPrintf("%u prices; ", list.prices.size()); });
 
     // Neither a collector without a trophy nor a trainer of unknown skills opens the window.
-    Tell(CharMsgVendor{6}, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, {}});
+    Tell(CharMsgMerchant{6}, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, {}});
     for (const uint32_t unknown : {uint32_t{SKILL_EMPTY}, SKILLS})
         Tell(CharMsgListItems{{unknown}}, CharMsgServiceSkills{CHAR_TRANSACTION_LEARN_SKILL});
     Tell(CharMsgListItems{{1, 2}}, CharMsgListItems{{3}},

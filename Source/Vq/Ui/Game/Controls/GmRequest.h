@@ -8,7 +8,7 @@
 //     });
 //     msg.On(UI_MSG_VENDOR_TRANSACT_DONE, [&](ECharTransaction) { m_purchase.End(); });
 //     msg.On(UI_MSG_VENDOR_TRANSACT_FAILED,
-//            [&](const UiVendorFailure& failure) { m_purchase.Refuse(GetText(failure.error)); });
+//            [&](const UiMerchantFailure& failure) { m_purchase.Refuse(GetText(failure.error)); });
 //
 //     void Refresh() {
 //         FrameEnable(Child(BUY), !m_purchase.IsWaiting());

@@ -129,9 +129,9 @@ enum EGmDialog : uint32_t {
     DLG_TEMPLATES_SAVE_EQUIP,
     DLG_TEMPLATES_SAVE_SKILL,
     DLG_TRADE,  // UiTradeStart
-    DLG_VENDOR,
-    DLG_VENDOR_TALK,  // a service that looks like a conversation
-    DLG_VOTE,         // UiOpenReport
+    DLG_MERCHANT,
+    DLG_MERCHANT_TALK,  // a service that looks like a conversation
+    DLG_VOTE,           // UiOpenReport
     DLGS,
 };
 

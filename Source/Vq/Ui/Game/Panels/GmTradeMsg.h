@@ -5,9 +5,9 @@
 
 #include "Engine/Frame/FrameNotify.h"
 #include "Vq/Const/ConstItemDefs.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
-inline constexpr TFrameMsg<VnServiceParam> VENDOR_MSG_ADD_SERVICE{84};
+inline constexpr TFrameMsg<VnServiceParam> MERCHANT_MSG_ADD_SERVICE{84};
 
 inline constexpr TFrameMsg<> TRADE_MSG_ACCEPT_PROMPT{84};
 inline constexpr TFrameMsg<FrameNothing, bool> TRADE_MSG_IS_TRADING{85};  // and not only asking

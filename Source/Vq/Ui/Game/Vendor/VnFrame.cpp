@@ -47,7 +47,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(VENDOR_MSG_ADD_SERVICE, [&](const VnServiceParam& offer) {
+        msg.On(MERCHANT_MSG_ADD_SERVICE, [&](const VnServiceParam& offer) {
             const VnServiceDesc desc = GetDesc(offer.service);
             ASSERT(desc.page);
             // A window that can't be stretched is as high as its page.

@@ -4,7 +4,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"

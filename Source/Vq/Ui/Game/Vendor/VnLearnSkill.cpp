@@ -5,8 +5,8 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/CharStatMsg.h"
-#include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
@@ -99,7 +99,7 @@ class CLearnSkill final : public CVnPage {
             if (now.agent == CharCliAgentGetControlled()) FrameNotify(m_frame, VN_PAGE_NOTIFY_CLOSE);
         });
         // Shows also refusals that answer no request of this page.
-        msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiVendorFailure& failure) {
+        msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiMerchantFailure& failure) {
             if (failure.service == CHAR_TRANSACTION_LEARN_SKILL && !IsWaiting())
                 ShowRefusal(TextEncodeId(VnGetTransactionErrorText(failure.service, failure.error)));
         });

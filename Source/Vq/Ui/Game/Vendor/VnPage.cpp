@@ -3,7 +3,7 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -186,7 +186,7 @@ void CVnPage::OnMessage(FrameMsg& msg) {
     msg.On(UI_MSG_VENDOR_TRANSACT_DONE, [&](ECharTransaction service) {
         if (service == m_service && IsDealing()) Succeed();
     });
-    msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiVendorFailure& failure) {
+    msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiMerchantFailure& failure) {
         if (failure.service != m_service || TakeForgotten() || !IsWaiting()) return;
         ShowRefusal(GetRefusal(failure.error));
         Settle();

@@ -23,7 +23,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Vendor/VnPlayerInventory.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 // Sent to all pages when the player has turned to another one.
 inline constexpr TFrameMsg<> VN_PAGE_MSG_TAB_CHANGED{84};

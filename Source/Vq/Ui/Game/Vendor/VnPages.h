@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 extern const TFrameProc<VnServiceParam> VnBuyProc, VnSellProc;            // at the prices of the items
 extern const TFrameProc<VnServiceParam> VnTradeBuyProc, VnTradeSellProc;  // at prices that the server sets

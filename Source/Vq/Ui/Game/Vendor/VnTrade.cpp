@@ -5,7 +5,7 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
@@ -121,7 +121,7 @@ protected:
         msg.On(VN_PAGE_MSG_TAB_CHANGED, [&] {
             if (m_state != STATE_TRANSACTING) Reset();
         });
-        msg.On(UI_MSG_VENDOR_QUOTE, [&](const UiVendorQuote& quote) {
+        msg.On(UI_MSG_VENDOR_QUOTE, [&](const UiMerchantQuote& quote) {
             TakeForgotten();
             if (m_state != STATE_REQUESTING_QUOTE || quote.item != m_item || !ItemCliValidate(m_item)) return;
             Settle();
@@ -129,7 +129,7 @@ protected:
             SetState(STATE_HAVE_QUOTE);
             FrameSendMsg(Child(QUOTE), VN_DETAIL_MSG_SHOW, m_item);
         });
-        msg.On(UI_MSG_VENDOR_PRICES, [&](const UiVendorItems& list) {
+        msg.On(UI_MSG_VENDOR_PRICES, [&](const UiMerchantItems& list) {
             if ((list.service == CHAR_TRANSACTION_TRADE_BUY) != m_trader->isBuying) return;
             for (size_t i = 0; i < list.items.size(); ++i) m_trader->prices[list.items[i]] = list.prices[i];
             OnPrices(list.items);

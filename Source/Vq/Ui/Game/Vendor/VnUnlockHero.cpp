@@ -3,7 +3,7 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Doll/GmDoll.h"
@@ -119,7 +119,7 @@ class CUnlockHero final : public CVnUnlockPage {
     }
 
     void OnPageMessage(FrameMsg& msg) override {
-        msg.On(UI_MSG_VENDOR_HERO_LIST, [&](const UiVendorHeroes& list) {
+        msg.On(UI_MSG_VENDOR_HERO_LIST, [&](const UiMerchantHeroes& list) {
             for (const CharHeroOffer& offer : list.heroes) {
                 const Hero hero = {*offer.hero, *offer.profession, offer.composites, offer.isUnlocked};
                 if (Hero* known = FindBy(*m_heroes, &Hero::id, hero.id))

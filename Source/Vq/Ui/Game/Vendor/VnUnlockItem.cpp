@@ -2,7 +2,7 @@
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
@@ -98,13 +98,13 @@ class CUnlockItem final : public CVnUnlockPage {
     }
 
     void OnPageMessage(FrameMsg& msg) override {
-        msg.On(UI_MSG_VENDOR_UNLOCK_ITEMS, [&](const UiVendorItems& list) {
+        msg.On(UI_MSG_VENDOR_UNLOCK_ITEMS, [&](const UiMerchantItems& list) {
             m_items = VnItemGetKnown(list.items);
             m_items.RemoveIf([](ItemId item) { return GetReward(item) == VN_REWARD_NONE; });
             GmCtlGroupListRefresh(Child(LIST));
         });
         // The unlocked item takes the old one's place in the list, and its selection.
-        msg.On(UI_MSG_VENDOR_ITEM_UNLOCKED, [&](const UiVendorItemUnlocked& change) {
+        msg.On(UI_MSG_VENDOR_ITEM_UNLOCKED, [&](const UiMerchantItemUnlocked& change) {
             const auto item = std::ranges::find(m_items, change.oldItem);
             if (item == m_items.end()) return;
             const bool isKnown =

@@ -1,7 +1,7 @@
 // The page on which the account unlocks skills, for its heroes and for matches.
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
@@ -57,7 +57,7 @@ class CUnlockSkill final : public CVnUnlockPage {
     }
 
     void OnPageMessage(FrameMsg& msg) override {
-        msg.On(UI_MSG_VENDOR_UNLOCK_SKILLS, [&](const UiVendorSkills& skills) {
+        msg.On(UI_MSG_VENDOR_UNLOCK_SKILLS, [&](const UiMerchantSkills& skills) {
             FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_CLEAR);
             for (const uint32_t skill : skills.unlocked) Add(skill, UNLOCKED);
             for (const uint32_t skill : skills.locked) Add(skill, 0);

@@ -81,7 +81,7 @@ bool OpensAsPage(const GmView& view, EGmDialog dialog) {
 
 EPrefWindow GetPlacementPref(uint32_t code) {
     if (code == CONTROL_PARTY_MAIN) return PREF_WINDOW_PARTY;
-    if (code == GmChildCode(DLG_VENDOR)) return PREF_WINDOW_VENDOR;
+    if (code == GmChildCode(DLG_MERCHANT)) return PREF_WINDOW_MERCHANT;
     const uint32_t dialog = code - CONTROL_DIALOG_FIRST;
     return dialog < DLGS ? GmDialogGetInfo(EGmDialog{dialog}).pref : PREF_WINDOWS;
 }
@@ -144,7 +144,7 @@ bool GmViewCloseDialogs(GmView& view, bool isEscape) {
 }
 
 void GmView::EndTalk() {
-    for (const EGmDialog dialog : {DLG_NPC_INTERACT, DLG_PARTY_CONTEXT_MENU, DLG_VENDOR_TALK})
+    for (const EGmDialog dialog : {DLG_NPC_INTERACT, DLG_PARTY_CONTEXT_MENU, DLG_MERCHANT_TALK})
         CloseDialog(dialog);
 }
 

@@ -21,7 +21,7 @@ constexpr float WINDOW_WEIGHT = 1, TITLE_WEIGHT = 6, FIGURE_WEIGHT = 0.3f, SPEAK
 // The player drags things between these windows, so both must be visible.
 constexpr float EXCHANGE_WEIGHT = 12;
 constexpr GmChildCode EXCHANGES[] = {DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT, DLG_TRADE,
-                                     DLG_VENDOR};
+                                     DLG_MERCHANT};
 constexpr float TITLE_HEIGHT = 26, TRADE_GROWTH = 150;
 constexpr float TALK_HEIGHT = 380;  // the height of most pages, though the first one may be short
 
@@ -238,7 +238,7 @@ Coord2f CGmViewPlaces::GetWish(const Window& window, Coord2f size) const {
 // The agent whom the player talks to or buys from, from his feet to the sign over his head, together with the
 // view's middle, where the camera brings him. Empty while he isn't visible.
 RectF CGmViewPlaces::GetSpeakerRect() const {
-    constexpr EGmDialog TALKS[] = {DLG_NPC_INTERACT, DLG_VENDOR, DLG_VENDOR_TALK};
+    constexpr EGmDialog TALKS[] = {DLG_NPC_INTERACT, DLG_MERCHANT, DLG_MERCHANT_TALK};
     const AgentId speaker = m_view.npcDialogAgent;
     if (!AvValidate(speaker) ||
         std::ranges::none_of(TALKS, [&](EGmDialog talk) { return m_view.children.Has(talk); }))

@@ -9,8 +9,8 @@
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Match/Assets.h"
-#include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Match/Tournaments.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Pref/Pref.h"
@@ -126,7 +126,7 @@ TEST_F(AutoTourn, OpensAtOneAndClosesWhenThatIsGone) {
 
 // The herald puts its name down, and in the hall the HUD says what comes next.
 TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
-    const CTourney& tourney = *stage.client.sandbox->game->FindRules<CTourney>();
+    const CTournaments& tournaments = *stage.client.sandbox->game->FindRules<CTournaments>();
     const auto passUntil = [&](const auto& condition) {
         for (uint32_t half = 0; half < 60; ++half, stage.client.Advance(30'000, 5000))
             if (condition()) return true;
@@ -134,8 +134,8 @@ TEST_F(AutoTourn, ThePlayersPartyTakesPart) {
     };
     // A cup that stays open for a while.
     const Cup* cup = nullptr;
-    ASSERT_TRUE(passUntil([&] { return !tourney.FindOpenCup(); }));
-    ASSERT_TRUE(passUntil([&] { return (cup = tourney.FindOpenCup()) != nullptr; }));
+    ASSERT_TRUE(passUntil([&] { return !tournaments.FindOpenCup(); }));
+    ASSERT_TRUE(passUntil([&] { return (cup = tournaments.FindOpenCup()) != nullptr; }));
     const auto ask = [&](size_t beforeFarewell) {
         stage.TalkTo(FOLK_HERALD);
         stage.Wait(1);

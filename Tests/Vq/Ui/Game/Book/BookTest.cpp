@@ -17,8 +17,8 @@ class Books : public testing::Test {
 protected:
     bool IsOpen() const { return bool(stage.GetChild(CONTROL_BOOK)); }
     ItemId FindOwn(ESundry sundry) {
-        for (const Sack& sack : OwnerGet(player).sacks)
-            for (const Held& held : sack.slots)
+        for (const Bag& bag : OwnerGet(player).bags)
+            for (const Held& held : bag.slots)
                 if (held && held.ware.Is(sundry)) return held.id;
         return 0;
     }
@@ -218,8 +218,8 @@ TEST(BookLine, LosesAndDoublesNoPage) {
     const auto countPages = [&] {
         CPlayer& player = stage.client.GetPlayer();
         uint32_t count = 0;
-        for (const Sack& sack : OwnerGet(player).sacks)
-            for (const Held& held : sack.slots)
+        for (const Bag& bag : OwnerGet(player).bags)
+            for (const Held& held : bag.slots)
                 if (held && held.ware.Is(SUNDRY_TALE))
                     count += static_cast<uint32_t>(std::popcount(held.ware.amount));
         for (const Ware& page : WareListPages()) count += ItemsCount(player, page);

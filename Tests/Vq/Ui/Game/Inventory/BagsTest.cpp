@@ -124,7 +124,7 @@ TEST(BagsForMatches, ComeBackWithAllTheirButtons) {
 
 TEST_F(Bags, WhatIsPressedTwiceAndPulledIsMovedAndNotUsedUp) {
     stage.Command(CONST_KEY_BACKPACK);
-    const auto& held = OwnerGet(player).FindSackAt(0)->slots;
+    const auto& held = OwnerGet(player).FindBagAt(0)->slots;
     const ItemId loaves =
         std::ranges::find_if(held, [](const Held& each) { return each && each.ware.Is(SUNDRY_LOAF); })->id;
     const uint32_t count = ItemCliGetQuantity(loaves);
@@ -374,18 +374,18 @@ TEST_F(Bags, AgreeWithTheServerAfterRandomPlayAndNews) {
         open();
         ui.Monkey(choose(1000), 40);
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            for (Held& held : mine.FindSackAt(0)->slots)
+            for (Held& held : mine.FindBagAt(0)->slots)
                 if (!choose(3)) held = {};
             return OWNER_DONE;
         });
         stage.Wait(0.5f);
         open();
         stage.Wait(0.3f);
-        const Sack& sack = *OwnerGet(player).FindSackAt(0);
-        const FrameId bag = ui.Find("InvAggregateBags/0");
+        const Bag& bag = *OwnerGet(player).FindBagAt(0);
+        const FrameId pane = ui.Find("InvAggregateBags/0");
         for (uint32_t slot = 0; slot < ItemCliBagGetSlotCount(0); ++slot) {
-            ASSERT_EQ(sack.slots[slot].id, ItemCliBagGetItems(0)[slot]) << "Round " << round;
-            ASSERT_EQ(FrameSendMsg(FrameGetChild(bag, 2 + slot), GM_CTL_ITEM_MSG_GET_ID),
+            ASSERT_EQ(bag.slots[slot].id, ItemCliBagGetItems(0)[slot]) << "Round " << round;
+            ASSERT_EQ(FrameSendMsg(FrameGetChild(pane, 2 + slot), GM_CTL_ITEM_MSG_GET_ID),
                       ItemCliBagGetItems(0)[slot]);
         }
     }

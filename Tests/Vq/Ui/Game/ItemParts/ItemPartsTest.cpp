@@ -342,9 +342,9 @@ TEST_F(ItemParts, DragsBetweenPlacesLeaveClientAndServerAgreed) {
         if (splits) ui.KeyUp(KEY_SHIFT);
         if (ui.Shows("GmItemSplit")) ui.Key(random() % 2 ? KEY_RETURN : KEY_ESCAPE);
         stage.Wait(0.1f);
-        const Sack& sack = *OwnerGet(player).FindSackAt(0);
+        const Bag& bag = *OwnerGet(player).FindBagAt(0);
         for (uint32_t slot = 0; slot < ItemCliBagGetSlotCount(0); ++slot)
-            ASSERT_EQ(sack.slots[slot].id, ItemCliBagGetItems(0)[slot]) << "Round " << round;
+            ASSERT_EQ(bag.slots[slot].id, ItemCliBagGetItems(0)[slot]) << "Round " << round;
     }
     moves = static_cast<uint32_t>(moved.size());
     EXPECT_GT(moves, 20u);
@@ -410,7 +410,7 @@ TEST_F(ItemParts, SurvivesRandomNewsAndPlay) {
             FrameBroadcastMsg(UI_MSG_ITEM_MOVE, {item, 0, choose(20), true});
         ui.Monkey(choose(1000), 25);
         OwnerChange(player, [&](Belongings& mine) -> Refusal {
-            for (Held& held : mine.FindSackAt(0)->slots)
+            for (Held& held : mine.FindBagAt(0)->slots)
                 if (!choose(3)) held = {};
             return OWNER_DONE;
         });

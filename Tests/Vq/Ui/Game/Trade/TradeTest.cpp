@@ -46,7 +46,7 @@ protected:
     ItemId Give(const Ware& ware) { return GiveItem(stage, ware); }
 
     static ItemId Find(CPlayer& player, const Ware& like) {
-        for (const Held& held : OwnerGet(player).FindSackAt(0)->slots)
+        for (const Held& held : OwnerGet(player).FindBagAt(0)->slots)
             if (held.ware.IsLike(like)) return held.id;
         return 0;
     }

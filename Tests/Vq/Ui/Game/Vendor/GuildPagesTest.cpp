@@ -1,17 +1,17 @@
 #include "Sandbox/Server/Items/Items.h"
-#include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
+#include "Tests/Vq/Ui/Game/Vendor/MerchantStage.h"
 #include "Vq/Const/ConstGuild.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharAccountMsg.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Vendor/Assets.h"
 
 namespace {
 
 // The test is the steward: it offers, and hears what the player sends.
-class GuildPages : public CVendorStage {
+class GuildPages : public CMerchantStage {
 protected:
     void SetUp() override { CharCliSetConnection(&sent); }
 
@@ -53,7 +53,7 @@ TEST_F(GuildPages, AHallGetsWhatIsPaidForOnce) {
     const uint32_t price = ConstGuildGetServicePrice(1);
     SetGold(price - 1);
     Offer({.service = CHAR_TRANSACTION_GUILD_ADD_SERVICE, .offeredBits = ~0u, .ownedBits = 1 << 3});
-    Look("VendorHall");
+    Look("MerchantHall");
     EXPECT_FALSE(CanPress("Vendor/BtnBuy"));
     ui.Find("Vendor/BtnBuy").Hover();
     ui.Wait(1);
@@ -76,7 +76,7 @@ TEST_F(GuildPages, AHallGetsWhatIsPaidForOnce) {
 TEST_F(GuildPages, AGuildIsFoundedByOneRequestAtATime) {
     SetGold(100);
     Offer({.service = CHAR_TRANSACTION_GUILD_REGISTER, .fee = 100});
-    Look("VendorRegister");
+    Look("MerchantRegister");
     ui.Type(u"Lantern Keepers");
     EXPECT_FALSE(CanPress("Vendor/BtnFound")) << "without a tag";
     Type("VnGuildNameEntry/1", u"LK");
@@ -93,9 +93,9 @@ TEST_F(GuildPages, AGuildIsFoundedByOneRequestAtATime) {
     EXPECT_TRUE(CanPress("Vendor/BtnFound"));
 
     JoinGuild();
-    EXPECT_FALSE(stage.GetDialog(DLG_VENDOR));
+    EXPECT_FALSE(stage.GetDialog(DLG_MERCHANT));
     Offer({.service = CHAR_TRANSACTION_GUILD_REGISTER, .fee = 100});
-    Look("VendorRegisterMember");
+    Look("MerchantRegisterMember");
     EXPECT_FALSE(ui.Shows("Vendor/BtnFound"));
     Deliver(GuildMsgLeft{});
     EXPECT_TRUE(ui.Shows("Vendor/BtnFound"));
@@ -104,18 +104,18 @@ TEST_F(GuildPages, AGuildIsFoundedByOneRequestAtATime) {
 TEST_F(GuildPages, AnAccountTakesTheNameThatIsTypedOnceMore) {
     Deliver(CharMsgAcctName{u"Somebody Else"});
     Offer({.service = CHAR_TRANSACTION_ACCT_NAME_SET});
-    Look("VendorAccount");
+    Look("MerchantAccount");
     ui.Find("Vendor/BtnAccept").Click();
     ui.Type(u"ada quill");
     EXPECT_FALSE(CanPress("VnAcctNameConfirm/2"));
     for (int i = 0; i < 9; ++i) ui.Key(KEY_BACKSPACE);
     ui.Type(u"Ada Quill");
-    Look("VendorAccountConfirm");
+    Look("MerchantAccountConfirm");
     ui.Find("VnAcctNameConfirm/2").Click();
     ASSERT_EQ(CountSent<CharMsgAcctNameChoose>(), 1u);
     EXPECT_EQ(sent.Find<CharMsgAcctNameChoose>()[0].name, u"Ada Quill");
     FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, CHAR_TRANSACTION_ACCT_NAME_SET);
-    EXPECT_FALSE(stage.GetDialog(DLG_VENDOR));
+    EXPECT_FALSE(stage.GetDialog(DLG_MERCHANT));
 
     Deliver(CharMsgAcctName{u"Ada Quill"});
     Offer({.service = CHAR_TRANSACTION_ACCT_NAME_SET});
@@ -128,7 +128,7 @@ TEST_F(GuildPages, OnlyTheLeaderOrdersACapeAndOnlyAnotherOne) {
     JoinGuild(GUILD_RANK_OFFICER);
     Offer({.service = CHAR_TRANSACTION_GUILD_TABARD, .fee = 50});
     ui.Wait(2);
-    Look("VendorTabard");
+    Look("MerchantTabard");
     ui.Find("VnGuildTabardPattern/BtnLeft").Click();
     EXPECT_FALSE(CanPress("Vendor/BtnAccept"));
     Deliver(GuildMsgOwnRank{{GUILD_RANK_LEADER}});
@@ -169,7 +169,7 @@ TEST_F(GuildPages, RandomPlayAndAnswersLeaveNoPageStranded) {
 }
 
 // With the sandbox's own.
-class Steward : public CVendorStage {};
+class Steward : public CMerchantStage {};
 
 TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     constexpr std::u16string_view reply = u"Open the rolls.";
@@ -179,7 +179,7 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     ui.Type(u"Lantern Keepers");
     ui.Find("VnGuildNameEntry/1").Find("UiCtlEdit").Click();
     ui.Type(u"LK");
-    stage.Photograph("VendorSteward");
+    stage.Photograph("MerchantSteward");
     ui.Find("Vendor/BtnFound").Click();
     ASSERT_TRUE(stage.WaitFor([] { return GuildCliGetPlayerGuildId() != 0; }, 10));
     EXPECT_EQ(GuildCliGetName(GuildCliGetPlayerGuildId()), u"Lantern Keepers");

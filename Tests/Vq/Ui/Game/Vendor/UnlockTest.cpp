@@ -8,23 +8,23 @@
 #include "Sandbox/Server/Social/GuildCommands.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Unlocks.h"
-#include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
+#include "Tests/Vq/Ui/Game/Vendor/MerchantStage.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/AccountMsg.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Protocol/CharVendorCodes.h"
 #include "Vq/Protocol/GuildMsg.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 
 namespace {
 
-class Unlock : public CVendorStage {
+class Unlock : public CMerchantStage {
 protected:
-    Unlock() : CVendorStage({.size = {800, 600}, .makeCharacter = MakeCharacter}) {}
+    Unlock() : CMerchantStage({.size = {800, 600}, .makeCharacter = MakeCharacter}) {}
     void SetUp() override { CharCliSetConnection(&sent); }
 
     // As the server would.

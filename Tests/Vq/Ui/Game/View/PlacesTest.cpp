@@ -14,9 +14,9 @@ namespace {
 
 class Places : public testing::Test {
 protected:
-    void OpenVendor() {
+    void OpenMerchant() {
         stage.TalkTo(FOLK_MERCHANT);
-        EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_VENDOR)); }, 10));
+        EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_MERCHANT)); }, 10));
     }
 
     // The pairs of which one covers the other.
@@ -87,10 +87,10 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
          "Chat/Book "},
         {"Vendor",
          [&] {
-             OpenVendor();
+             OpenMerchant();
              press(CONST_KEY_BACKPACK);
          },
-         {CONTROL_CHAT, DLG_INVENTORY, DLG_VENDOR},
+         {CONTROL_CHAT, DLG_INVENTORY, DLG_MERCHANT},
          "Chat/Inventory Chat/Vendor Inventory/Vendor ",
          "Chat/Vendor "},
     };

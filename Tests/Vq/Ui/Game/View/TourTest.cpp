@@ -10,7 +10,7 @@
 #include "Sandbox/Server/Welcome/Welcome.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
-#include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
+#include "Tests/Vq/Ui/Game/Vendor/MerchantStage.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSkillPlan.h"
@@ -49,9 +49,9 @@ Character ChooseVeteran(CClientStage& client) {
     return *client.sandbox->accounts->FindCharacter(u"Vesna Spar");
 }
 
-class Tour : public CVendorStage, public testing::WithParamInterface<Setting> {
+class Tour : public CMerchantStage, public testing::WithParamInterface<Setting> {
 protected:
-    Tour() : CVendorStage({.size = GetParam().size, .makeCharacter = ChooseVeteran}) {
+    Tour() : CMerchantStage({.size = GetParam().size, .makeCharacter = ChooseVeteran}) {
         FrameSetUiScale(GetParam().scale);
         ui.SetLanguage(GetParam().language);
         SetLayout();

@@ -6,7 +6,7 @@
 
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 // Chooses one of the skills of fallen bosses.
 extern const TFrameProc<UiSkillCapture> GmSkCaptureProc;

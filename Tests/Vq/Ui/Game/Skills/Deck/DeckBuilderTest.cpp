@@ -11,7 +11,7 @@
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 namespace {
 

@@ -177,8 +177,8 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ui.Find("SkillBar/0").Click();
     ItemsGive(stage.client.GetPlayer(), {}, 50);
     AskTrainer(u"Teach me a skill.");
-    WaitForDialog(DLG_VENDOR);
-    stage.Photograph("VendorLessons");
+    WaitForDialog(DLG_MERCHANT);
+    stage.Photograph("MerchantLessons");
     ui.Find("Vendor/BtnAccept").Click();  // the first lesson is chosen already
     WaitForDialog(DLG_SKILL_PLACE);
     EXPECT_FALSE(ui.Shows("GmUnlockBlurb")) << "the dialog tells of it already";

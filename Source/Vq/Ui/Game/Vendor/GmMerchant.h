@@ -3,4 +3,4 @@
 
 class IGmView;
 
-void GmVendorJoin(IGmView& view);
+void GmMerchantJoin(IGmView& view);

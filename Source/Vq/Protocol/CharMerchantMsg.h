@@ -1,4 +1,4 @@
-// Merchants, trainers and other services. A server answers the player's CharMsgTalk with CharMsgVendor, and
+// Merchants, trainers and other services. A server answers the player's CharMsgTalk with CharMsgMerchant, and
 // one message for each page of the window. Items must be known to the client before they appear in a list.
 // Each transaction is answered with CharMsgTransactDone or CharMsgTransactFailed.
 #pragma once
@@ -44,7 +44,7 @@ MSG_TO_CLIENT(GAME, 0xe0, CharMsgListUnlocks) {
     TMsgList<uint32_t, 16> values;
 };
 
-MSG_TO_CLIENT(GAME, 0xc4, CharMsgVendor) { AgentId agent; };
+MSG_TO_CLIENT(GAME, 0xc4, CharMsgMerchant) { AgentId agent; };
 // For selling, customizing, registering a guild, its tabard, the unlocks, and the account's name.
 MSG_TO_CLIENT(GAME, 0xc3, CharMsgServicePlain) {
     CharMsgService service;

@@ -1,4 +1,4 @@
-#include "Sandbox/Server/Match/Tourney.h"
+#include "Sandbox/Server/Match/Tournaments.h"
 
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Time.h"
@@ -32,45 +32,45 @@ CPlayer* FindLeader(const CWorld& world, const CupEntry& entry) {
 
 }  // namespace
 
-CTourney::CTourney(CGameServer& server)
+CTournaments::CTournaments(CGameServer& server)
     : CWorldRules(server),
       m_departures(*server.FindRules<CDepartures>()),
       m_secondsAtLoopStart(TimeGetSeconds() - static_cast<uint32_t>(server.GetLoop().GetMs() / 1000)),
       m_timer(server.GetLoop()) {
     m_departures.SetHost(*this);
-    Listen(&CTourney::OnRequestParties);
+    Listen(&CTournaments::OnRequestParties);
     AwaitNextStep();
 }
 
-uint32_t CTourney::GetSeconds() const {
+uint32_t CTournaments::GetSeconds() const {
     return m_secondsAtLoopStart + static_cast<uint32_t>(m_world.server.GetLoop().GetMs() / 1000);
 }
 
-const Cup* CTourney::FindOpenCup() const {
+const Cup* CTournaments::FindOpenCup() const {
     for (const Cup& cup : CupGetAll())
         if (CupIsOpen(cup, GetSeconds())) return &cup;
     return nullptr;
 }
 
-TArray<const CupEntry*> CTourney::GetEntries(const Cup& cup) const {
+TArray<const CupEntry*> CTournaments::GetEntries(const Cup& cup) const {
     TArray<const CupEntry*> entries;
     for (const CupEntry& entry : m_entries)
         if (entry.cup == cup.id) entries.Add(&entry);
     return entries;
 }
 
-CupEntry* CTourney::FindEntry(const CPlayer& player, const Cup& cup) {
+CupEntry* CTournaments::FindEntry(const CPlayer& player, const Cup& cup) {
     for (CupEntry& entry : m_entries)
         if (entry.cup == cup.id && std::ranges::count(entry.characters, player.character.info.id))
             return &entry;
     return nullptr;
 }
 
-MissionMsgTournament CTourney::Describe(const Cup& cup) const {
+MissionMsgTournament CTournaments::Describe(const Cup& cup) const {
     return CupDescribe(cup, GetSeconds(), GetEntries(cup).Count());
 }
 
-MissionMsgTournNotice CTourney::DescribeNotice(const CupEntry& entry) const {
+MissionMsgTournNotice CTournaments::DescribeNotice(const CupEntry& entry) const {
     const Cup& cup = *FindBy(CupGetAll(), &Cup::id, entry.cup);
     const TArray<const CupEntry*> entries = GetEntries(cup);
     const TArray<MissionMsgTournParty> parties = CupGetParties(cup, INSTANCE, GetSeconds(), entries);
@@ -82,7 +82,7 @@ MissionMsgTournNotice CTourney::DescribeNotice(const CupEntry& entry) const {
             .opponent = own.opponent < parties.Count() ? parties[own.opponent].name.View() : u""};
 }
 
-void CTourney::TellAll(const Cup& cup) {
+void CTournaments::TellAll(const Cup& cup) {
     m_version = static_cast<uint8_t>(m_version % 0xFF + 1);
     for (CGame* game : m_world.GetGames()) {
         if (!game->desc.isOutpost) continue;
@@ -96,7 +96,7 @@ void CTourney::TellAll(const Cup& cup) {
             for (CParty& party : PartyGetAll(*game)) m_departures.UpdateBattles(party);
 }
 
-CodedWords CTourney::Enter(CPlayer& leader, const Cup& cup) {
+CodedWords CTournaments::Enter(CPlayer& leader, const Cup& cup) {
     const CParty& party = PartyOf(leader);
     if (&party.GetLeader() != &leader) return Words(TEXT_CUP_LEADER_ONLY);
     if (!CupIsOpen(cup, GetSeconds())) return Words(TEXT_CUP_CLOSED);
@@ -119,7 +119,7 @@ CodedWords CTourney::Enter(CPlayer& leader, const Cup& cup) {
     return Words(TEXT_CUP_ENTERED, Words(cup.name), Words(ConstMissionGetClientData(GetHall(cup)).name));
 }
 
-CodedWords CTourney::StrikeOut(CPlayer& leader, const Cup& cup) {
+CodedWords CTournaments::StrikeOut(CPlayer& leader, const Cup& cup) {
     const CupEntry* entry = FindEntry(leader, cup);
     if (!CupIsOpen(cup, GetSeconds()) || !entry) return Words(TEXT_CUP_CLOSED);
     if (entry->characters[0] != leader.character.info.id) return Words(TEXT_CUP_LEADER_ONLY);
@@ -130,13 +130,13 @@ CodedWords CTourney::StrikeOut(CPlayer& leader, const Cup& cup) {
     return Words(TEXT_CUP_STRUCK_OUT, Words(cup.name));
 }
 
-void CTourney::Forget(const Cup& cup) {
+void CTournaments::Forget(const Cup& cup) {
     for (CGame* game : m_world.GetGames())
         if (game->desc.isOutpost) MsgConnSend(*game, MissionMsgTournClearInstances{cup.id});
     m_entries.remove_if([&](const CupEntry& entry) { return entry.cup == cup.id; });
 }
 
-void CTourney::BeginRound(CupEntry& entry, uint32_t round) {
+void CTournaments::BeginRound(CupEntry& entry, uint32_t round) {
     CPlayer* leader = FindLeader(m_world, entry);
     entry.playsRound = 0;
     const bool isReady = std::exchange(entry.isReady, false);
@@ -146,7 +146,7 @@ void CTourney::BeginRound(CupEntry& entry, uint32_t round) {
     m_departures.SetOut(*leader, MISSION_ARENA);
 }
 
-void CTourney::AwaitNextStep() {
+void CTournaments::AwaitNextStep() {
     m_timer.Start((CUP_STEP_SECONDS - GetSeconds() % CUP_STEP_SECONDS) * 1000, [this] {
         for (const Cup& cup : CupGetAll()) {
             if (cup.alwaysIn) continue;
@@ -160,7 +160,7 @@ void CTourney::AwaitNextStep() {
     });
 }
 
-void CTourney::OnMatchEnd(const CGame& game, bool isWon) {
+void CTournaments::OnMatchEnd(const CGame& game, bool isWon) {
     for (const CPlayer* player : game.GetPlayers())
         for (const Cup& cup : CupGetAll())
             if (CupEntry* entry = FindEntry(*player, cup))
@@ -168,7 +168,7 @@ void CTourney::OnMatchEnd(const CGame& game, bool isWon) {
                     entry->roundsWon |= 1 << round;
 }
 
-void CTourney::OnListBattles(const CParty& party, TArray<PartyBattle>& battles) {
+void CTournaments::OnListBattles(const CParty& party, TArray<PartyBattle>& battles) {
     enum : uint32_t {
         REGISTER = BATTLE_FIRST_HOSTED,
         WITHDRAW = REGISTER + 2,
@@ -197,7 +197,7 @@ void CTourney::OnListBattles(const CParty& party, TArray<PartyBattle>& battles) 
     if (soonest && soonestSteps) add(SOON, PARTY_BATTLE_TOURNAMENT_SOON, *soonest);
 }
 
-void CTourney::OnChooseBattle(CPlayer& leader, const PartyBattle& battle) {
+void CTournaments::OnChooseBattle(CPlayer& leader, const PartyBattle& battle) {
     const Cup& cup = *FindBy(CupGetAll(), &Cup::id, battle.tournament);
     switch (*battle.type) {
         case PARTY_BATTLE_TOURNAMENT_REGISTER:
@@ -215,14 +215,14 @@ void CTourney::OnChooseBattle(CPlayer& leader, const PartyBattle& battle) {
     }
 }
 
-void CTourney::OnHoldBack(const CParty& party) {
+void CTournaments::OnHoldBack(const CParty& party) {
     for (const Cup& cup : CupGetAll())
         if (CupEntry* entry = FindEntry(party.GetLeader(), cup);
             entry && std::exchange(entry->isReady, false))
             TellAll(cup);
 }
 
-void CTourney::OnPlayerEnter(CPlayer& player) {
+void CTournaments::OnPlayerEnter(CPlayer& player) {
     if (!player.game.desc.isOutpost) return;
     MsgConnSend(player, MissionMsgTournBatchBegin{});
     for (const Cup& cup : CupGetAll()) {
@@ -233,7 +233,7 @@ void CTourney::OnPlayerEnter(CPlayer& player) {
     MsgConnSend(player, MissionMsgTournBatchEnd{});
 }
 
-void CTourney::OnRequestParties(CPlayer& player, const MissionMsgTournRequestParties& request) {
+void CTournaments::OnRequestParties(CPlayer& player, const MissionMsgTournRequestParties& request) {
     const Cup* cup = FindBy(CupGetAll(), &Cup::id, request.tournament);
     if (!cup || request.version == m_version) return;
     for (const MissionMsgTournParty& party :

@@ -1,4 +1,4 @@
-#include "Vq/Ui/Game/Vendor/GmVendor.h"
+#include "Vq/Ui/Game/Vendor/GmMerchant.h"
 
 #include "Base/Rtl/Log.h"
 #include "Engine/Frame/FrameForm.h"
@@ -15,17 +15,17 @@ namespace {
 
 // All services of one merchant share a window. It grows for the large pages, and then stays large: the
 // frame's user data says whether it has grown.
-FrameId OpenVendor(IGmView& view, ECharTransaction service) {
+FrameId OpenMerchant(IGmView& view, ECharTransaction service) {
     const bool isLarge =
         service == CHAR_TRANSACTION_GUILD_REGISTER || service == CHAR_TRANSACTION_GUILD_TABARD;
-    FrameId frame = view.children.Get(DLG_VENDOR);
+    FrameId frame = view.children.Get(DLG_MERCHANT);
     if (frame && (!isLarge || FrameGetUserData<bool>(frame))) return frame;
-    if (!frame) frame = view.OpenDialog(DLG_VENDOR);
+    if (!frame) frame = view.OpenDialog(DLG_MERCHANT);
     if (!frame) return {};
     FrameSetUserData(frame, isLarge);
     FrameSetForm(view.frame, isLarge ? u"GmView-Vendor-Big" : u"GmView-Vendor");
     if (!isLarge) {
-        GmViewApplyWindowPref(frame, true, true, PREF_WINDOW_VENDOR);
+        GmViewApplyWindowPref(frame, true, true, PREF_WINDOW_MERCHANT);
     } else {
         FrameSetClassFlags(frame, UiCtlDlgProc, UI_CTL_DLG_NO_PLACE_BROADCAST, 0);
         FrameSetPlacement(frame, {});  // the form's placement
@@ -35,9 +35,9 @@ FrameId OpenVendor(IGmView& view, ECharTransaction service) {
 
 void AddService(IGmView& view, VnServiceParam offer) {
     const EGmDialog dialog =
-        offer.service == CHAR_TRANSACTION_GUILD_ADJUST_FACTION ? DLG_VENDOR_TALK : DLG_VENDOR;
+        offer.service == CHAR_TRANSACTION_GUILD_ADJUST_FACTION ? DLG_MERCHANT_TALK : DLG_MERCHANT;
     if (offer.isNewMerchant) {
-        for (const EGmDialog open : {DLG_VENDOR, DLG_VENDOR_TALK}) view.CloseDialog(open);
+        for (const EGmDialog open : {DLG_MERCHANT, DLG_MERCHANT_TALK}) view.CloseDialog(open);
         view.BeginTalk(offer.merchant);
     }
     if (!VnFrameHasPage(offer.service) || !view.HasDialog(dialog)) return;
@@ -48,14 +48,15 @@ void AddService(IGmView& view, VnServiceParam offer) {
     const TArray<ItemId> items = VnItemGetKnown(offer.items);
     offer.items = items;
 
-    const FrameId frame = dialog == DLG_VENDOR ? OpenVendor(view, offer.service) : view.OpenDialog(dialog);
+    const FrameId frame =
+        dialog == DLG_MERCHANT ? OpenMerchant(view, offer.service) : view.OpenDialog(dialog);
     if (!frame) return;
     FrameSetTitle(frame, CharCliAgentGetName(offer.merchant));
-    FrameSendMsg(frame, VENDOR_MSG_ADD_SERVICE, offer);
+    FrameSendMsg(frame, MERCHANT_MSG_ADD_SERVICE, offer);
 }
 
 }  // namespace
 
-void GmVendorJoin(IGmView& view) {
+void GmMerchantJoin(IGmView& view) {
     view.On(UI_MSG_VENDOR_SERVICE, [&](const VnServiceParam& offer) { AddService(view, offer); });
 }

@@ -1,4 +1,4 @@
-#include "Vq/Char/Cli/CharVendors.h"
+#include "Vq/Char/Cli/CharMerchants.h"
 
 #include "Vq/Char/Cli/CharContext.h"
 
@@ -36,14 +36,14 @@ void OnCaptureEnd(const CharMsgCaptureEnd&) { FrameBroadcastMsg(UI_MSG_SKILL_CAP
 
 }  // namespace
 
-void CCharVendors::Listen(CMsgChannel& channel) {
-    using Self = CCharVendors;
+void CCharMerchants::Listen(CMsgChannel& channel) {
+    using Self = CCharMerchants;
     channel.Register(
         MsgHandlers<&Self::OnList<CharMsgListItems, &Self::m_first>,
                     &Self::OnList<CharMsgListSkills, &Self::m_first>,
                     &Self::OnList<CharMsgListPrices, &Self::m_second>,
-                    &Self::OnList<CharMsgListBosses, &Self::m_second>, &Self::OnListUnlocks, &Self::OnVendor,
-                    &Self::OnServicePlain, &Self::OnServiceItems, &Self::OnServiceCollect,
+                    &Self::OnList<CharMsgListBosses, &Self::m_second>, &Self::OnListUnlocks,
+                    &Self::OnMerchant, &Self::OnServicePlain, &Self::OnServiceItems, &Self::OnServiceCollect,
                     &Self::OnServiceFeeItems, &Self::OnServiceGuild, &Self::OnServiceFaction,
                     &Self::OnServiceSkills, &Self::OnServiceTrader, &Self::OnUnlockItems, &Self::OnPrices,
                     &Self::OnUnlockSkills, &Self::OnCaptureOpen, &Self::OnSkillOffer>(),
@@ -51,7 +51,7 @@ void CCharVendors::Listen(CMsgChannel& channel) {
     channel.Register(MsgHandlers<OnUnlockHeroes, OnItemUnlocked, OnQuote, OnDone, OnFailed, OnCaptureEnd>());
 }
 
-void CCharVendors::Reset() {
+void CCharMerchants::Reset() {
     TakeBoth();
     m_merchant = 0;
     m_isNewMerchant = false;
@@ -59,43 +59,43 @@ void CCharVendors::Reset() {
 
 // Lists
 
-void CCharVendors::Gather(List& list, std::span<const uint32_t> values) {
+void CCharMerchants::Gather(List& list, std::span<const uint32_t> values) {
     if (list.Count() + values.size() > LIST_MAX) return CharRefuse("A merchant's list is too long");
     list.Append(values);
 }
 
-void CCharVendors::OnListUnlocks(const CharMsgListUnlocks& message) {
+void CCharMerchants::OnListUnlocks(const CharMsgListUnlocks& message) {
     Gather(message.kind == message.LOCKED ? m_second : m_first, message.values);
 }
 
-std::pair<CCharVendors::List, CCharVendors::List> CCharVendors::TakeBoth() {
+std::pair<CCharMerchants::List, CCharMerchants::List> CCharMerchants::TakeBoth() {
     return {std::exchange(m_first, {}), std::exchange(m_second, {})};
 }
 
 // Services
 
-void CCharVendors::OnVendor(const CharMsgVendor& message) {
+void CCharMerchants::OnMerchant(const CharMsgMerchant& message) {
     m_chars.FaceWithControlled(message.agent);
     m_merchant = message.agent;
     m_isNewMerchant = true;
 }
 
-void CCharVendors::Offer(VnServiceParam service) {
+void CCharMerchants::Offer(VnServiceParam service) {
     service.merchant = m_merchant;
     service.isNewMerchant = std::exchange(m_isNewMerchant, false);
     FrameBroadcastMsg(UI_MSG_VENDOR_SERVICE, service);
 }
 
-void CCharVendors::OnServicePlain(const CharMsgServicePlain& message) {
+void CCharMerchants::OnServicePlain(const CharMsgServicePlain& message) {
     Offer({.service = message.service, .fee = message.fee});
 }
 
-void CCharVendors::OnServiceItems(const CharMsgServiceItems& message) {
+void CCharMerchants::OnServiceItems(const CharMsgServiceItems& message) {
     const List items = std::exchange(m_first, {});
     Offer({.service = message.service, .priceFactor = message.priceFactor, .items = items});
 }
 
-void CCharVendors::OnServiceCollect(const CharMsgServiceCollect& message) {
+void CCharMerchants::OnServiceCollect(const CharMsgServiceCollect& message) {
     const List items = std::exchange(m_first, {});
     if (items.IsEmpty()) return CharRefuse("A collector wants no trophy");
     Offer({.service = message.service,
@@ -104,19 +104,19 @@ void CCharVendors::OnServiceCollect(const CharMsgServiceCollect& message) {
            .description = GameMsgGetCoded(message.description)});
 }
 
-void CCharVendors::OnServiceFeeItems(const CharMsgServiceFeeItems& message) {
+void CCharMerchants::OnServiceFeeItems(const CharMsgServiceFeeItems& message) {
     Offer({.service = message.service, .fee = message.fee, .items = message.items});
 }
 
-void CCharVendors::OnServiceGuild(const CharMsgServiceGuild& message) {
+void CCharMerchants::OnServiceGuild(const CharMsgServiceGuild& message) {
     Offer({.service = message.service, .offeredBits = message.offeredBits, .ownedBits = message.ownedBits});
 }
 
-void CCharVendors::OnServiceFaction(const CharMsgServiceFaction& message) {
+void CCharMerchants::OnServiceFaction(const CharMsgServiceFaction& message) {
     Offer({.service = message.service, .faction = message.faction});
 }
 
-void CCharVendors::OnServiceSkills(const CharMsgServiceSkills& message) {
+void CCharMerchants::OnServiceSkills(const CharMsgServiceSkills& message) {
     const List values = std::exchange(m_first, {});
     if (message.service != CHAR_TRANSACTION_LEARN_SKILL) return;
     TArray<VnSkillOffer> skills;
@@ -127,7 +127,7 @@ void CCharVendors::OnServiceSkills(const CharMsgServiceSkills& message) {
     Offer({.service = message.service, .skills = skills});
 }
 
-void CCharVendors::OnServiceTrader(const CharMsgServiceTrader& message) {
+void CCharMerchants::OnServiceTrader(const CharMsgServiceTrader& message) {
     const bool isBuying = message.service == CHAR_TRANSACTION_TRADE_BUY;
     if (!isBuying && message.service != CHAR_TRANSACTION_TRADE_SELL) return;
     Offer({.service = message.service,
@@ -137,18 +137,18 @@ void CCharVendors::OnServiceTrader(const CharMsgServiceTrader& message) {
 
 // Answers to later requests of the pages
 
-void CCharVendors::OnUnlockItems(const CharMsgUnlockItems& message) {
+void CCharMerchants::OnUnlockItems(const CharMsgUnlockItems& message) {
     const List items = std::exchange(m_first, {});
     FrameBroadcastMsg(UI_MSG_VENDOR_UNLOCK_ITEMS, {message.service, items});
 }
 
-void CCharVendors::OnPrices(const CharMsgPrices& message) {
+void CCharMerchants::OnPrices(const CharMsgPrices& message) {
     const auto [items, prices] = TakeBoth();
     if (items.Count() != prices.Count()) return CharRefuse("A merchant's items and prices don't match");
     FrameBroadcastMsg(UI_MSG_VENDOR_PRICES, {message.service, items, prices});
 }
 
-void CCharVendors::OnUnlockSkills(const CharMsgUnlockSkills& message) {
+void CCharMerchants::OnUnlockSkills(const CharMsgUnlockSkills& message) {
     const auto [unlocked, locked] = TakeBoth();
     if (!AreSkills(unlocked) || !AreSkills(locked)) return CharRefuse("An unknown skill can't be unlocked");
     FrameBroadcastMsg(UI_MSG_VENDOR_UNLOCK_SKILLS, {message.service, unlocked, locked});
@@ -156,14 +156,14 @@ void CCharVendors::OnUnlockSkills(const CharMsgUnlockSkills& message) {
 
 // Skills
 
-void CCharVendors::OnCaptureOpen(const CharMsgCaptureOpen&) {
+void CCharMerchants::OnCaptureOpen(const CharMsgCaptureOpen&) {
     const auto [skills, bosses] = TakeBoth();
     if (bosses.IsEmpty() || !std::ranges::all_of(skills, IsTaught))
         return CharRefuse("A capture has no boss, or an unknown skill");
     FrameBroadcastMsg(UI_MSG_OPEN_SKILL_CAPTURE, {bosses, skills});
 }
 
-void CCharVendors::OnSkillOffer(const CharMsgSkillOffer& message) {
+void CCharMerchants::OnSkillOffer(const CharMsgSkillOffer& message) {
     const bool isOwned = m_chars.stores.ownedSkills.GetCopyCount(message.skill) != 0;
     FrameBroadcastMsg(UI_MSG_SKILL_PLACE_OPEN, {message.skill, message.agent, isOwned});
 }

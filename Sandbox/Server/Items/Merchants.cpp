@@ -3,48 +3,48 @@
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Items/Traders.h"
 #include "Vq/Char/CharData.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 
 namespace {
 
 constexpr float COUNTER_REACH = 4 * ACTOR_ARMS_REACH;
 constexpr uint32_t MARKUP = 2, CUSTOMIZE_FEE = 30, TUSKS_WANTED = 5;
 
-enum EShop { SHOP_GENERAL, SHOP_SMITH, SHOP_DYER, SHOP_COLLECTOR };
+enum EMerchant { MERCHANT_GENERAL, MERCHANT_SMITH, MERCHANT_DYER, MERCHANT_COLLECTOR };
 
-constexpr struct Keeper {
-    EShop shop;
+constexpr struct Merchant {
+    EMerchant kind;
     EFolk folk;
     std::string_view spot;
     TextId greeting;
-} KEEPERS[] = {{SHOP_GENERAL, FOLK_MERCHANT, "fruiterer", TEXT_SHOP_GENERAL},
-               {SHOP_SMITH, FOLK_SMITH, "forge", TEXT_SHOP_SMITH},
-               {SHOP_DYER, FOLK_DYER, "glazier", TEXT_SHOP_DYER}};
+} MERCHANTS[] = {{MERCHANT_GENERAL, FOLK_MERCHANT, "fruiterer", TEXT_MERCHANT_GENERAL},
+                 {MERCHANT_SMITH, FOLK_SMITH, "forge", TEXT_MERCHANT_SMITH},
+                 {MERCHANT_DYER, FOLK_DYER, "glazier", TEXT_MERCHANT_DYER}};
 
 // Where the player is being served.
 struct Counter {
-    AgentId keeper = 0;
-    EShop shop = SHOP_GENERAL;
+    AgentId merchant = 0;
+    EMerchant kind = MERCHANT_GENERAL;
     std::map<ItemId, Ware> forSale = {}, forCrafting = {};
-    ItemsSeller seller = {};
+    ItemsAnswer answer = {};
 };
 
 bool IsServed(CPlayer& player) {
-    const CActor* keeper = player.game.FindActor(player.GetState<Counter>().keeper);
-    return keeper && player.GetActor()->GetDistance(*keeper) <= COUNTER_REACH;
+    const CActor* merchant = player.game.FindActor(player.GetState<Counter>().merchant);
+    return merchant && player.GetActor()->GetDistance(*merchant) <= COUNTER_REACH;
 }
 
-TArray<Ware> ListForSale(EShop shop) {
+TArray<Ware> ListForSale(EMerchant kind) {
     TArray<Ware> wares;
     const auto addSundries = [&](std::initializer_list<ESundry> sundries) {
         for (const ESundry sundry : sundries) wares.Add(WareOfSundry(sundry));
     };
-    if (shop == SHOP_GENERAL) {
+    if (kind == MERCHANT_GENERAL) {
         addSundries({SUNDRY_LOAF, SUNDRY_POUCH, SUNDRY_PANNIER, SUNDRY_LENS, SUNDRY_PRY_BAR,
                      SUNDRY_FINE_PRY_BAR, SUNDRY_ALMANAC, SUNDRY_SLING});
         for (uint32_t element = 0; element < ITEM_ELEMENTS; ++element)
             if (!ConstItemGetElement(element).isRare) wares.Add(WareOfRow(WARE_MATERIAL, element));
-    } else if (shop == SHOP_DYER) {
+    } else if (kind == MERCHANT_DYER) {
         addSundries({SUNDRY_SOAP});
         for (uint32_t color = 2; color < ITEM_COLORS; ++color) wares.Add(WareOfRow(WARE_DYE, color));
     } else {
@@ -130,7 +130,7 @@ Refusal Sell(Belongings& mine, const Pocket& place, const CharMsgTransact& deal)
 }
 
 Refusal Customize(Belongings& mine, const Pocket& place, const CharMsgTransact& deal) {
-    if (!(WareGetData(place->ware).flags & ITEM_FLAG_WEAPON) || place->ware.marks || place.sack->IsStored())
+    if (!(WareGetData(place->ware).flags & ITEM_FLAG_WEAPON) || place->ware.marks || place.bag->IsStored())
         return TEXT_REFUSED;
     place->ware.marks |= WARE_CUSTOMIZED;
     return Pay(mine, deal, CUSTOMIZE_FEE);
@@ -162,7 +162,7 @@ Refusal Transact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal)
     const Counter& counter = player.GetState<Counter>();
     if (!IsServed(player)) return TEXT_REFUSED_TOO_FAR;
     if (IsTraders(deal.service)) return TraderTransact(player, mine, deal);
-    if (counter.shop == SHOP_COLLECTOR)
+    if (counter.kind == MERCHANT_COLLECTOR)
         return deal.service == CHAR_TRANSACTION_COLLECT ? Collect(mine, counter, deal) : TEXT_REFUSED;
     if (deal.service == CHAR_TRANSACTION_BUY) return Buy(mine, counter, deal);
     if (deal.service == CHAR_TRANSACTION_CRAFT) return Craft(player, mine, counter, deal);
@@ -170,18 +170,18 @@ Refusal Transact(CPlayer& player, Belongings& mine, const CharMsgTransact& deal)
     const Pocket place =
         deal.given.goods.items.Count() == 1 ? OwnerReach(player, mine, deal.given.goods.items[0]) : Pocket();
     if (place && deal.service == CHAR_TRANSACTION_SELL) return Sell(mine, place, deal);
-    if (place && deal.service == CHAR_TRANSACTION_CUSTOMIZE && counter.shop == SHOP_SMITH)
+    if (place && deal.service == CHAR_TRANSACTION_CUSTOMIZE && counter.kind == MERCHANT_SMITH)
         return Customize(mine, place, deal);
     return TEXT_REFUSED;
 }
 
-void Open(CPlayer& player, const CActor& keeper, EShop shop) {
-    Counter& counter = player.GetState<Counter>() = {keeper.agent, shop};
-    MsgConnSend(player, CharMsgVendor{keeper.agent});
-    Offer(player, CHAR_TRANSACTION_BUY, ListForSale(shop), counter.forSale);
+void Open(CPlayer& player, const CActor& merchant, EMerchant kind) {
+    Counter& counter = player.GetState<Counter>() = {merchant.agent, kind};
+    MsgConnSend(player, CharMsgMerchant{merchant.agent});
+    Offer(player, CHAR_TRANSACTION_BUY, ListForSale(kind), counter.forSale);
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_SELL, 0});
-    if (shop == SHOP_GENERAL) return TraderOpen(player, CHAR_TRADER_MATERIALS);
-    if (shop == SHOP_DYER) return TraderOpen(player, CHAR_TRADER_UPGRADES);
+    if (kind == MERCHANT_GENERAL) return TraderOpen(player, CHAR_TRADER_MATERIALS);
+    if (kind == MERCHANT_DYER) return TraderOpen(player, CHAR_TRADER_UPGRADES);
     Offer(player, CHAR_TRANSACTION_CRAFT, ListForCrafting(player.profile.GetProfession()),
           counter.forCrafting);
     MsgConnSend(player, CharMsgServicePlain{CHAR_TRANSACTION_CUSTOMIZE, CUSTOMIZE_FEE});
@@ -189,9 +189,9 @@ void Open(CPlayer& player, const CActor& keeper, EShop shop) {
 
 // The dyer colours hair as well.
 void GreetAtDyer(CTalk& talk) {
-    talk.Say(Words(TEXT_SHOP_DYER));
+    talk.Say(Words(TEXT_MERCHANT_DYER));
     talk.Offer(TALK_ICON_TRADE, Words(TEXT_DYER_WARES),
-               [](CTalk& next) { Open(next.player, next.speaker, SHOP_DYER); });
+               [](CTalk& next) { Open(next.player, next.speaker, MERCHANT_DYER); });
     talk.OfferWindow(TALK_ICON_ASK, Words(TEXT_DYER_STYLIST), CHAR_WINDOW_STYLIST);
 }
 
@@ -208,22 +208,22 @@ uint32_t GetError(Refusal refusal) {
     }
 }
 
-class CShops final : public CWorldRules {
+class CMerchants final : public CWorldRules {
 public:
-    explicit CShops(CGameServer& server) : CWorldRules(server) {
-        Listen(&CShops::OnTransact, &CShops::OnQuoteRequest, &CShops::OnQuoteDrop,
-               &CShops::OnAppearanceChoose);
+    explicit CMerchants(CGameServer& server) : CWorldRules(server) {
+        Listen(&CMerchants::OnTransact, &CMerchants::OnQuoteRequest, &CMerchants::OnQuoteDrop,
+               &CMerchants::OnAppearanceChoose);
     }
 
     void OnGameOpen(CGame& game) override {
         if (game.desc.place != PLACE_TOWN) return;
-        for (const Keeper& keeper : KEEPERS)
+        for (const Merchant& merchant : MERCHANTS)
             TalkAddSpeaker(
-                game, keeper.folk, game.GetPlace().GetSpot(keeper.spot), NPC_BANG_TRADE,
-                [keeper](CTalk& talk) {
-                    if (keeper.shop == SHOP_DYER) return GreetAtDyer(talk);
-                    Open(talk.player, talk.speaker, keeper.shop);
-                    MsgConnSend(talk.player, CharMsgMonolog{talk.speaker.agent, Words(keeper.greeting)});
+                game, merchant.folk, game.GetPlace().GetSpot(merchant.spot), NPC_BANG_TRADE,
+                [merchant](CTalk& talk) {
+                    if (merchant.kind == MERCHANT_DYER) return GreetAtDyer(talk);
+                    Open(talk.player, talk.speaker, merchant.kind);
+                    MsgConnSend(talk.player, CharMsgMonolog{talk.speaker.agent, Words(merchant.greeting)});
                 });
     }
 
@@ -241,9 +241,9 @@ private:
     }
 
     void OnTransact(CPlayer& player, const CharMsgTransact& deal) {
-        if (const ItemsSeller seller = player.GetState<Counter>().seller)
+        if (const ItemsAnswer answer = player.GetState<Counter>().answer)
             return TalkAnswer(player, deal.service,
-                              IsServed(player) ? seller(player, deal) : CHAR_TRANSACT_ERROR_DISTANCE);
+                              IsServed(player) ? answer(player, deal) : CHAR_TRANSACT_ERROR_DISTANCE);
         Refusal refusal = TEXT_REFUSED_NOT_SAVED;
         if (!OwnerChange(player, [&](Belongings& mine) { return refusal = Transact(player, mine, deal); }))
             return TalkAnswer(player, deal.service, GetError(refusal));
@@ -251,7 +251,7 @@ private:
         if (deal.service == CHAR_TRANSACTION_CRAFT) {
             const Ware made = FindOrdered(player.GetState<Counter>().forCrafting, deal.received);
             ProgressSpendSkillPoints(player, GetSkillPoints(made));
-            PlayerNotify(player, Words(TEXT_SHOP_MADE, WareGetWords(made)));
+            PlayerNotify(player, Words(TEXT_MERCHANT_MADE, WareGetWords(made)));
         }
         TalkAnswer(player, deal.service, {});
     }
@@ -263,20 +263,20 @@ private:
 
 }  // namespace
 
-void ItemsOpenSwap(CPlayer& player, AgentId keeper) {
-    Counter& counter = player.GetState<Counter>() = {keeper, SHOP_COLLECTOR};
-    MsgConnSend(player, CharMsgVendor{keeper});
+void ItemsOpenSwap(CPlayer& player, AgentId merchant) {
+    Counter& counter = player.GetState<Counter>() = {merchant, MERCHANT_COLLECTOR};
+    MsgConnSend(player, CharMsgMerchant{merchant});
     std::map<ItemId, Ware> wanted;
     SendList(player, {WareOfSundry(SUNDRY_TUSK, TUSKS_WANTED)}, wanted);
     SendList(player,
              {WareOfSundry(SUNDRY_PANNIER), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfSundry(SUNDRY_SLING),
               WareOfArms(ITEM_TYPE_STAFF, 70), WareOfArms(ITEM_TYPE_BOW, 70)},
              counter.forSale);
-    MsgConnSend(player, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, Words(TEXT_SHOP_TUSKS)});
+    MsgConnSend(player, CharMsgServiceCollect{CHAR_TRANSACTION_COLLECT, Words(TEXT_MERCHANT_TUSKS)});
 }
 
-void ItemsSetSeller(CPlayer& player, AgentId keeper, ItemsSeller seller) {
-    player.GetState<Counter>() = {keeper, {}, {}, {}, std::move(seller)};
+void ItemsSetMerchant(CPlayer& player, AgentId merchant, ItemsAnswer answer) {
+    player.GetState<Counter>() = {merchant, {}, {}, {}, std::move(answer)};
 }
 
-void ShopsAddRules(CGameServer& server) { server.AddRules<CShops>(); }
+void MerchantsAddRules(CGameServer& server) { server.AddRules<CMerchants>(); }

@@ -3,25 +3,25 @@
 #pragma once
 
 #include "Vq/Char/Cli/CharHost.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 struct CharContext;
 
-class CCharVendors {
+class CCharMerchants {
 public:
-    explicit CCharVendors(CharContext& chars) : m_chars(chars) {}
+    explicit CCharMerchants(CharContext& chars) : m_chars(chars) {}
     void Listen(CMsgChannel& channel);
     void Reset();
 
 private:
     using List = TArray<uint32_t>;
 
-    template <class Message, List CCharVendors::*LIST>
+    template <class Message, List CCharMerchants::*LIST>
     void OnList(const Message& message) {
         Gather(this->*LIST, message.values);
     }
     void OnListUnlocks(const CharMsgListUnlocks& message);
-    void OnVendor(const CharMsgVendor& message);
+    void OnMerchant(const CharMsgMerchant& message);
     void OnServicePlain(const CharMsgServicePlain& message);
     void OnServiceItems(const CharMsgServiceItems& message);
     void OnServiceCollect(const CharMsgServiceCollect& message);

@@ -2,7 +2,7 @@
 // in the skills' table, but items are unchecked: ask ItemCliValidate.
 #pragma once
 
-#include "Vq/Protocol/CharVendorMsg.h"
+#include "Vq/Protocol/CharMerchantMsg.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
 struct VnSkillOffer {
@@ -30,38 +30,38 @@ struct VnServiceParam {
     uint32_t offeredBits = 0, ownedBits = 0;
     uint32_t faction = 0;
 };
-struct UiVendorFailure {
+struct UiMerchantFailure {
     ECharTransaction service;
     uint32_t error;
 };
-struct UiVendorHeroes {
+struct UiMerchantHeroes {
     ECharTransaction service;
     std::span<const CharHeroOffer> heroes;
 };
-struct UiVendorItems {
+struct UiMerchantItems {
     ECharTransaction service;
     std::span<const uint32_t> items;
     std::span<const uint32_t> prices = {};  // for UI_MSG_VENDOR_PRICES; one for each item
 };
-struct UiVendorSkills {
+struct UiMerchantSkills {
     ECharTransaction service;
     std::span<const uint32_t> unlocked, locked;
 };
-struct UiVendorItemUnlocked {
+struct UiMerchantItemUnlocked {
     uint32_t oldItem, newItem;
 };
-struct UiVendorQuote {
+struct UiMerchantQuote {
     uint32_t item, price;
 };
 inline constexpr TFrameMsg<VnServiceParam> UI_MSG_VENDOR_SERVICE{UI_MSG_FIRST + 0xB5};
-inline constexpr TFrameMsg<UiVendorFailure> UI_MSG_VENDOR_TRANSACT_FAILED{UI_MSG_FIRST + 0xB6};
-inline constexpr TFrameMsg<UiVendorHeroes> UI_MSG_VENDOR_HERO_LIST{UI_MSG_FIRST + 0xB7};
-inline constexpr TFrameMsg<UiVendorItems> UI_MSG_VENDOR_UNLOCK_ITEMS{UI_MSG_FIRST + 0xB8};
-inline constexpr TFrameMsg<UiVendorItems> UI_MSG_VENDOR_PRICES{UI_MSG_FIRST + 0xB9};
-inline constexpr TFrameMsg<UiVendorSkills> UI_MSG_VENDOR_UNLOCK_SKILLS{UI_MSG_FIRST + 0xBA};
+inline constexpr TFrameMsg<UiMerchantFailure> UI_MSG_VENDOR_TRANSACT_FAILED{UI_MSG_FIRST + 0xB6};
+inline constexpr TFrameMsg<UiMerchantHeroes> UI_MSG_VENDOR_HERO_LIST{UI_MSG_FIRST + 0xB7};
+inline constexpr TFrameMsg<UiMerchantItems> UI_MSG_VENDOR_UNLOCK_ITEMS{UI_MSG_FIRST + 0xB8};
+inline constexpr TFrameMsg<UiMerchantItems> UI_MSG_VENDOR_PRICES{UI_MSG_FIRST + 0xB9};
+inline constexpr TFrameMsg<UiMerchantSkills> UI_MSG_VENDOR_UNLOCK_SKILLS{UI_MSG_FIRST + 0xBA};
 inline constexpr TFrameMsg<ECharTransaction> UI_MSG_VENDOR_TRANSACT_DONE{UI_MSG_FIRST + 0xBB};
-inline constexpr TFrameMsg<UiVendorItemUnlocked> UI_MSG_VENDOR_ITEM_UNLOCKED{UI_MSG_FIRST + 0xBC};
-inline constexpr TFrameMsg<UiVendorQuote> UI_MSG_VENDOR_QUOTE{UI_MSG_FIRST + 0xBD};
+inline constexpr TFrameMsg<UiMerchantItemUnlocked> UI_MSG_VENDOR_ITEM_UNLOCKED{UI_MSG_FIRST + 0xBC};
+inline constexpr TFrameMsg<UiMerchantQuote> UI_MSG_VENDOR_QUOTE{UI_MSG_FIRST + 0xBD};
 
 struct UiSkillCapture {
     std::span<const AgentId> bosses;  // at least one

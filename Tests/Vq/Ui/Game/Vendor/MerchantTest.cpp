@@ -6,9 +6,9 @@
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
-#include "Tests/Vq/Ui/Game/Vendor/VendorStage.h"
+#include "Tests/Vq/Ui/Game/Vendor/MerchantStage.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Protocol/CharVendorCodes.h"
+#include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Vendor/VnItem.h"
 #include "Vq/Ui/Game/Vendor/VnQuantity.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-class Vendor : public CVendorStage {
+class Merchant : public CMerchantStage {
 protected:
     std::vector<CharMsgTransact> TakeDeals() {
         const auto found = sent.Find<CharMsgTransact>();
@@ -61,18 +61,18 @@ protected:
     }
 };
 
-TEST_F(Vendor, ANewMerchantTakesTheWindowAndAServiceWithoutAPageOpensNone) {
+TEST_F(Merchant, ANewMerchantTakesTheWindowAndAServiceWithoutAPageOpensNone) {
     Offer({CHAR_TRANSACTION_RETIRED});
-    EXPECT_FALSE(stage.GetDialog(DLG_VENDOR));
+    EXPECT_FALSE(stage.GetDialog(DLG_MERCHANT));
     Offer({CHAR_TRANSACTION_BUY});
-    const FrameId shop = stage.GetDialog(DLG_VENDOR);
+    const FrameId window = stage.GetDialog(DLG_MERCHANT);
     Offer({CHAR_TRANSACTION_SELL}, false);
-    EXPECT_EQ(stage.GetDialog(DLG_VENDOR), shop);
+    EXPECT_EQ(stage.GetDialog(DLG_MERCHANT), window);
     Offer({CHAR_TRANSACTION_BUY});
-    EXPECT_TRUE(!FrameIsValid(shop) && stage.GetDialog(DLG_VENDOR));
+    EXPECT_TRUE(!FrameIsValid(window) && stage.GetDialog(DLG_MERCHANT));
 }
 
-TEST_F(Vendor, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
+TEST_F(Merchant, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
     const Ware loaf = WareOfSundry(SUNDRY_LOAF);
     const uint32_t price = 2 * WareGetData(loaf).value, had = ItemsCount(player, loaf);
     SetGold(3 * price + 1);
@@ -90,10 +90,10 @@ TEST_F(Vendor, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
     EXPECT_EQ(ItemCliGetGold(), 1u);
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnBuy")));
     ui.Find("Vendor/BtnExit").Click();
-    EXPECT_FALSE(stage.GetDialog(DLG_VENDOR));
+    EXPECT_FALSE(stage.GetDialog(DLG_MERCHANT));
 }
 
-TEST_F(Vendor, AFingerPullsAListAlongAndTapsWhatItWants) {
+TEST_F(Merchant, AFingerPullsAListAlongAndTapsWhatItWants) {
     const auto pull = [&](const UiTarget& row, float way) {
         const Coord2f start = row.GetPoint();
         ui.TouchDown(start);
@@ -116,7 +116,7 @@ TEST_F(Vendor, AFingerPullsAListAlongAndTapsWhatItWants) {
     pull(ui.FindText(u"Keystone Blow, Quick"), 60);
 }
 
-TEST_F(Vendor, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
+TEST_F(Merchant, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     const Ware tile = WareOfRow(WARE_MATERIAL, 0, 5);
     const ItemId stack = Give(tile);
     SetGold(0);
@@ -143,7 +143,7 @@ TEST_F(Vendor, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
 }
 
 // On a good line the next thing is under the second press already; on a bad one that is for what has gone.
-TEST_F(Vendor, ADoubleClickSellsWhatWasChosenAndNothingElse) {
+TEST_F(Merchant, ADoubleClickSellsWhatWasChosenAndNothingElse) {
     const ItemId first = Give(WareOfRow(WARE_MATERIAL, 0, 5));
     for (uint32_t element = 1; element < 4; ++element) Give(WareOfRow(WARE_MATERIAL, element, 5));
     Visit(FOLK_MERCHANT, u"Sell");
@@ -165,7 +165,7 @@ TEST_F(Vendor, ADoubleClickSellsWhatWasChosenAndNothingElse) {
     }
 }
 
-TEST_F(Vendor, EachOfSeveralAnswersCounts) {
+TEST_F(Merchant, EachOfSeveralAnswersCounts) {
     const ItemId dye = Give(WareOfRow(WARE_DYE, 3));
     const std::array items = {dye, dye, ItemId{999'999}};
     CharCliSetConnection(&sent);
@@ -182,7 +182,7 @@ TEST_F(Vendor, EachOfSeveralAnswersCounts) {
     EXPECT_FALSE(ui.Shows("UiMsgBox")) << "nothing is under way";
 }
 
-TEST_F(Vendor, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
+TEST_F(Merchant, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
     const auto open = [&] {
         CharCliSetConnection(&sent);
         Offer({.service = CHAR_TRANSACTION_CUSTOMIZE});
@@ -215,7 +215,7 @@ TEST_F(Vendor, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
     EXPECT_TRUE(TakeDeals().empty() && FrameIsEnabled(ui.Find("Vendor/BtnCustomize")));
 }
 
-TEST_F(Vendor, TheRefusalOfAPriceThatWasGivenUpIsNotTheNextOnes) {
+TEST_F(Merchant, TheRefusalOfAPriceThatWasGivenUpIsNotTheNextOnes) {
     const std::array items = {Give(WareOfRow(WARE_MATERIAL, 0, 5)), Give(WareOfRow(WARE_MATERIAL, 1, 5))};
     CharCliSetConnection(&sent);
     Offer({.service = CHAR_TRANSACTION_TRADE_SELL, .traderKind = CHAR_TRADER_MATERIALS});
@@ -230,7 +230,7 @@ TEST_F(Vendor, TheRefusalOfAPriceThatWasGivenUpIsNotTheNextOnes) {
     EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnSell")));
 }
 
-TEST_F(Vendor, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
+TEST_F(Merchant, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
     const ItemId stack = Give(WareOfRow(WARE_MATERIAL, 0, 5));
     CharCliSetConnection(&sent);
     Offer({CHAR_TRANSACTION_SELL});
@@ -249,7 +249,7 @@ TEST_F(Vendor, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
     EXPECT_EQ(deals[1].received.goods.gold, 1000 * ItemCliGetData(stack).value);
 }
 
-TEST_F(Vendor, AQuoteIsKeptUntilThePlayerTurnsAway) {
+TEST_F(Merchant, AQuoteIsKeptUntilThePlayerTurnsAway) {
     SetGold(5000);
     Visit(FOLK_MERCHANT, u"Quotes");
     const auto& quotes = ui.Spy(UI_MSG_VENDOR_QUOTE);
@@ -277,7 +277,7 @@ TEST_F(Vendor, AQuoteIsKeptUntilThePlayerTurnsAway) {
     EXPECT_EQ(ItemsCount(player, tile), had);
 }
 
-TEST_F(Vendor, ThingsAreSwappedForTrophiesFromTheSmallestStacks) {
+TEST_F(Merchant, ThingsAreSwappedForTrophiesFromTheSmallestStacks) {
     stage.Travel(MISSION_COUNTRY);
     CPlayer& here = stage.client.GetPlayer();
     const Ware tusk = WareOfSundry(SUNDRY_TUSK, 4);
@@ -287,7 +287,7 @@ TEST_F(Vendor, ThingsAreSwappedForTrophiesFromTheSmallestStacks) {
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnCollect")));
     EXPECT_TRUE(ui.ShowsText(u"1 Chipped Tusk missing"));
     EXPECT_EQ(Audit(), "");
-    stage.Photograph("VendorCollect");
+    stage.Photograph("MerchantCollect");
     ItemsGive(here, {tusk});
     Settle();
     ui.Find("Vendor/BtnCollect").Click();
@@ -296,7 +296,7 @@ TEST_F(Vendor, ThingsAreSwappedForTrophiesFromTheSmallestStacks) {
     EXPECT_EQ(ItemsCount(here, WareOfSundry(SUNDRY_PANNIER)), 1u);
 }
 
-TEST_F(Vendor, AWeaponIsCustomizedOnce) {
+TEST_F(Merchant, AWeaponIsCustomizedOnce) {
     SetGold(100);
     Visit(FOLK_SMITH, u"Customize");
     ui.Find("VnCustomize/BtnCustomize").Click();
@@ -306,7 +306,7 @@ TEST_F(Vendor, AWeaponIsCustomizedOnce) {
     EXPECT_TRUE(ui.ShowsText(u"Customized"));
 }
 
-TEST_F(Vendor, TheSmithMakesWhatThereAreMaterialsAndSkillPointsFor) {
+TEST_F(Merchant, TheSmithMakesWhatThereAreMaterialsAndSkillPointsFor) {
     const Ware best = WareOfArms(ITEM_TYPE_BOW, 100);
     const ItemFormula& formula = ConstItemGetFormula(WareGetFacts(best).formula);
     ASSERT_EQ(formula.skillPointCost, 1u);
@@ -325,7 +325,7 @@ TEST_F(Vendor, TheSmithMakesWhatThereAreMaterialsAndSkillPointsFor) {
 }
 
 // Uses one service after the other, also over a bad line: client and server agree after each.
-class VendorPlay : public Vendor, public testing::WithParamInterface<uint32_t> {
+class MerchantPlay : public Merchant, public testing::WithParamInterface<uint32_t> {
 protected:
     void SetUp() override { stage.client.sandbox->game->GetLine().delayMs = GetParam(); }
 
@@ -338,9 +338,9 @@ protected:
         const Belongings& theirs = OwnerGet(stage.client.GetPlayer());
         EXPECT_EQ(ItemCliGetGold(), theirs.gold) << step;
         size_t count = 0;
-        for (const Sack& sack : theirs.sacks)
-            if (sack.inventory == INVENTORY_OWN && !sack.IsStored())
-                for (const Held& held : sack.slots)
+        for (const Bag& bag : theirs.bags)
+            if (bag.inventory == INVENTORY_OWN && !bag.IsStored())
+                for (const Held& held : bag.slots)
                     if (held) {
                         ++count;
                         EXPECT_EQ(ItemCliValidate(held.id) ? ItemCliGetQuantity(held.id) : 0,
@@ -350,7 +350,7 @@ protected:
     }
 };
 
-TEST_P(VendorPlay, ClientAndServerAgreeAfterEachDeal) {
+TEST_P(MerchantPlay, ClientAndServerAgreeAfterEachDeal) {
     // What the country yields
     stage.Travel(MISSION_COUNTRY);
     CPlayer& hunter = stage.client.GetPlayer();
@@ -398,10 +398,10 @@ TEST_P(VendorPlay, ClientAndServerAgreeAfterEachDeal) {
     Do("VnCraft/BtnCraft");
     EXPECT_EQ(ItemsCount(here, WareOfArms(ITEM_TYPE_BOW, 55)), 1u);
 }
-INSTANTIATE_TEST_SUITE_P(DelayMs, VendorPlay, testing::Values(0, 250));
+INSTANTIATE_TEST_SUITE_P(DelayMs, MerchantPlay, testing::Values(0, 250));
 
 // Whatever a server says and a player clicks, in any order.
-TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
+TEST_F(Merchant, NothingThatComesBreaksAPageOrLeavesItWaiting) {
     const ItemId stack = Give(WareOfRow(WARE_MATERIAL, 3, 25));
     CharCliSetConnection(&sent);
     std::mt19937 random(7);
@@ -450,7 +450,7 @@ TEST_F(Vendor, NothingThatComesBreaksAPageOrLeavesItWaiting) {
     ui.ForgiveErrors("A collector wants the unknown item");
 }
 
-TEST_F(Vendor, EveryPageFits) {
+TEST_F(Merchant, EveryPageFits) {
     const auto look = [&](std::string_view name) {
         for (const Coord2u size : {Coord2u{800, 600}, {1920, 1080}}) {
             ui.Resize(size);
@@ -469,13 +469,13 @@ TEST_F(Vendor, EveryPageFits) {
     const bool isLong = !getenv("TESSARINE_PICTURES");
     if (isLong) ui.LongTexts();
     Visit(FOLK_TRAINER, {}, u"Teach me a skill.");
-    look("VendorTrainer");
+    look("MerchantTrainer");
     if (isLong) SetGold(345);  // numbers are lengthened, too
     for (const EFolk folk : {FOLK_MERCHANT, FOLK_SMITH, FOLK_DYER}) {
         Visit(folk, {}, folk == FOLK_DYER ? u"Show me your colours." : u"");
         for (uint32_t page = 0; page < 4; ++page) {
             ui.Find(StrPrintf("Vendor/0/%u", CtlPageGetBtnCode(page))).Click();
-            look(StrPrintf("Vendor%u-%u", folk, page));
+            look(StrPrintf("Merchant%u-%u", folk, page));
         }
     }
 }

@@ -6,7 +6,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 int main() {
     constexpr uint32_t GOODS = 300;
@@ -39,9 +39,9 @@ int main() {
     const VnServiceParam selling = {.service = CHAR_TRANSACTION_SELL, .merchant = own, .isNewMerchant = true};
     const auto [selling300, rest] = BenchSecondsOfTwo(open(selling), step, 20);
     const auto [buying300, restToo] = BenchSecondsOfTwo(open(buying), step, 20);
-    BenchReport("Vendor: open with 300 goods", (buying300 - restToo) * 1e3, "ms", buying300 / restToo,
+    BenchReport("Merchant: open with 300 goods", (buying300 - restToo) * 1e3, "ms", buying300 / restToo,
                 "frames");
-    BenchReport("Vendor: open over the bags", (selling300 - rest) * 1e3, "ms", selling300 / rest, "frames");
+    BenchReport("Merchant: open over the bags", (selling300 - rest) * 1e3, "ms", selling300 / rest, "frames");
 
     open(buying)();
     stage.Wait(1);
@@ -50,9 +50,9 @@ int main() {
         step();
     };
     const auto [changed, unchanged] = BenchSecondsOfTwo(change, step, 100);
-    BenchReport("Vendor: a change of gold", (changed - unchanged) * 1e3, "ms");
+    BenchReport("Merchant: a change of gold", (changed - unchanged) * 1e3, "ms");
     const BenchFrame with = BenchFrames(ui);
-    FrameDestroy(stage.GetDialog(DLG_VENDOR));
+    FrameDestroy(stage.GetDialog(DLG_MERCHANT));
     stage.Wait(1);
-    BenchReport("Vendor: allocations at rest", (with - BenchFrames(ui)).allocations, "");
+    BenchReport("Merchant: allocations at rest", (with - BenchFrames(ui)).allocations, "");
 }

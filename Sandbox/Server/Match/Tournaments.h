@@ -7,9 +7,9 @@
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/World/Words.h"
 
-class CTourney final : public CWorldRules, private IBattleHost {
+class CTournaments final : public CWorldRules, private IBattleHost {
 public:
-    explicit CTourney(CGameServer& server);
+    explicit CTournaments(CGameServer& server);
 
     // The cup that parties can enter now; null for none.
     const Cup* FindOpenCup() const;

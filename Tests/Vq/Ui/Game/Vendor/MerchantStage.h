@@ -1,4 +1,4 @@
-// Merchants' windows, with a keeper of the sandbox's or the test itself as the merchant.
+// The windows of merchants: those of the sandbox, or the test itself in their place.
 //
 //     Visit(FOLK_SMITH, u"Craft");
 //     ui.Find("VnCraft/BtnCraft").Click();
@@ -10,11 +10,11 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Ui/Msg/UiMsgVendor.h"
+#include "Vq/Ui/Msg/UiMsgMerchant.h"
 
-class CVendorStage : public testing::Test {
+class CMerchantStage : public testing::Test {
 protected:
-    explicit CVendorStage(const PlayStageDesc& desc = {}) : stage(desc) {}
+    explicit CMerchantStage(const PlayStageDesc& desc = {}) : stage(desc) {}
     void TearDown() override { CharCliSetConnection(nullptr); }
 
     // Goes to somebody and talks to him.
@@ -27,11 +27,13 @@ protected:
     UiTarget Visit(EFolk folk, std::u16string_view tab = {}, std::u16string_view question = {}) {
         if (ui.Shows("Vendor/BtnExit")) ui.Find("Vendor/BtnExit").Click();
         Ask(folk, question);
-        const auto isOpen = [&] { return stage.GetDialog(DLG_VENDOR) || stage.GetDialog(DLG_VENDOR_TALK); };
+        const auto isOpen = [&] {
+            return stage.GetDialog(DLG_MERCHANT) || stage.GetDialog(DLG_MERCHANT_TALK);
+        };
         EXPECT_TRUE(stage.WaitFor(isOpen, 10));
         ui.Wait(0.5f);
         if (!tab.empty()) OpenTab(tab);
-        return ui.Find(stage.GetDialog(DLG_VENDOR) ? "Vendor" : "NPCInteract");
+        return ui.Find(stage.GetDialog(DLG_MERCHANT) ? "Vendor" : "NPCInteract");
     }
     void OpenTab(std::u16string_view caption) {
         for (uint32_t page = 0;; ++page) {
