@@ -36,6 +36,8 @@
 #include "Vq/Ui/Game/Map/GmMapWindow.h"
 #include "Vq/Ui/Game/Map/GmMapWorld.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
+#include "Vq/Ui/Game/Merchant/GmMerchant.h"
+#include "Vq/Ui/Game/Merchant/VnFrame.h"
 #include "Vq/Ui/Game/Missions/GmMatch.h"
 #include "Vq/Ui/Game/Missions/GmReward.h"
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
@@ -77,8 +79,6 @@
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Game/Trade/GmTrade.h"
-#include "Vq/Ui/Game/Vendor/GmMerchant.h"
-#include "Vq/Ui/Game/Vendor/VnFrame.h"
 #include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
 #include "Vq/Ui/Options/Options.h"
 

@@ -14,7 +14,7 @@
 #include "Vq/Ui/Game/Looks/LooksDoll.h"
 #include "Vq/Ui/Game/Looks/StylistLook.h"
 #include "Vq/Ui/Game/Looks/StylistPicker.h"
-#include "Vq/Ui/Game/Vendor/Assets.h"
+#include "Vq/Ui/Game/Merchant/Assets.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "Sandbox/Server/Welcome/Welcome.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
-#include "Tests/Vq/Ui/Game/Vendor/MerchantStage.h"
+#include "Tests/Vq/Ui/Game/Merchant/MerchantStage.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSkillPlan.h"
