@@ -1,19 +1,13 @@
 #include "Vq/Main/Panels.h"
 
-#include "Vq/Ui/Game/Actions/GmActionCluster.h"
-#include "Vq/Ui/Game/Actions/GmAgentSelection.h"
-#include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/AgentText/At.h"
 #include "Vq/Ui/Game/Attributes/AttribFrame.h"
-#include "Vq/Ui/Game/Attributes/AttribList.h"
 #include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Game/Book/BkMain.h"
 #include "Vq/Ui/Game/Chat/GmChat.h"
 #include "Vq/Ui/Game/Commanders/GmCommander.h"
 #include "Vq/Ui/Game/Compass/Compass.h"
-#include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Credits/Credits.h"
-#include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Feat/FeatBoard.h"
 #include "Vq/Ui/Game/Friends/GmAnnouncement.h"
@@ -28,13 +22,11 @@
 #include "Vq/Ui/Game/Hud/GmMissionStatus.h"
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
-#include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Looks/GmDye.h"
 #include "Vq/Ui/Game/Looks/GmHairStyle.h"
 #include "Vq/Ui/Game/Looks/GmMercenaryRoster.h"
 #include "Vq/Ui/Game/Map/GmMapWindow.h"
-#include "Vq/Ui/Game/Map/GmMapWorld.h"
 #include "Vq/Ui/Game/Map/GmMaps.h"
 #include "Vq/Ui/Game/Merchant/GmMerchant.h"
 #include "Vq/Ui/Game/Merchant/VnFrame.h"
@@ -48,36 +40,26 @@
 #include "Vq/Ui/Game/Notices/GmUnlockBlurb.h"
 #include "Vq/Ui/Game/Observe/ObControls.h"
 #include "Vq/Ui/Game/Observe/ObGameSelect.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
 #include "Vq/Ui/Game/Party/GmPartyContext.h"
-#include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Party/PtBattleGuide.h"
-#include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtMinionRoster.h"
 #include "Vq/Ui/Game/Party/PtObservedParties.h"
 #include "Vq/Ui/Game/Party/PtSearch.h"
 #include "Vq/Ui/Game/PvpItem/PvpItem.h"
 #include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/Quest/QuestTracker.h"
-#include "Vq/Ui/Game/Score/ScoreBox.h"
 #include "Vq/Ui/Game/Score/ScoreChartTop.h"
 #include "Vq/Ui/Game/Score/ScoreSummary.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkBar.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckBuilder.h"
-#include "Vq/Ui/Game/Skills/GmSkHelpers.h"
-#include "Vq/Ui/Game/Skills/GmTipSkill.h"
-#include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkListContext.h"
 #include "Vq/Ui/Game/Skills/Monitor/GmSkMonitor.h"
-#include "Vq/Ui/Game/StartMenu/GmMobileMenu.h"
-#include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
 #include "Vq/Ui/Game/Status/GmAgentStatus.h"
 #include "Vq/Ui/Game/Talk/GmAgentDialogue.h"
 #include "Vq/Ui/Game/Talk/GmNpc.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
-#include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Game/Trade/GmTrade.h"
 #include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
 #include "Vq/Ui/Options/Options.h"
@@ -86,21 +68,14 @@
 GmPanels ModulesGetPanels() {
     GmPanels panels;
 
-    // Targets, conversations and touch
-    panels.target = [] {
-        return GmChild(GmAgentSelectionProc(), GmViewIsTouchLayout() ? AGENT_SELECTION_STYLE_COMPACT : 0);
-    };
-    panels.proximity = &GmProximityListProc;
-    panels.actionCluster = &GmMobileActionClusterProc;
+    // Conversations
     panels.spokenLine = &GmAgentDialogueProc;
     panels.dialogs[DLG_NPC_INTERACT] = &GmNpcProc;
 
     // Skills and templates
     panels.skillBar = [] { return GmChild(GmSkBarProc(), GmSkBarGetHudStyles()); };
-    panels.touchSkillSlot = {&GmSkSlotProc, SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY};
     panels.dialogs[DLG_DECK_BUILDER] = &GmDeckBuilderProc;
     panels.whileInView.Add(GmDeckBuilderJoin);
-    panels.attribList = {&AttribListProc, ATTRIB_LIST_STYLE_NO_GROUND};
     panels.dialogs[DLG_SKILL_CAPTURE] = &GmSkCaptureProc;
     panels.dialogs[DLG_SKILL_PLACE] = &GmSkPlaceProc;
     panels.dialogs[DLG_SKILL_TOME] = &GmSkTomeProc;
@@ -109,10 +84,6 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmCtlSkListContextFollowRanks);
     panels.skillMonitor = &GmSkMonitorProc;
     panels.skillWarmup = &GmSkWarmupProc;
-    panels.skillImage = &GmCtlSkImageProc;
-    panels.skillTip = [](uint32_t skill) { return GmTipSkillProc({skill}); };
-    panels.useSkill = [](AgentId agent, uint32_t hotKey) { GmSkUseByHotkey(agent, hotKey); };
-    panels.templatesMenu = [] { return TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_SKILL); };
     panels.dialogs[DLG_TEMPLATES_CODE_EQUIP] = panels.dialogs[DLG_TEMPLATES_CODE_SKILL] = &TemplatesCodeProc;
     panels.dialogs[DLG_TEMPLATES_LOAD_EQUIP] = panels.dialogs[DLG_TEMPLATES_LOAD_SKILL] = &TemplatesLoadProc;
     panels.dialogs[DLG_TEMPLATES_SAVE_EQUIP] = panels.dialogs[DLG_TEMPLATES_SAVE_SKILL] = &TemplatesSaveProc;
@@ -128,16 +99,12 @@ GmPanels ModulesGetPanels() {
     panels.levelProgress = &GmLevelProgressProc;
     panels.effects = {&GmEffectProc, GM_EFFECT_STYLE_FILL};
     panels.upkeep = {&GmEffectProc, GM_EFFECT_STYLE_FILL | GM_EFFECT_STYLE_UPKEEP};
-    panels.getEffectIconSize = [] { return GM_EFFECT_ICON_SIZE; };
     panels.damageMonitor = &GmDmgMonitorProc;
     panels.missionProgress = &GmMissionProgressProc;
     panels.missionStatus = &GmMissionStatusProc;
     panels.swipeZone = &GmCameraSwipeZoneProc;
     panels.animMonitor = &GmAnimProc;
     panels.perf = &GmPerfProc;
-    panels.startMenu = &GmStartMenuProc;
-    panels.startMenuItems = GmStartMenuGetHooks();
-    panels.mobileMenu = &GmMobileMenuProc;
     panels.notifyText = &GmNotifyTextProc;
     panels.hint = &GmHintProc;
     panels.blurbs = &GmBlurbListProc;
@@ -164,7 +131,6 @@ GmPanels ModulesGetPanels() {
     // Maps
     panels.compass = &CompassProc;
     panels.dialogs[DLG_MAP_WINDOW] = &GmMapWindowProc;
-    panels.worldMap = &GmMapWorldProc;
     panels.whileInView.Add(GmMapsJoin);
 
     // Items and merchants
@@ -179,9 +145,6 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmBagsJoin);
     panels.whileInView.Add(GmDropJoin);
     panels.whileInView.Add(GmKitsJoin);
-    panels.split = [](const GmSplit& split) {
-        return GmChild(split.item ? GmItemSplitProc(split) : GmGoldSplitProc(split));
-    };
     panels.dialogs[DLG_DYE] = &GmDyeProc;
     panels.dialogs[DLG_HAIR_STYLE] = &GmHairStyleProc;
     panels.dialogs[DLG_MERCENARY_ROSTER] = &GmMercenaryRosterProc;
@@ -189,18 +152,11 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmMerchantJoin);
     panels.dialogs[DLG_MERCHANT] = panels.dialogs[DLG_MERCHANT_TALK] = &VnFrameProc;
-    panels.itemImage = [](ItemId item) {
-        return GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND, {item}});
-    };
     panels.itemTip = {&GmTipItemProc, TIP_ITEM_STYLE_WEARER_LEVEL};
-    panels.portrait = &GmPortraitProc;
-    panels.weaponBar = panels.touchWeaponSets = &GmWeaponBarProc;
-    panels.activeWeaponSlot = &GmWeaponSetViewProc;
+    panels.weaponBar = &GmWeaponBarProc;
     panels.bundle = &GmBundleProc;
 
     // Parties, battles and observing
-    panels.party = [] { return GmViewIsTouchLayout() ? PtFrameMobileProc() : PtFrameProc(); };
-    panels.partyRedirect = &PtRedirectProc;
     panels.dialogs[DLG_PARTY_CONTEXT_MENU] = &GmPartyContextProc;
     panels.dialogs[DLG_VOTE] = &GmVoteProc;
     panels.dialogs[DLG_PARTY_BATTLE] = &PtBattleGuideProc;
@@ -220,8 +176,6 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_AUTO_TOURN] = &AtnMainProc;
     panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;
     panels.scoreSummary = &ScoreSummaryProc;
-    panels.scoreBox = &ScoreBoxListProc;
-    panels.heroRoster = &GmPosseRosterProc;
 
     // The character, friends and guilds
     panels.dialogs[DLG_ATTRIBUTES] = &AttribFrameProc;
@@ -234,7 +188,7 @@ GmPanels ModulesGetPanels() {
     panels.dialogs[DLG_FRIENDS] = &GmFriendsListProc;
     panels.dialogs[DLG_ANNOUNCEMENT] = &GmAnnouncementProc;
     panels.whileLoggedIn.Add(GmPersonCreate);
-    panels.queuePersonNotice = GmPersonQueue;
+    panels.whileInView.Add(GmPersonJoin);
     panels.book = &BkMainProc;
 
     // For developers

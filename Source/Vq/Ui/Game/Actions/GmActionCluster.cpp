@@ -8,7 +8,8 @@
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
+#include "Vq/Ui/Game/Weapons/GmWeaponBar.h"
 
 namespace {
 
@@ -43,14 +44,12 @@ class CCluster final : public CFrameClass {
 
 public:
     void OnFrameCreate(AgentId agent) {
-        const GmPanels& panels = GmPanelsGet();
         FrameIgnoreMouse(m_frame);
         for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot)
-            GmCreate(m_frame, slot, panels.touchSkillSlot(slot));
-        GmCreate(m_frame, WEAPON_SETS, panels.touchWeaponSets());
-        if (const FrameId weapon = GmCreate(Create(ACT, ButtonProc(ACT_IMAGE)), 0, panels.activeWeaponSlot(),
-                                            FRAME_STYLE_FILL_PARENT))
-            FrameIgnoreMouse(weapon);
+            Create(slot, GmSkSlotProc(slot), SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY);
+        Create(WEAPON_SETS, GmWeaponBarProc());
+        FrameIgnoreMouse(FrameCreate(Create(ACT, ButtonProc(ACT_IMAGE)), FRAME_STYLE_FILL_PARENT, 0,
+                                     GmWeaponSetViewProc()));
         for (uint32_t i = 0; i < std::size(COMMANDS); ++i) Create(FIRST_COMMAND + i, ButtonProc(i));
         if (agent) SetAgent(agent);
     }
@@ -58,9 +57,7 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const Coord2f cell = {layout.size.x / ACTION_CLUSTER_GRID.x, layout.size.y / ACTION_CLUSTER_GRID.y};
         const auto place = [&](uint32_t code, Coord2f at, Coord2f span) {
-            if (Child(code))
-                FrameSetPosSize(Child(code), {at.x * cell.x, at.y * cell.y},
-                                {span.x * cell.x, span.y * cell.y});
+            FrameSetPosSize(Child(code), {at.x * cell.x, at.y * cell.y}, {span.x * cell.x, span.y * cell.y});
         };
         for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot) place(slot, SLOT_CELLS[slot], {1, 1});
         place(WEAPON_SETS, {0, 0}, {4, 1});
@@ -84,7 +81,7 @@ public:
 private:
     void SetAgent(AgentId agent) const {
         for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot)
-            GmSend(Child(slot), GM_MSG_SET_AGENT, agent);
+            FrameSendMsg(Child(slot), GM_MSG_SET_AGENT, agent);
     }
 };
 

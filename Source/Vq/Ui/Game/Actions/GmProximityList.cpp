@@ -11,6 +11,7 @@
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
@@ -20,8 +21,9 @@ namespace {
 constexpr float ROW_HEIGHT = 28.8f, ICON_SIZE = 24, GLYPH_SIZE = 28;
 constexpr TFrameMsg<bool> ENTRY_MSG_HIGHLIGHT{84};
 
-GmChild MakeIcon(const UiProximity& entry) {
-    if (entry.action == WORLD_ACTION_PICK_UP) return GmPanelsGet().itemImage(AvItemGetItemId(entry.agent));
+FrameRecipe MakeIcon(const UiProximity& entry) {
+    if (entry.action == WORLD_ACTION_PICK_UP)
+        return GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND, {AvItemGetItemId(entry.agent)}});
     return CtlImageListProc({entry.action == WORLD_ACTION_TALK ? UiArtGetImages<PICTURE_NEARBY_TALK>()
                                                                : UiArtGetImages<PICTURE_NEARBY_GADGET>(),
                              0});
@@ -34,7 +36,7 @@ public:
     void OnFrameCreate(const UiProximity& entry) {
         FrameIgnoreMouse(m_frame);
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
-        GmCreate(m_frame, ICON, MakeIcon(entry));
+        Create(ICON, MakeIcon(entry));
         GmSend(GmCreate(m_frame, NAME, GmPanelsGet().agentName()), GM_MSG_SET_AGENT, entry.agent);
     }
 
@@ -44,7 +46,7 @@ public:
     // The first place is left for the button's glyph.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float bottom = (layout.size.y - ICON_SIZE) / 2;
-        if (Child(ICON)) FrameSetPosSize(Child(ICON), {ICON_SIZE, bottom}, {ICON_SIZE, ICON_SIZE});
+        FrameSetPosSize(Child(ICON), {ICON_SIZE, bottom}, {ICON_SIZE, ICON_SIZE});
         if (Child(NAME))
             FrameSetPosSize(Child(NAME), {2 * ICON_SIZE, bottom},
                             {std::max(layout.size.x - 2 * ICON_SIZE, 1.0f), ICON_SIZE});

@@ -15,8 +15,8 @@
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
+#include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 
 namespace {
 
@@ -72,8 +72,7 @@ private:
         if (const CodedView title = book.GetTitle(m_page); book.HasPage(m_page) && !title.IsEmpty())
             FrameSetTip(m_frame, 0, UiTipTextProc(title));
         if (const ItemId carried = book.HasPage(m_page) ? 0 : book.FindCarried(m_page))
-            if (const GmChild tip = GmPanelsGet().itemTip({{carried}}))
-                FrameSetTip(m_frame, tip.styles, tip.recipe);
+            FrameSetTip(m_frame, TIP_ITEM_STYLE_WEARER_LEVEL, GmTipItemProc({{carried}}));
     }
 
     uint32_t m_page = 0;

@@ -14,7 +14,6 @@
 #include "Vq/Ui/Game/Effects/GmEffectFloater.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Icons/UiIcon.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"

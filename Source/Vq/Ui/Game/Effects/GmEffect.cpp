@@ -7,7 +7,7 @@
 #include "Vq/Ui/Game/Effects/GmEffectIcon.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 
 namespace {

@@ -4,7 +4,12 @@
 #include "Engine/Event/Event.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Comm/CommCli.h"
+#include "Vq/Friend/Friend.h"
+#include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Ui/Game/Friends/Assets.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgFriend.h"
+#include "Vq/Ui/Msg/UiMsgGuild.h"
 
 namespace {
 
@@ -71,9 +76,29 @@ private:
     uint32_t m_nextId = 0;
 };
 
+void OnFriendUpdate(const UiFriendUpdate& update) {
+    const Friend& person = *update.entry;
+    if (person.category != FRIEND_CATEGORY_FRIEND || update.oldStatus == FRIEND_STATUS_UNKNOWN) return;
+    const bool isOnline = person.status != FRIEND_STATUS_OFFLINE;
+    if (isOnline == (update.oldStatus == FRIEND_STATUS_OFFLINE))
+        GmPersonQueue({false, isOnline, person.name, person.character});
+}
+
+void OnMemberUpdate(const UiGuildMemberUpdate& update) {
+    const GuildMember& member = *update.member;
+    const bool isOnline = member.status;
+    if (isOnline == !update.oldStatus && std::u16string_view(member.character) != GuildCliGetCharacterName())
+        GmPersonQueue({true, isOnline, member.name, member.character});
+}
+
 }  // namespace
 
 std::shared_ptr<void> GmPersonCreate() { return std::make_shared<CNotices>(); }
+
+void GmPersonJoin(IGmView& view) {
+    view.On(UI_MSG_FRIEND_UPDATE, OnFriendUpdate);
+    view.On(UI_MSG_GUILD_MEMBER_UPDATE, OnMemberUpdate);
+}
 
 void GmPersonQueue(const GmPersonNotice& notice) {
     if (s_notices) s_notices->Queue(notice);

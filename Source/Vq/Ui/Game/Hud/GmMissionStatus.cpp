@@ -14,7 +14,7 @@
 #include "Vq/Ui/Game/Hud/Assets.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Score/ScoreBox.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
@@ -44,9 +44,7 @@ public:
         if (status.mayEnter) UiCtlTipSetFill(m_frame, ACCENT_COLOR);
         constexpr UiPanelText look = {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_CENTER};
         if (!status.text.IsEmpty()) AddText(TEXT, status.text, look);
-        // The party's window handles the entry, so the button needs it.
-        if (status.mayEnter)
-            FrameEnable(AddButton(ENTER, TEXT_STATUS_ENTER), static_cast<bool>(GmPanelsGet().party));
+        if (status.mayEnter) AddButton(ENTER, TEXT_STATUS_ENTER);
         if (status.mayCancel) AddButton(CANCEL, TEXT_CANCEL);
         if (status.offersBattles) AddButton(BATTLES, TEXT_STATUS_BATTLES);
         EnableBattles(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));
@@ -119,8 +117,7 @@ private:
     }
 
     void EnableBattles(bool isWindowOpen) {
-        const bool isBuilt = static_cast<bool>(GmPanelsGet().dialogs[DLG_AUTO_TOURN]);
-        if (Child(BATTLES)) FrameEnable(Child(BATTLES), !isWindowOpen && isBuilt);
+        if (Child(BATTLES)) FrameEnable(Child(BATTLES), !isWindowOpen);
     }
 
     Status m_status;
@@ -137,7 +134,7 @@ class CPanel final : public CFrameClass {
 public:
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
-        GmCreate(m_frame, SCORE_BOX, GmPanelsGet().scoreBox(), FRAME_STYLE_MEASURED);
+        Create(SCORE_BOX, ScoreBoxListProc(), FRAME_STYLE_MEASURED);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_COUNTDOWN, UI_MSG_MISSION_TOURN_NEXT, UI_MSG_MISSION_CLOCK,
                          UI_MSG_MISSION_CLOCK_REMOVED, UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_STATE);
         MissionCliAnnounceClock();

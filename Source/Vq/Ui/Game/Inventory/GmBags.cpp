@@ -8,11 +8,11 @@
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/ItemParts/GmItemActions.h"
+#include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/ItemParts/VnBagPref.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Icons/UiIcon.h"
 
 namespace {
@@ -23,16 +23,15 @@ void OnMove(IGmView& view, const UiItemMove& move) {
     const uint32_t quantity = ItemCliGetQuantity(move.item);
     if (!move.asksQuantity || quantity < 2 || ItemCliGetEquipSlot(move.item) != ITEM_EQUIP_NONE)
         return GmItemMoveToBag(move.item, quantity, move.bagSlot, move.slot);
-    const GmChild prompt = GmPanelsGet().split({move.item, TEXT_MOVE_HOW_MANY, TEXT_MOVE});
-    if (const FrameId frame = view.children.ReplaceWithWindow(CONTROL_MOVE_QUANTITY, prompt,
-                                                              FRAME_STYLE_POPUP | FRAME_STYLE_MODAL))
-        FrameSetUserData(frame, move);
+    const FrameId prompt = view.children.ReplaceWithWindow(
+        CONTROL_MOVE_QUANTITY, GmItemSplitProc({move.item, TEXT_MOVE_HOW_MANY, TEXT_MOVE}),
+        FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
+    FrameSetUserData(prompt, move);
 }
 
 // Opens the inventory for a new player's first item, to show where it went.
 void OnPickedUp(IGmView& view, ItemId item) {
-    if (!PrefGetFlag(PREF_FLAG_HINT_INVENTORY) || !view.HasDialog(DLG_INVENTORY) || !ItemCliValidate(item))
-        return;
+    if (!PrefGetFlag(PREF_FLAG_HINT_INVENTORY) || !ItemCliValidate(item)) return;
     if (MissionCliGetMissionWorld() == WORLD_OF_BEGINNERS) {
         const EItemType type = ItemCliGetData(item).type;
         if (type == ITEM_TYPE_BUNDLE || type == ITEM_TYPE_GOLD) return;

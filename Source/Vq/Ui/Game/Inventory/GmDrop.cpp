@@ -6,11 +6,11 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
+#include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 
 namespace {
@@ -55,19 +55,18 @@ private:
                                                : GmItemIsSpareBag(*item);
     }
 
-    void Ask(uint32_t code, const GmSplit& question) const {
-        m_view.children.ReplaceWithWindow(code, GmPanelsGet().split(question),
-                                          FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
+    void Ask(uint32_t code, const FrameRecipe& question) const {
+        m_view.children.ReplaceWithWindow(code, question, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
     }
 
     void DropGold() const {
         if (ItemCliGetGold() <= 1) return CharCliDropGold(1);
-        Ask(CONTROL_DROP_GOLD, {0, TEXT_DROP_HOW_MUCH, TEXT_DROP_GOLD});
+        Ask(CONTROL_DROP_GOLD, GmGoldSplitProc({0, TEXT_DROP_HOW_MUCH, TEXT_DROP_GOLD}));
     }
 
     void DropItem(ItemId item) const {
         if (ItemCliGetQuantity(item) > 1)
-            return Ask(CONTROL_DROP_QUANTITY, {item, TEXT_DROP_HOW_MANY, TEXT_DROP});
+            return Ask(CONTROL_DROP_QUANTITY, GmItemSplitProc({item, TEXT_DROP_HOW_MANY, TEXT_DROP}));
         const bool isTrading = m_view.children.Send(DLG_TRADE, TRADE_MSG_IS_TRADING);
         if (!isTrading && (!m_lastTradeMs || TimeGetMs() - *m_lastTradeMs >= AFTER_TRADE_MS)) {
             CharCliDropItem(item);

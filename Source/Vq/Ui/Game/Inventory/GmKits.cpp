@@ -54,8 +54,8 @@ private:
                                              : ItemCliUpgradeCancel();
         });
         m_view.On(UI_MSG_UPGRADE_READY, [this] {
-            if (!ItemCliValidate(m_upgrade.request.target) || !m_view.OpenDialog(DLG_INV_UPGRADE, m_upgrade))
-                ItemCliUpgradeCancel();
+            if (!ItemCliValidate(m_upgrade.request.target)) return ItemCliUpgradeCancel();
+            m_view.OpenDialog(DLG_INV_UPGRADE, m_upgrade);
         });
         m_view.On(UI_MSG_UPGRADE_CLOSE, [this] { m_view.CloseDialog(DLG_INV_UPGRADE); });
     }
@@ -126,8 +126,8 @@ private:
                                                       : TEXT_SALVAGE_UNIDENTIFIED);
         else if (isUnidentified)
             ask(CONTROL_CONFIRM_SALVAGE_MORE, TEXT_SALVAGE_UNIDENTIFIED);
-        else if (!m_view.OpenDialog(DLG_SALVAGE, GmSalvage{offer, use}))
-            ItemCliSalvageCancel();
+        else
+            m_view.OpenDialog(DLG_SALVAGE, GmSalvage{offer, use});
     }
 
     IGmView& m_view;

@@ -19,7 +19,6 @@
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -124,8 +123,7 @@ private:
     void ShowForMatches() const {
         // Only characters for matches can load equipment templates.
         FrameShow(Child(TEMPLATES), CharCliIsPvpCharacter());
-        if (Child(PVP_ITEMS) || !GmPanelsGet().dialogs[DLG_PVP_ITEM_CREATE] || !GmApiCanMakePvpItems())
-            return;
+        if (Child(PVP_ITEMS) || !GmApiCanMakePvpItems()) return;
         AddButton(PVP_ITEMS, TEXT_DLG_PVP_ITEMS, {.name = u"PvpItem", .classFlags = UI_CTL_BTN_SMALL});
         FrameSetForm(m_frame, u"Inventory-Equipment-Match");
         FrameInvalidateSize(m_frame);

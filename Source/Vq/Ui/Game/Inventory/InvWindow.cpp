@@ -10,6 +10,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
+#include "Vq/Ui/Game/Doll/GmPosseRoster.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/Inventory/InvBag.h"
@@ -18,7 +19,6 @@
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
@@ -37,12 +37,11 @@ public:
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         Create(BAGS, InvBagsProc(), FRAME_STYLE_MEASURED);
         Create(EQUIPMENT, InvEquipmentProc(), FRAME_STYLE_MEASURED);
-        if (GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(),
-                     FRAME_STYLE_MEASURED | (IsPage() ? HERO_ROSTER_STYLE_COLUMN : 0)))
-            Create(SEPARATOR, UiCtlSeparatorProc(),
-                   FRAME_STYLE_MEASURED | (IsPage() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
+        Create(ROSTER, GmPosseRosterProc(), FRAME_STYLE_MEASURED | (IsPage() ? HERO_ROSTER_STYLE_COLUMN : 0));
+        Create(SEPARATOR, UiCtlSeparatorProc(),
+               FRAME_STYLE_MEASURED | (IsPage() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
         AreAllBagsOpen() ? Show(ITEM_BAG_SLOT_BASIC_LAST) : ShowRemembered();
-        const AgentId agent = GmSend(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
+        const AgentId agent = FrameSendMsg(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
         ShowAgent(agent ? agent : CharCliAgentGetControlled());
         for (uint32_t key = 0; key < KEYS_OF_BAGS; ++key)
             FrameRegisterHotKey(m_frame, CONST_KEY_BACKPACK + key, FRAME_KEY_ANY_MODIFIERS);

@@ -3,10 +3,10 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Game/Map/GmMapWorld.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 
 namespace {
 
@@ -47,10 +47,8 @@ private:
     void Open() {
         FrameId map = m_view.children.Get(CONTROL_WORLD_MAP);
         if (!map)
-            map =
-                m_view.children.Create(CONTROL_WORLD_MAP, GmPanelsGet().worldMap(MissionCliGetMissionWorld()),
-                                       {FRAME_STYLE_FILL_PARENT | FRAME_STYLE_POPUP});
-        if (!map) return;
+            map = m_view.children.Create(CONTROL_WORLD_MAP, GmMapWorldProc(MissionCliGetMissionWorld()),
+                                         {FRAME_STYLE_FILL_PARENT | FRAME_STYLE_POPUP});
         m_isClosing = false;
         FrameGamepadRegister(map);
         FrameFadeOpacity(map, 0, 1, FADE_SECONDS);

@@ -21,7 +21,6 @@ FrameId OpenMerchant(IGmView& view, ECharTransaction service) {
     FrameId frame = view.children.Get(DLG_MERCHANT);
     if (frame && (!isLarge || FrameGetUserData<bool>(frame))) return frame;
     if (!frame) frame = view.OpenDialog(DLG_MERCHANT);
-    if (!frame) return {};
     FrameSetUserData(frame, isLarge);
     FrameSetForm(view.frame, isLarge ? u"GmView-Vendor-Big" : u"GmView-Vendor");
     if (!isLarge) {
@@ -40,7 +39,7 @@ void AddService(IGmView& view, VnServiceParam offer) {
         for (const EGmDialog open : {DLG_MERCHANT, DLG_MERCHANT_TALK}) view.CloseDialog(open);
         view.BeginTalk(offer.merchant);
     }
-    if (!VnFrameHasPage(offer.service) || !view.HasDialog(dialog)) return;
+    if (!VnFrameHasPage(offer.service)) return;
 
     // The server may name an item that it hasn't described.
     if (offer.trophyItem && !ItemCliValidate(offer.trophyItem))
@@ -50,7 +49,6 @@ void AddService(IGmView& view, VnServiceParam offer) {
 
     const FrameId frame =
         dialog == DLG_MERCHANT ? OpenMerchant(view, offer.service) : view.OpenDialog(dialog);
-    if (!frame) return;
     FrameSetTitle(frame, CharCliAgentGetName(offer.merchant));
     FrameSendMsg(frame, MERCHANT_MSG_ADD_SERVICE, offer);
 }

@@ -15,8 +15,8 @@
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Notices/GmQueuedMessage.h"
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
+#include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Widgets/UiPlacementContainer.h"
 
@@ -123,8 +123,9 @@ private:
     }
 
     void AddSkill(uint32_t skill) {
-        const FrameId image = skill ? GmCreate(m_frame, SKILL, GmPanelsGet().skillImage()) : FrameId();
-        if (image) FrameSendMsg(FrameIgnoreMouse(image), GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
+        if (skill)
+            FrameSendMsg(FrameIgnoreMouse(Create(SKILL, GmCtlSkImageProc())),
+                         GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
     }
 
     void AddPicture(FileId file) {

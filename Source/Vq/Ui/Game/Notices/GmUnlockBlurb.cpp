@@ -17,10 +17,10 @@
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Notices/GmQueuedMessage.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
+#include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
 namespace {
@@ -112,8 +112,7 @@ private:
     void Show(uint32_t skill) {
         Say(TEXT_UNLOCKED_SKILL, TEXT_UNLOCKED_SKILL_CHAT, TextEncodeId(ConstSkillGetData(skill).name),
             GmSkGetDescription(skill));
-        GmSend(GmCreate(m_frame, PICTURE, GmPanelsGet().skillImage()), GM_CTL_SKILL_IMAGE_MSG_SET_SKILL,
-               skill);
+        FrameSendMsg(Create(PICTURE, GmCtlSkImageProc()), GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
     }
 
     void Say(TextId title, TTextId<0, 1> chatText, CodedView name, CodedView description) {

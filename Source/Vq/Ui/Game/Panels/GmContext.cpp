@@ -1,8 +1,6 @@
 #include "Vq/Ui/Game/Panels/GmContext.h"
 
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
-#include "Vq/Ui/Screen/UiScreens.h"
 
 namespace {
 
@@ -31,14 +29,6 @@ const GmHeroCommander* FindCommander(uint32_t GmHeroCommander::*member, uint32_t
     return found == commanders.end() ? nullptr : &*found;
 }
 
-template <class Key>
-std::optional<EGmDialog> FindDialog(Key GmDialogInfo::*member, Key key) {
-    for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-        if (GmDialogGetInfo(EGmDialog{dialog}).*member == key && GmPanelsGet().dialogs[dialog])
-            return EGmDialog{dialog};
-    return {};
-}
-
 }  // namespace
 
 std::shared_ptr<void> GmContextCreate(GmPanels panels) { return std::make_shared<Holder>(std::move(panels)); }
@@ -64,24 +54,4 @@ size_t GmPetGetNumber(AgentId agent) {
 const GmPanels& GmPanelsGet() {
     static const GmPanels none;
     return s_context ? s_context->panels : none;
-}
-
-bool GmPanelsHas(EStartMenuItem item) {
-    switch (item) {
-        case START_MENU_GAME_MENU:
-        case START_MENU_LEAVE_OBSERVER: return true;
-        case START_MENU_OPTIONS: return UiScreensGet().options;
-        case START_MENU_WORLD_MAP: return static_cast<bool>(GmPanelsGet().worldMap);
-        case START_MENU_PARTY: return static_cast<bool>(GmPanelsGet().party);
-        default: return item < START_MENU_ITEMS && FindDialog(&GmDialogInfo::menuItem, item);
-    }
-}
-
-bool GmPanelsHas(EMobilePage page) {
-    if (page == MOBILE_PAGE_OPTIONS) return UiScreensGet().options;
-    return GmDialogFind(page).has_value();
-}
-
-std::optional<EGmDialog> GmDialogFind(EMobilePage page) {
-    return page == MOBILE_PAGE_NONE ? std::nullopt : FindDialog(&GmDialogInfo::page, page);
 }

@@ -278,3 +278,9 @@ const GmDialogInfo& GmDialogGetInfo(EGmDialog dialog) {
     ASSERT(dialog < std::size(s_floatingDialogs));
     return s_floatingDialogs[dialog];
 }
+
+std::optional<EGmDialog> GmDialogFind(EMobilePage page) {
+    const auto found = std::ranges::find(s_floatingDialogs, page, &GmDialogInfo::page);
+    if (page == MOBILE_PAGE_NONE || found == std::end(s_floatingDialogs)) return {};
+    return EGmDialog(found - s_floatingDialogs);
+}

@@ -1,4 +1,4 @@
-// What is known of each floating dialog, whether or not the client has it. Constant.
+// What is known of each floating dialog. Constant.
 #pragma once
 
 #include <optional>
@@ -28,5 +28,5 @@ struct GmDialogInfo {
 };
 
 const GmDialogInfo& GmDialogGetInfo(EGmDialog dialog);
-// The one that the page shows, if the client has it. The options aren't one of them.
+// The one that the page shows. The options aren't one of them.
 std::optional<EGmDialog> GmDialogFind(EMobilePage page);

@@ -2,9 +2,8 @@
 // row of GmPanels::whileInView, and listens through the view. An object keeps its state:
 //
 //     void GmSkLearnJoin(IGmView& view) {
-//         view.On(UI_MSG_OPEN_SKILL_CAPTURE, [&](const UiSkillCapture& capture) {
-//             if (!view.OpenDialog(DLG_SKILL_CAPTURE, capture)) CharCliSkillCaptureCancel();
-//         });
+//         view.On(UI_MSG_OPEN_SKILL_CAPTURE,
+//                 [&](const UiSkillCapture& capture) { view.OpenDialog(DLG_SKILL_CAPTURE, capture); });
 //     }
 //
 //     class CDrops {
@@ -20,7 +19,7 @@
 // Any window can open another: a floating dialog, or one that only its feature knows, which needs no row.
 //
 //     GmViewGet().OpenDialog(DLG_QUEST);
-//     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmPanelsGet().split({}), FRAME_STYLE_POPUP);
+//     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmGoldSplitProc(question), FRAME_STYLE_POPUP);
 //
 // Dialogs that only have to open on a broadcast are lines of View/GmViewWindows.cpp. Features join before the
 // view has children, and end after these: when the player leaves the map, and when the view is built anew. On
@@ -49,10 +48,7 @@ public:
     }
     virtual void On(GmChildCode child, std::function<void(const FrameNotifyMsg&)> function) = 0;
 
-    // Whether the client has it. A missing one is logged once.
-    virtual bool HasDialog(EGmDialog dialog) = 0;
     // GmCodes.h names the parameter. One that is open comes to the front or, with a parameter, is made anew.
-    // No frame where the client has none.
     virtual FrameId OpenDialog(EGmDialog dialog, const std::any& parameter = {}) = 0;
     virtual void CloseDialog(EGmDialog dialog) = 0;
     // In the touch layout, the menu's page where the dialog has one.

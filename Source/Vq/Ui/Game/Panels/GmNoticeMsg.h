@@ -22,11 +22,5 @@ constexpr uint32_t SPOKEN_LINE_STYLE_PORTRAIT_RIGHT = 0x1000;
 // From the queue of notices.
 inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT{12};
 
-// Somebody has come online, or gone.
-struct GmPersonNotice {
-    bool isGuildMember, isOnline;
-    std::u16string_view name, character;
-};
-
 inline constexpr TFrameMsg<UiScoreSummary> SCORE_SUMMARY_MSG_SET{84};
 inline constexpr TFrameMsg<uint32_t> CREDITS_MSG_SET_CHAPTER{84};

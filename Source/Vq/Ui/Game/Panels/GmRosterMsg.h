@@ -1,5 +1,5 @@
 // Whose build and equipment the windows show: the player's character, or a hero who is with the party. The
-// roster (GmPanels::heroRoster) lets the player choose, and its owner follows.
+// roster (Doll/GmPosseRoster.h) lets the player choose, and its owner follows.
 //
 //     notify.On(ROSTER, HERO_ROSTER_NOTIFY_SELECTED, [&](AgentId agent) { SetAgent(agent); });
 #pragma once

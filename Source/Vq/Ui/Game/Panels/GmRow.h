@@ -1,4 +1,4 @@
-// The kinds of rows in the table of panels (GmPanels.h). Each may be empty, and can be called all the same.
+// The kinds of rows in the table of panels (GmPanels.h).
 #pragma once
 
 #include <any>
@@ -18,7 +18,7 @@ struct GmChild {
     uint32_t styles;
 };
 
-// No frame for an empty row.
+// No frame for an empty one.
 inline FrameId GmCreate(FrameId parent, uint32_t childCode, const GmChild& child, uint32_t styles = 0,
                         std::u16string_view name = {}) {
     return child ? FrameCreate(parent, styles | child.styles, childCode, child.recipe, name) : FrameId();
@@ -32,37 +32,20 @@ auto GmSend(FrameId frame, TFrameMsg<Data, Reply> message, const std::type_ident
     });
 }
 
-// A function. An empty one does nothing, and answers zeros.
-template <class Result, class... Params>
-class TGmHook {
-public:
-    TGmHook() = default;
-    template <std::invocable<Params...> Function>
-    TGmHook(Function function) : m_function(std::move(function)) {}
-
-    explicit operator bool() const { return static_cast<bool>(m_function); }
-    Result operator()(Params... params) const { return m_function ? m_function(params...) : Result(); }
-
-private:
-    std::function<Result(Params...)> m_function;
-};
-
 // A panel: from a procedure that takes the row's parameters, or from a function that returns a recipe or a
 // GmChild.
 template <class... Params>
-class TGmRow : public TGmHook<GmChild, const Params&...> {
-    using Hook = TGmHook<GmChild, const Params&...>;
-
+class TGmRow : public std::function<GmChild(const Params&...)> {
 public:
-    using Hook::Hook;
+    using std::function<GmChild(const Params&...)>::function;
     template <class Param>
     TGmRow(const TFrameProc<Param>* proc, uint32_t styles = 0)
-        : Hook([=](const Params&... params) { return GmChild((*proc)(params...), styles); }) {}
+        : TGmRow([=](const Params&... params) { return GmChild((*proc)(params...), styles); }) {}
 };
 
 // A floating dialog, whose parameter is the record that GmCodes.h names. It is zeros where the dialog is
 // opened without one. The view puts the window's frame on top, and gives it its title.
-class GmDialogRow : public TGmHook<GmChild, const std::any&> {
+class GmDialogRow : public std::function<GmChild(const std::any&)> {
 public:
     GmDialogRow() = default;
     template <class Param>
@@ -71,7 +54,7 @@ public:
     // For a dialog whose own parameter is another.
     template <class Record>
     GmDialogRow(TGmRow<Record> row)
-        : TGmHook([row](const std::any& value) {
+        : function([row](const std::any& value) {
               const Record* record = std::any_cast<Record>(&value);
               ASSERT(record || !value.has_value() || (std::is_same_v<Record, FrameNothing>));
               return row(record ? *record : Record{});

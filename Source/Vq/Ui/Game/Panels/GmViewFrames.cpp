@@ -1,19 +1,9 @@
 #include "Vq/Ui/Game/Panels/GmViewFrames.h"
 
-#include "Base/Rtl/Log.h"
 #include "Engine/Controls/Ctl.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 
-bool CGmViewFrames::IsBuilt(GmChildCode code, bool hasRow) {
-    if (!hasRow && code < m_wasMissed.size() && !m_wasMissed[code]) {
-        m_wasMissed[code] = true;
-        LogPrintf(LOG_DEBUG, "GmView: This client has no panel for child %u", code.code);
-    }
-    return hasRow;
-}
-
 FrameId CGmViewFrames::Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc) {
-    if (!IsBuilt(code, static_cast<bool>(child))) return {};
     const FrameId frame = GmCreate(m_view, code, child, desc.styles, desc.name);
     if (desc.layer) FrameSetLayer(frame, desc.layer);
     if (code < m_hidden.size() && IsHidden(code)) FrameShow(frame, false);
@@ -28,7 +18,7 @@ FrameId CGmViewFrames::Replace(GmChildCode code, const GmChild& child, const GmC
 FrameId CGmViewFrames::ReplaceWithWindow(GmChildCode code, const GmChild& child, uint32_t styles,
                                          uint32_t windowFlags) {
     const FrameId frame = Replace(code, child, {styles});
-    if (frame) FrameAddClass(frame, UiCtlDlgProc().WithFlags(windowFlags));
+    FrameAddClass(frame, UiCtlDlgProc().WithFlags(windowFlags));
     return frame;
 }
 

@@ -2,8 +2,6 @@
 // no reason speaks against it.
 #pragma once
 
-#include <bitset>
-
 #include "Vq/Ui/Game/Panels/GmCodes.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
@@ -27,9 +25,6 @@ public:
         return GmSend(Get(code), message, data);
     }
 
-    // False for an empty row, which is logged the first time that it is asked for.
-    bool IsBuilt(GmChildCode code, bool hasRow);
-    // No frame for an empty row.
     FrameId Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc = {});
     // Both in the place of those that have the code.
     FrameId Replace(GmChildCode code, const GmChild& child, const GmChildDesc& desc = {});
@@ -51,5 +46,4 @@ public:
 private:
     const FrameId m_view;
     std::array<uint8_t, CONTROL_DIRECTLY_MAPPED_TERM> m_hidden = {};
-    std::bitset<CONTROL_DIRECTLY_MAPPED_TERM> m_wasMissed;
 };

@@ -13,9 +13,9 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
@@ -26,6 +26,8 @@ void AddCompanion(uint32_t player) {
     const AgentId agent = CharCliPlayerGetAgent(player);
     if (agent && agent != CharCliAgentGetControlled()) GmApiAddRecentPlayer(player, FRIEND_CATEGORY_PARTY);
 }
+
+FrameRecipe MakeWindow() { return GmViewIsTouchLayout() ? PtFrameMobileProc() : PtFrameProc(); }
 
 class CParty {
 public:
@@ -97,9 +99,8 @@ private:
         // In the touch layout the view places the window, also when it grows for an invitation.
         const bool isTouch = GmViewIsTouchLayout();
         const FrameId window = m_view.children.Create(
-            CONTROL_PARTY_MAIN, GmPanelsGet().party(),
+            CONTROL_PARTY_MAIN, MakeWindow(),
             {FRAME_STYLE_POPUP | (isTouch ? FRAME_STYLE_PARENT_LAYOUT : 0), 0, isTouch ? u"" : u"Party"});
-        if (!window) return;
         FrameSetGamepadFlags(window, FRAME_GAMEPAD_FLAG_SCOPE, 0);
         if (isTouch) {
             FrameSendMsg(window, PARTY_MSG_SET_HEIGHT, touchHeight);
@@ -119,7 +120,6 @@ private:
 
     void Toggle() {
         CGmViewFrames& children = m_view.children;
-        if (!children.IsBuilt(CONTROL_PARTY_MAIN, static_cast<bool>(GmPanelsGet().party))) return;
         const bool exists = children.Has(CONTROL_PARTY_MAIN);
         if (!m_view.isObserver) {
             // In an outpost the window always stays open.
@@ -146,7 +146,7 @@ private:
     void Spawn(FrameId from, const GmPartySpawn& spawn) {
         if (CountWindows() >= MissionCliEnumTeams().Count()) return;
         const FrameId window =
-            m_view.children.Create(CONTROL_PARTY_SPAWNED, GmPanelsGet().party(), {FRAME_STYLE_POPUP});
+            m_view.children.Create(CONTROL_PARTY_SPAWNED, MakeWindow(), {FRAME_STYLE_POPUP});
         ++m_spawnedCount;
         FrameSendMsg(window, PARTY_MSG_SET_TEAM, spawn.team);
         FrameSetDefaultSize(window, FrameGetDefaultSize(from));

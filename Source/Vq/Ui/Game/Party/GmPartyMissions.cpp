@@ -6,9 +6,9 @@
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
+#include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
@@ -38,8 +38,7 @@ void OnRefusalRead(IGmView& view) {
 
 void OfferRedirect(IGmView& view) {
     const FrameId prompt =
-        view.children.Replace(CONTROL_PARTY_REDIRECT, GmPanelsGet().partyRedirect(), {0, 2, u"DlgRedirect"});
-    if (!prompt) return;
+        view.children.Replace(CONTROL_PARTY_REDIRECT, PtRedirectProc(), {0, 2, u"DlgRedirect"});
     FrameAddClass(prompt, UiCtlPanelProc());
     FrameSetForm(view.frame, u"GmView-Popup");
 }
@@ -67,8 +66,8 @@ void GmPartyMissionsJoin(IGmView& view) {
     view.On(CONTROL_PARTY_REFUSAL, UI_MSG_BOX_NOTIFY_CLOSED, [&] { OnRefusalRead(view); });
 
     view.On(CONTROL_PARTY_MAIN, PARTY_NOTIFY_SELECT_MISSION, [&](const PartyMissionChoice* choice) {
-        const bool isOpen = static_cast<bool>(view.OpenDialog(DLG_SELECT_MISSION, choice));
-        view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_SET_SELECTING_MISSION, isOpen);
+        view.OpenDialog(DLG_SELECT_MISSION, choice);
+        view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_SET_SELECTING_MISSION, true);
     });
     view.On(DLG_SELECT_MISSION, FRAME_NOTIFY_DESTROYED,
             [&] { view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_SET_SELECTING_MISSION, false); });

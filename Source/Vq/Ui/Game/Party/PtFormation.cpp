@@ -12,11 +12,11 @@
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtButtons.h"
 #include "Vq/Ui/Game/Party/PtInvite.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
@@ -125,8 +125,7 @@ public:
                              UI_MSG_PARTY_MISSION_CHOICE, UI_MSG_MISSION_ENTER_REQUEST);
             Refresh();
         }
-        const auto& isAvailable = GmPanelsGet().startMenuItems.isAvailable;
-        if (!isAvailable || isAvailable(START_MENU_PARTY_SEARCH))
+        if (GmStartMenuIsItemAvailable(START_MENU_PARTY_SEARCH))
             Create(SEARCH, PtPartyButtonProc(PT_BUTTON_SEARCH), FRAME_STYLE_MEASURED);
         if (!PtCanFormParty()) return;
 

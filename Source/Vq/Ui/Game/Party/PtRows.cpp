@@ -16,7 +16,6 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtPartyEntry.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
@@ -110,8 +109,6 @@ protected:
         if (!Child(COMMANDER)) {
             Create(COMMANDER, GmCtlPictureBtnProc({{.sheet = PICTURE_PT_COMMANDERS, .checked = 1}}),
                    CTL_BTN_STYLE_CHECK | FRAME_STYLE_MEASURED);
-            FrameEnable(Child(COMMANDER),
-                        static_cast<bool>(GmPanelsGet().dialogs[DLG_AGENT_COMMANDER_FIRST]));
         }
         CtlBtnSetCodedText(Child(COMMANDER), TextEncodeId(TEXT_ID_NUMBER, number));
         CtlBtnSetChecked(Child(COMMANDER), isOpen);

@@ -8,9 +8,9 @@
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
+#include "Vq/Ui/Game/Doll/GmPosseRoster.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/PvpItem/Assets.h"
 #include "Vq/Ui/Game/PvpItem/PvpItem.h"
@@ -44,8 +44,8 @@ class CPvpItemCreate final : public CUiPanel {
 public:
     void OnFrameCreate() {
         if (!CharCliIsPvpCharacter()) return;
-        GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(),
-                 FRAME_STYLE_MEASURED | (GmViewIsTouchLayout() ? HERO_ROSTER_STYLE_COLUMN : 0));
+        Create(ROSTER, GmPosseRosterProc(),
+               FRAME_STYLE_MEASURED | (GmViewIsTouchLayout() ? HERO_ROSTER_STYLE_COLUMN : 0));
         Create(PAGES, PvpItemPagesProc());
         for (uint32_t page = 0; page < PVP_ITEM_PAGES; ++page) {
             CtlPageAddPage(Child(PAGES), TextEncodeId(TEXT_ID_EMPTY), 0, page,
@@ -59,7 +59,7 @@ public:
         CtlBtnSetChecked(Child(EQUIP), true);
         AddText(HINT, TEXT_PVP_ITEM_WORN_AT_ONCE);
         FrameRegisterMsg(m_frame, UI_MSG_PVP_UNLOCKS, UI_MSG_PVP_LOADOUT);
-        const AgentId agent = GmSend(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
+        const AgentId agent = FrameSendMsg(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
         ShowAgent(agent ? agent : CharCliAgentGetControlled());
     }
 

@@ -5,5 +5,4 @@
 #include "Engine/Frame/FrameRecipe.h"
 #include "Vq/Ui/Game/Panels/GmCodes.h"
 
-// The page must be one that GmPanelsHas.
 extern const TFrameProc<EMobilePage> GmMobileMenuProc;

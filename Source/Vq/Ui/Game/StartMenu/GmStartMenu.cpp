@@ -25,8 +25,6 @@ namespace {
 constexpr TFrameNotify<> NOTIFY_CANCELLED{9};
 constexpr TFrameMsg<bool> ROW_MSG_LIGHT{84};
 
-bool CanChoose(EStartMenuItem item) { return GmStartMenuIsItemEnabled(item) && GmPanelsHas(item); }
-
 class CRow final : public CUiPanel {
     enum { NAME = 2, KEY };
 
@@ -37,9 +35,7 @@ public:
         const uint32_t command = GmStartMenuGetKey(item);
         if (!FrameIsGamepadActive() && UiInputGetKey(command))
             AddLabel(KEY, UiInputGetKeyName(command), UI_COLOR_TEXT);
-        if (!GmPanelsHas(item))
-            FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_START_NOT_BUILT)));
-        else if (const std::optional<TextId> refusal = GmStartMenuGetRefusal(item))
+        if (const std::optional<TextId> refusal = GmStartMenuGetRefusal(item))
             FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(*refusal)));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
     }
@@ -59,14 +55,14 @@ public:
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             UiArtDrawHighlight(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND, false, m_isLit);
         if (update.HasLayer(FRAME_CONTENT_IMAGE))
-            GmStartMenuDrawIcon(m_frame, m_item, {}, m_isLit && CanChoose(m_item));
+            GmStartMenuDrawIcon(m_frame, m_item, {}, m_isLit && GmStartMenuIsItemEnabled(m_item));
     }
 
     void OnFrameMouseFocus(bool isOver) override { Light(isOver); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override { m_drag.Press(mouse); }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
-        const bool canDrag = !(mouse.flags & FRAME_MOUSE_BY_GAMEPAD) &&
-                             PrefGetFlag(PREF_FLAG_START_MENU_DRAGGING) && GmPanelsHas(m_item);
+        const bool canDrag =
+            !(mouse.flags & FRAME_MOUSE_BY_GAMEPAD) && PrefGetFlag(PREF_FLAG_START_MENU_DRAGGING);
         if (canDrag && m_drag.IsPulled(mouse)) GmStartMenuDragIcon(m_drag, m_item, MOUSE_OP_DRAG_MENU_ITEM);
         m_drag.ShowTakeable(canDrag && mouse.point.x < START_MENU_ICON_EDGE);
     }
@@ -90,9 +86,10 @@ public:
 
 private:
     void AddLabel(uint32_t code, CodedView text, uint32_t color) {
-        AddText(code, text,
-                {TEXT_STYLE_HEADER1, CanChoose(m_item) ? color : UI_COLOR_DISABLED, GR_FONT_FLAG_SHADOW,
-                 CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE});
+        AddText(
+            code, text,
+            {TEXT_STYLE_HEADER1, GmStartMenuIsItemEnabled(m_item) ? color : UI_COLOR_DISABLED,
+             GR_FONT_FLAG_SHADOW, CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE});
     }
 
     void Light(bool isLit) {
@@ -279,7 +276,7 @@ private:
     }
 
     void Choose(EStartMenuItem item) {
-        if (!CanChoose(item)) return;
+        if (!GmStartMenuIsItemEnabled(item)) return;
         FrameDestroy(Child(POPUP));
         FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, item);
     }

@@ -12,7 +12,6 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/StartMenu/Assets.h"
-#include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -102,12 +101,16 @@ FrameId MakeIcon(EStartMenuItem item, FrameId view, uint32_t code) {
     return FrameCreate(view, 0, code, GmStartMenuIconProc(item));
 }
 
-void CreateIcon(EStartMenuItem item, FrameId view, uint32_t code) {
+}  // namespace
+
+constinit const TFrameProc<EStartMenuItem> GmStartMenuIconProc = FrameProcOf<CIcon>("GmStartMenuIcon");
+
+void GmStartMenuCreateIcon(EStartMenuItem item, FrameId view, uint32_t code) {
     FrameSetPlacement(MakeIcon(item, view, code),
                       UiPrefToPlacement(PrefGetWindow(GmStartMenuGetWindowPref(item))));
 }
 
-void PlaceIcon(EStartMenuItem item, FrameId view, uint32_t code, Coord2f point) {
+void GmStartMenuPlaceIcon(EStartMenuItem item, FrameId view, uint32_t code, Coord2f point) {
     const FrameId icon = MakeIcon(item, view, code);
     const Coord2f end = point + ICON_SIZE;
     FrameSetPosSizeAnchored(
@@ -116,21 +119,9 @@ void PlaceIcon(EStartMenuItem item, FrameId view, uint32_t code, Coord2f point) 
     PrefSetWindow(GmStartMenuGetWindowPref(item), UiPrefFromPlacement(FrameGetPlacement(icon), true));
 }
 
-void UnpinIcon(EStartMenuItem item, FrameId view, uint32_t code) {
+void GmStartMenuUnpinIcon(EStartMenuItem item, FrameId view, uint32_t code) {
     FrameDestroy(FrameGetChild(view, code));
     PrefSetWindow(GmStartMenuGetWindowPref(item), {PREF_WINDOW_VISIBLE | PREF_WINDOW_UNPLACED, {}});
-}
-
-bool HasIcon(EStartMenuItem item) {
-    return GmStartMenuIsItemVisible(item) && GmStartMenuIsItemPinned(item) && GmPanelsHas(item);
-}
-
-}  // namespace
-
-constinit const TFrameProc<EStartMenuItem> GmStartMenuIconProc = FrameProcOf<CIcon>("GmStartMenuIcon");
-
-GmPanels::StartMenu GmStartMenuGetHooks() {
-    return {GmStartMenuIsItemAvailable, HasIcon, GmStartMenuFindByKey, CreateIcon, UnpinIcon, PlaceIcon};
 }
 
 void GmStartMenuDrawIcon(FrameId frame, EStartMenuItem item, Coord2f corner, bool isLit, bool isPushed) {

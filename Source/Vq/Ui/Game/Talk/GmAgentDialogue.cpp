@@ -7,9 +7,9 @@
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Talk/Assets.h"
 #include "Vq/Ui/Widgets/UiPlacementContainer.h"
 
@@ -75,9 +75,7 @@ private:
     // Called again while the line waits, since the speaker may come into sight late.
     void AddPortrait() const {
         if (Child(PORTRAIT) || !AvIsChar(m_speaker)) return;
-        if (const FrameId portrait =
-                GmCreate(m_frame, PORTRAIT, GmPanelsGet().portrait(m_speaker), FRAME_STYLE_MEASURED))
-            FrameIgnoreMouse(portrait);
+        FrameIgnoreMouse(Create(PORTRAIT, GmPortraitProc(m_speaker), FRAME_STYLE_MEASURED));
     }
 
     void Show() {

@@ -9,8 +9,10 @@
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Controls/Assets.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
+#include "Vq/Ui/Game/Skills/GmTipSkill.h"
+#include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Game/Talk/Assets.h"
 
 namespace {
@@ -81,14 +83,10 @@ public:
 
 private:
     void AddSkill(uint32_t skill) const {
-        if (const FrameId image = GmCreate(m_frame, SKILL, GmPanelsGet().skillImage())) {
-            FrameIgnoreMouse(image);
-            FrameSendMsg(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
-        }
-        if (const GmChild tip = GmPanelsGet().skillTip(skill)) {
-            FrameSetTip(m_frame, tip.styles, tip.recipe);
-            FrameSetTipPlacement(m_frame, FRAME_TIP_LEFT | FRAME_TIP_TOP, FRAME_TIP_LEFT | FRAME_TIP_BOTTOM);
-        }
+        FrameSendMsg(FrameIgnoreMouse(Create(SKILL, GmCtlSkImageProc())), GM_CTL_SKILL_IMAGE_MSG_SET_SKILL,
+                     skill);
+        FrameSetTip(m_frame, 0, GmTipSkillProc({skill}));
+        FrameSetTipPlacement(m_frame, FRAME_TIP_LEFT | FRAME_TIP_TOP, FRAME_TIP_LEFT | FRAME_TIP_BOTTOM);
     }
 
     void Press(bool isDown) {

@@ -41,33 +41,29 @@ void ShowAtFullSize(IGmView& view) {
     ShowButton(view, false);
 }
 
-bool Open(IGmView& view, const UiTradeStart& trade) {
+void Open(IGmView& view, const UiTradeStart& trade) {
     const FrameId window = view.OpenDialog(DLG_TRADE, trade);
-    if (!window) return false;
-    if (!trade.wasAsked) {
-        ShowAtFullSize(view);
-        return true;
-    }
+    if (!trade.wasAsked) return ShowAtFullSize(view);
     // The question opens at a place of its own: where the player keeps the trade's window it might cover
     // something.
     FrameSetPlacement(window, {});
     FrameSetForm(view.frame, u"GmView-Trade-Prompt");
-    return true;
 }
 
 void OnStarted(IGmView& view, const UiTradeStart& trade) {
     if (view.children.Has(DLG_TRADE))
         return LogPrintf(LOG_ERROR, "GmView: The server starts a trade while another is open");
-    if (!CharCliPlayerGetAgent(trade.partner) || !Open(view, trade)) {
+    if (!CharCliPlayerGetAgent(trade.partner)) {
         TradeCliCancel();
         return;
     }
+    Open(view, trade);
     GmApiAddRecentPlayer(trade.partner, FRIEND_CATEGORY_TRADE);
     if (trade.wasAsked) UiPlaySound(SOUND_TRADE_PROMPT);
 }
 
 void Request(IGmView& view, AgentId agent) {
-    if (!AvValidate(agent) || !AvCharIsPlayer(agent) || !view.HasDialog(DLG_TRADE)) return;
+    if (!AvValidate(agent) || !AvCharIsPlayer(agent)) return;
     if (view.children.Has(DLG_TRADE)) {
         if (view.children.Send(DLG_TRADE, TRADE_MSG_GET_PARTNER) == AvCharGetPlayerId(agent))
             return view.children.Send(DLG_TRADE, TRADE_MSG_ACCEPT_PROMPT);

@@ -75,9 +75,9 @@ void EndOrbit(const GmView& view) {
 }
 
 void Flash(GmView& view, uint32_t color) {
-    if (const FrameId flash = view.children.Create(CONTROL_SCREEN_FLASH, view.panels.screenFlash(color),
-                                                   {FRAME_STYLE_FILL_PARENT, 1}))
-        FrameFadeOpacity(flash, 0.5f, 0, 0.25f, FRAME_FADE_DESTROY | FRAME_FADE_FROM_SOURCE);
+    const FrameId flash = view.children.Create(CONTROL_SCREEN_FLASH, view.panels.screenFlash(color),
+                                               {FRAME_STYLE_FILL_PARENT, 1});
+    FrameFadeOpacity(flash, 0.5f, 0, 0.25f, FRAME_FADE_DESTROY | FRAME_FADE_FROM_SOURCE);
 }
 
 }  // namespace

@@ -57,8 +57,8 @@ void ToggleSoundWindow(GmView& view) {
 
 void ToggleTextWindow(GmView& view) {
     if (view.children.Has(CONTROL_DEV_TEXT)) return view.children.Destroy(CONTROL_DEV_TEXT);
-    if (view.children.Create(CONTROL_DEV_TEXT, view.panels.devText(), {.name = u"DevText"}))
-        FrameSetForm(view.frame, u"GmView-Dialog");
+    view.children.Create(CONTROL_DEV_TEXT, view.panels.devText(), {.name = u"DevText"});
+    FrameSetForm(view.frame, u"GmView-Dialog");
 }
 
 void LogPropUnderMouse(GmView& view) {
@@ -147,7 +147,6 @@ void OpenAnimMonitor(GmView& view, const UiAnimReport& report) {
     if (FrameFindChild(view.frame, u"AnimMonitor")) return;
     const FrameId monitor =
         view.children.Create(CONTROL_ANIM_MONITOR, view.panels.animMonitor(), {.name = u"AnimMonitor"});
-    if (!monitor) return;
     FrameSetForm(view.frame, u"GmView");
     FrameSendMsg(monitor, UI_MSG_ANIM_REPORT, report);
 }

@@ -8,6 +8,8 @@
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/StartMenu/GmMobileMenu.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -33,7 +35,6 @@ FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) 
     const GmDialogInfo& info = GmDialogGetInfo(dialog);
     const FrameId frame =
         view.children.Replace(dialog, view.panels.dialogs[dialog](parameter), {info.styles, 0, info.name});
-    if (!frame) return {};
     FrameSetGamepadFlags(frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
     if (!view.children.IsHidden(dialog) && !(info.options & DLG_OPTION_NO_GAMEPAD))
         FrameGamepadRegister(frame);
@@ -63,10 +64,8 @@ bool GoesWithAllBags(EGmDialog dialog) {
 
 void OpenMobileMenu(GmView& view, EMobilePage page) {
     constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
-    if (!view.children.IsBuilt(CONTROL_MOBILE_MENU, GmPanelsHas(page))) return;
     const FrameId menu =
-        view.children.Create(CONTROL_MOBILE_MENU, view.panels.mobileMenu(page), {styles, 7, u"MobileMenu"});
-    if (!menu) return;
+        view.children.Create(CONTROL_MOBILE_MENU, GmMobileMenuProc(page), {styles, 7, u"MobileMenu"});
     FrameGamepadRegister(menu);
     FrameSetForm(view.frame, u"GmView-Dialog");
 }
@@ -94,12 +93,7 @@ void SavePlacement(const GmView& view, FrameId frame) {
 
 }  // namespace
 
-bool GmView::HasDialog(EGmDialog dialog) {
-    return children.IsBuilt(dialog, static_cast<bool>(panels.dialogs.at(dialog)));
-}
-
 FrameId GmView::OpenDialog(EGmDialog dialog, const std::any& parameter) {
-    if (!HasDialog(dialog)) return {};
     const GmDialogInfo& info = GmDialogGetInfo(dialog);
     Remember(info, true);
     if (GoesWithAllBags(dialog)) {
@@ -114,7 +108,6 @@ FrameId GmView::OpenDialog(EGmDialog dialog, const std::any& parameter) {
 }
 
 void GmView::CloseDialog(EGmDialog dialog) {
-    if (!panels.dialogs.at(dialog)) return;
     if (GoesWithAllBags(dialog)) CloseDialog(DLG_INV_AGGREGATE);
     Remember(GmDialogGetInfo(dialog), false);
     children.Destroy(dialog);
@@ -160,18 +153,13 @@ void GmViewReopenDialogs(GmView& view) {
             OpensAsPage(view, dialog))
             continue;
         if (info.menuItem == START_MENU_ITEMS ? info.options & DLG_OPTION_REOPENS
-                                              : GmViewIsAvailable(view, info.menuItem))
+                                              : GmStartMenuIsItemAvailable(info.menuItem))
             view.OpenDialog(dialog);
     }
 }
 
-bool GmViewIsAvailable(const GmView& view, EStartMenuItem item) {
-    const auto& isAvailable = view.panels.startMenuItems.isAvailable;
-    return !isAvailable || isAvailable(item);
-}
-
 void GmViewStartMenuItem(GmView& view, EStartMenuItem item) {
-    if (item >= START_MENU_ITEMS || !GmViewIsAvailable(view, item)) return;
+    if (item >= START_MENU_ITEMS || !GmStartMenuIsItemAvailable(item)) return;
     switch (item) {
         case START_MENU_GAME_MENU: return FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
         case START_MENU_OPTIONS: return FrameBroadcastMsg(UI_MSG_TOGGLE_OPTIONS);

@@ -12,12 +12,18 @@
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
+#include "Vq/Ui/Game/Actions/GmActionCluster.h"
+#include "Vq/Ui/Game/Actions/GmAgentSelection.h"
 #include "Vq/Ui/Game/Actions/GmInputGuide.h"
+#include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/Panels/GmTouchMsg.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/View/GmViewTouch.h"
@@ -55,10 +61,9 @@ GmChild Panel(const GmPanels& panels) {
     return (panels.*ROW)();
 }
 
-// A queue for what that row makes.
-template <auto ROW, uint32_t ORDER, bool IS_PRIVATE = false>
-GmChild Queue(const GmPanels& panels) {
-    return panels.*ROW ? UiFrameQueueProc({ORDER, IS_PRIVATE}) : FrameRecipe();
+template <uint32_t ORDER, bool IS_PRIVATE = false>
+GmChild Queue(const GmPanels&) {
+    return UiFrameQueueProc({ORDER, IS_PRIVATE});
 }
 
 template <const auto& PROC>
@@ -66,19 +71,14 @@ GmChild Own(const GmPanels&) {
     return PROC();
 }
 
-GmChild MakeCluster(const GmPanels& panels) { return panels.actionCluster(CharCliAgentGetControlled()); }
-GmChild MakeTouchPad(const GmPanels& panels) {
-    return panels.mobileMenu && GmPanelsHas(MOBILE_PAGE_INVENTORY) ? GmViewPadProc() : FrameRecipe();
+GmChild MakeTarget(const GmPanels&) {
+    return {GmAgentSelectionProc(), GmViewIsTouchLayout() ? AGENT_SELECTION_STYLE_COMPACT : 0};
 }
-GmChild MakeMissionStatus(const GmPanels& panels) {
-    return panels.missionStatus ? UiPlacementContainerProc() : FrameRecipe();
-}
+GmChild MakeCluster(const GmPanels&) { return GmMobileActionClusterProc(CharCliAgentGetControlled()); }
 GmChild MakePerf(const GmPanels& panels) { return ParamGetFlag(PARAM_FLAG_PERF) ? panels.perf() : GmChild(); }
 
-GmChild MakeTradeButton(const GmPanels& panels) {
-    return panels.dialogs[DLG_TRADE]
-               ? GmChild(UiCtlBtnHolderProc(TextEncodeId(TEXT_TRADE)), UI_CTL_BTN_STYLE_FACE)
-               : GmChild();
+GmChild MakeTradeButton(const GmPanels&) {
+    return {UiCtlBtnHolderProc(TextEncodeId(TEXT_TRADE)), UI_CTL_BTN_STYLE_FACE};
 }
 
 GmChild MakeWeaponBar(const GmPanels& panels) {
@@ -99,8 +99,8 @@ constexpr HudPart HUD[] = {
     {CONTROL_OBSERVE_AUTO, OBSERVING, u"ObserveAuto", Panel<&GmPanels::observeAuto>, TEXT_HUD_OBSERVE_AUTO},
     {CONTROL_OBSERVED_PARTIES, OBSERVING, u"ObservedPartiesHud", Panel<&GmPanels::observedParties>,
      TEXT_HUD_OBSERVED_PARTIES, -4},
-    {CONTROL_NPC_DIALOGUE_1, PLAYING, u"NpcDialogue1", Queue<&GmPanels::spokenLine, 3>, TEXT_HUD_SPEAKER_1},
-    {CONTROL_NPC_DIALOGUE_2, PLAYING, u"NpcDialogue2", Queue<&GmPanels::spokenLine, 3>, TEXT_HUD_SPEAKER_2},
+    {CONTROL_NPC_DIALOGUE_1, PLAYING, u"NpcDialogue1", Queue<3>, TEXT_HUD_SPEAKER_1},
+    {CONTROL_NPC_DIALOGUE_2, PLAYING, u"NpcDialogue2", Queue<3>, TEXT_HUD_SPEAKER_2},
     {CONTROL_BUNDLE, PLAYING, u"Bundle", Panel<&GmPanels::bundle>, TEXT_HUD_BUNDLE, 2},
     {CONTROL_JOYSTICK, PLAYING | TOUCH_ONLY, u"JoystickRegion", Own<GmCtlVirtualJoystickProc>, TEXT_ID_NONE,
      -1},
@@ -108,10 +108,10 @@ constexpr HudPart HUD[] = {
      TEXT_ID_NONE, -1},
     {CONTROL_ACTION_CLUSTER, PLAYING | TOUCH_ONLY, u"MobileActionCluster", MakeCluster},
     {CONTROL_TOUCH_BUTTON, PLAYING | TOUCH_ONLY, {}, Own<UiCtlBtnProc>, TEXT_ID_NONE, 8},
-    {CONTROL_TOUCH_PAD, PLAYING | TOUCH_ONLY, {}, MakeTouchPad, TEXT_ID_NONE, 8},
+    {CONTROL_TOUCH_PAD, PLAYING | TOUCH_ONLY, {}, Own<GmViewPadProc>, TEXT_ID_NONE, 8},
     {CONTROL_COMPASS, PLAYING | TOUCH_PLACES, u"Compass", Panel<&GmPanels::compass>, TEXT_HUD_COMPASS, -1},
     {CONTROL_EFFECTS, PLAYING | TOUCH_PLACES, u"Effects", Panel<&GmPanels::effects>, TEXT_HUD_EFFECTS, -3},
-    {CONTROL_HINT, PLAYING, u"Hint", Queue<&GmPanels::hint, 2, true>, TEXT_HUD_HINTS},
+    {CONTROL_HINT, PLAYING, u"Hint", Queue<2, true>, TEXT_HUD_HINTS},
     {CONTROL_LEVEL_PROGRESS, PLAYING | TOUCH_PLACES, u"LevelProgress", Panel<&GmPanels::levelProgress>,
      TEXT_HUD_EXPERIENCE},
     {CONTROL_MISSION_PROGRESS, PLAYING | TOUCH_PLACES, u"MissionProgress", Panel<&GmPanels::missionProgress>,
@@ -125,25 +125,26 @@ constexpr HudPart HUD[] = {
     {CONTROL_WEAPON_BAR, PLAYING | NO_TOUCH, u"WeaponBar", MakeWeaponBar, TEXT_HUD_WEAPON_BAR},
     {CONTROL_TASK_TRACKER, PLAYING, u"TaskTracker", Panel<&GmPanels::taskTracker>, TEXT_HUD_TASKS, -1},
     {CONTROL_INPUT_GUIDE, PLAYING | TOUCH_PLACES, u"InputGuide", MakeInputGuide, TEXT_HUD_INPUT_GUIDE},
-    {CONTROL_BLURB, ALWAYS, u"Blurb", Queue<&GmPanels::blurbs, 0>, TEXT_HUD_BLURBS},
+    {CONTROL_BLURB, ALWAYS, u"Blurb", Queue<0>, TEXT_HUD_BLURBS},
     {CONTROL_CHAT, ALWAYS | TOUCH_PLACES, u"Chat", Panel<&GmPanels::chat>, TEXT_HUD_CHAT},
     {CONTROL_DAMAGE_MONITOR, ALWAYS | TOUCH_PLACES, u"DamageMonitor", Panel<&GmPanels::damageMonitor>,
      TEXT_HUD_DAMAGE_MONITOR, 1},
     {CONTROL_DISTRICT, ALWAYS, u"District", MakeDistrict, TEXT_HUD_DISTRICT},
     {CONTROL_DOWNLOAD_STATUS, ALWAYS, u"DnStat", Own<DnStatProc>, TEXT_HUD_CONNECTION},
     {CONTROL_CLOCK, ALWAYS, u"StClock", Own<StClockProc>, TEXT_HUD_CLOCK, 10},
-    {CONTROL_MISSION_STATUS, ALWAYS, u"MissionStatus", MakeMissionStatus, TEXT_HUD_MISSION_STATUS, 4},
-    {CONTROL_NOTIFY_TEXT, ALWAYS, u"NotifyText", Queue<&GmPanels::notifyText, 0>, TEXT_HUD_NOTICES},
+    {CONTROL_MISSION_STATUS, ALWAYS, u"MissionStatus", Own<UiPlacementContainerProc>, TEXT_HUD_MISSION_STATUS,
+     4},
+    {CONTROL_NOTIFY_TEXT, ALWAYS, u"NotifyText", Queue<0>, TEXT_HUD_NOTICES},
     {CONTROL_PERF, ALWAYS, u"Perf", MakePerf, TEXT_ID_NONE, 9},
     {CONTROL_SKILL_MONITOR, ALWAYS | TOUCH_PLACES, u"SkillMonitor", Panel<&GmPanels::skillMonitor>,
      TEXT_HUD_SKILL_MONITOR, 1},
-    {CONTROL_START_MENU, ALWAYS | TOUCH_PLACES, u"StartMenuBar", Panel<&GmPanels::startMenu>,
-     TEXT_HUD_START_MENU, 8, FRAME_STYLE_POPUP},
-    {CONTROL_TARGET, ALWAYS | TOUCH_PLACES, u"Target", Panel<&GmPanels::target>, TEXT_HUD_TARGET},
+    {CONTROL_START_MENU, ALWAYS | TOUCH_PLACES, u"StartMenuBar", Own<GmStartMenuProc>, TEXT_HUD_START_MENU, 8,
+     FRAME_STYLE_POPUP},
+    {CONTROL_TARGET, ALWAYS | TOUCH_PLACES, u"Target", MakeTarget, TEXT_HUD_TARGET},
 };
 // It comes and goes with the gamepad.
 constexpr HudPart PROXIMITY = {CONTROL_PROXIMITY, PLAYING | TOUCH_PLACES, u"ProximityInteractions",
-                               Panel<&GmPanels::proximity>, TEXT_HUD_NEARBY};
+                               Own<GmProximityListProc>, TEXT_HUD_NEARBY};
 
 constexpr uint32_t FIXED = UiHudElement::ALWAYS_SHOWN;
 constexpr UiHudElement ELEMENTS_PLAYING[] = {
@@ -223,20 +224,20 @@ void ShowDistrict(const GmView& view, int32_t number) {
 }
 
 void ListenToStartMenu(GmView& view) {
-    const GmPanels::StartMenu& menu = view.panels.startMenuItems;
     view.On(CONTROL_START_MENU, START_MENU_NOTIFY_CHOSEN,
             [&](EStartMenuItem item) { GmViewStartMenuItem(view, item); });
     view.On(CONTROL_START_MENU, START_MENU_NOTIFY_PIN, [&](const StartMenuPin& pin) {
-        menu.placeIcon(pin.item, view.frame, uint32_t{CONTROL_START_MENU_ICON_FIRST} + pin.item, pin.point);
+        GmStartMenuPlaceIcon(pin.item, view.frame, uint32_t{CONTROL_START_MENU_ICON_FIRST} + pin.item,
+                             pin.point);
     });
     for (uint32_t i = 0; i < START_MENU_ITEMS; ++i) {
         const EStartMenuItem item{i};
         const uint32_t code = CONTROL_START_MENU_ICON_FIRST + i;
         view.On(code, START_MENU_ICON_NOTIFY_CLICKED, [&, item] { GmViewStartMenuItem(view, item); });
         view.On(code, START_MENU_ICON_NOTIFY_UNPIN,
-                [&, item, code] { menu.unpinIcon(item, view.frame, code); });
+                [&, item, code] { GmStartMenuUnpinIcon(item, view.frame, code); });
         view.On(code, START_MENU_ICON_NOTIFY_MOVED,
-                [&, item, code](Coord2f point) { menu.placeIcon(item, view.frame, code, point); });
+                [&, item, code](Coord2f point) { GmStartMenuPlaceIcon(item, view.frame, code, point); });
     }
 }
 
@@ -275,17 +276,17 @@ void GmViewApplyCustomize(GmView& view) {
 }
 
 void GmViewCreateStartMenuIcons(GmView& view) {
-    const GmPanels::StartMenu& menu = view.panels.startMenuItems;
     for (uint32_t i = START_MENU_ITEMS; i--;) {
+        const EStartMenuItem item{i};
         const uint32_t code = CONTROL_START_MENU_ICON_FIRST + i;
-        if (menu.hasIcon(EStartMenuItem{i}) && !view.children.Has(code))
-            menu.createIcon(EStartMenuItem{i}, view.frame, code);
+        if (GmStartMenuIsItemVisible(item) && GmStartMenuIsItemPinned(item) && !view.children.Has(code))
+            GmStartMenuCreateIcon(item, view.frame, code);
     }
 }
 
 void GmViewUpdateProximity(GmView& view) {
-    const bool isWanted = view.panels.proximity && FeatureEnabled(FEATURE_GAMEPAD) && !view.isObserver &&
-                          FrameIsGamepadActive() && !view.isInCinematic;
+    const bool isWanted =
+        FeatureEnabled(FEATURE_GAMEPAD) && !view.isObserver && FrameIsGamepadActive() && !view.isInCinematic;
     if (isWanted == view.children.Has(CONTROL_PROXIMITY)) return;
 
     // What the list offers is no longer chosen as the automatic target.

@@ -18,6 +18,8 @@
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
+#include "Vq/Ui/Game/Skills/GmSkHelpers.h"
+#include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 
@@ -229,8 +231,7 @@ constexpr Command PLAYER_COMMANDS[] = {
     {CONST_KEY_FOLLOW, [](const Press& press) { GmViewSelectAgent(press.view, AvGetTarget(), true); }},
     {CONST_KEY_ACTION_CANCEL, StopActions},
     {CONST_KEY_DROP_BUNDLE, [](const Press&) { CharCliDropBundle(); }},
-    {CONST_KEY_SKILL1,
-     [](const Press& press) { press.view.panels.useSkill(CharCliAgentGetControlled(), press.index); },
+    {CONST_KEY_SKILL1, [](const Press& press) { GmSkUseByHotkey(CharCliAgentGetControlled(), press.index); },
      CHAR_SKILL_HOTKEYS},
     {CONST_KEY_HERO1_SKILL1, UseHeroSkill<0>, 3 * CHAR_SKILL_HOTKEYS},
     {CONST_KEY_HERO4_SKILL1, UseHeroSkill<3>, 4 * CHAR_SKILL_HOTKEYS},
@@ -342,10 +343,9 @@ void Dispatch(GmView& view, void (*Command::*handler)(const Press&), uint32_t ke
 // A key for items of the start menu works only if one of them is available. It closes the menu, as choosing
 // an item does.
 bool PassesStartMenu(const GmView& view, uint32_t key) {
-    const TArray<EStartMenuItem> items = view.panels.startMenuItems.findByKey(key);
+    const TArray<EStartMenuItem> items = GmStartMenuFindByKey(key);
     if (items.IsEmpty()) return true;
-    if (std::ranges::none_of(items, [&](EStartMenuItem item) { return GmViewIsAvailable(view, item); }))
-        return false;
+    if (std::ranges::none_of(items, GmStartMenuIsItemAvailable)) return false;
     view.children.Send(CONTROL_START_MENU, START_MENU_MSG_CLOSE);
     return true;
 }

@@ -15,7 +15,6 @@
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Friend/Friend.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Party/Cli/Assets.h"
@@ -29,7 +28,6 @@
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
-#include "Vq/Ui/Msg/UiMsgFriend.h"
 #include "Vq/Ui/Widgets/UiPlacementContainer.h"
 
 namespace {
@@ -59,7 +57,7 @@ FrameId GetQueue(const GmView& view, uint32_t code) {
 }
 
 void Enqueue(FrameId queue, const GmChild& child, uint32_t code = 0, uint32_t styles = 0) {
-    if (queue && child) UiFrameQueueAdd(queue, {child.recipe, code, child.styles | styles});
+    if (queue) UiFrameQueueAdd(queue, {child.recipe, code, child.styles | styles});
 }
 
 void OnSpokenLine(const GmView& view, const UiSpokenLine& line) {
@@ -72,7 +70,6 @@ void OnSpokenLine(const GmView& view, const UiSpokenLine& line) {
 }
 
 void OnUnlock(GmView& view, const GmUnlock& unlock) {
-    if (!view.children.IsBuilt(CONTROL_UNLOCK_BLURB, static_cast<bool>(view.panels.unlockBlurb))) return;
     if (!view.children.Has(CONTROL_UNLOCK_BLURB)) {
         view.children.Create(CONTROL_UNLOCK_BLURB,
                              {UiFrameQueueProc({.order = 1}), UI_FRAME_QUEUE_STYLE_END_WHEN_EMPTY},
@@ -90,7 +87,6 @@ void OnPromotion(GmView& view, const GmPromotion& promotion) {
                isNew = !view.children.Has(CONTROL_PROMOTION);
     const FrameId frame = view.children.Replace(CONTROL_PROMOTION, view.panels.promotion(promotion),
                                                 {isOver ? styles | FRAME_STYLE_MODAL : styles});
-    if (!frame) return;
     FrameSetMouseFlags(frame, FRAME_MOUSE_FLAGS_DEFAULT, 0);
     FrameAddClass(frame, UiCtlHintProc().WithFlags(isOver ? UI_CTL_HINT_NOTICE
                                                           : UI_CTL_HINT_NOTICE | UI_CTL_HINT_CLOSE));
@@ -188,21 +184,6 @@ void OnAiMode(const CharHero* hero) {
 
 // Other players
 
-void OnFriendUpdate(const GmView& view, const UiFriendUpdate& update) {
-    const Friend& person = *update.entry;
-    if (person.category != FRIEND_CATEGORY_FRIEND || update.oldStatus == FRIEND_STATUS_UNKNOWN) return;
-    const bool isOnline = person.status != FRIEND_STATUS_OFFLINE;
-    if (isOnline == (update.oldStatus == FRIEND_STATUS_OFFLINE))
-        view.panels.queuePersonNotice({false, isOnline, person.name, person.character});
-}
-
-void OnMemberUpdate(const GmView& view, const UiGuildMemberUpdate& update) {
-    const GuildMember& member = *update.member;
-    const bool isOnline = member.status;
-    if (isOnline == !update.oldStatus && std::u16string_view(member.character) != GuildCliGetCharacterName())
-        view.panels.queuePersonNotice({true, isOnline, member.name, member.character});
-}
-
 void OnGuildInvite(const GuildInvite* invite) {
     const std::u16string_view guild = invite->name, inviter = invite->inviter;
     if (invite->kind == GUILD_INVITE_ALLIANCE)
@@ -222,9 +203,6 @@ void ListenForChat(GmView& view) {
     view.On(UI_MSG_ACCOUNT_FEATURE_ADDED, OnFeatureAdded);
     view.On(UI_MSG_CHAR_HERO_ACTIVATED, [](const CharHero* hero) { Greet(*hero); });
     view.On(UI_MSG_HERO_AI_MODE, OnAiMode);
-    view.On(UI_MSG_FRIEND_UPDATE, [&](const UiFriendUpdate& update) { OnFriendUpdate(view, update); });
-    view.On(UI_MSG_GUILD_MEMBER_UPDATE,
-            [&](const UiGuildMemberUpdate& update) { OnMemberUpdate(view, update); });
     view.On(UI_MSG_GUILD_INVITE_ADD, OnGuildInvite);
     view.On(UI_MSG_PARTY_NOTICE, [](const UiPartyReason& notice) {
         if (!notice.text.IsEmpty()) CommCliPostCodedText(COMM_TYPE_ERROR, notice.text);

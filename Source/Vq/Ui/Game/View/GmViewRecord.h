@@ -56,7 +56,6 @@ struct GmView final : IGmView, GmViewState {
     void On(GmChildCode child, std::function<void(const FrameNotifyMsg&)> function) override;
     void Listen(uint32_t messageId, std::function<void(FrameMsg&)> function) override;
 
-    bool HasDialog(EGmDialog dialog) override;
     FrameId OpenDialog(EGmDialog dialog, const std::any& parameter = {}) override;
     void CloseDialog(EGmDialog dialog) override;
     void ToggleDialog(EGmDialog dialog, const std::any& parameter = {}) override;
@@ -99,7 +98,6 @@ void GmViewLayoutTouch(GmView& view, Coord2f size);
 // Returns whether a dialog was closed.
 bool GmViewCloseDialogs(GmView& view, bool isEscape);
 void GmViewReopenDialogs(GmView& view);
-bool GmViewIsAvailable(const GmView& view, EStartMenuItem item);
 void GmViewStartMenuItem(GmView& view, EStartMenuItem item);
 
 // Agents

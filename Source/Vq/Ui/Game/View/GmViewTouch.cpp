@@ -10,6 +10,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
+#include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 
@@ -76,7 +77,7 @@ private:
         Place(CONTROL_ACTION_CLUSTER, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
               room, {FrameExactly(cluster.x), FrameExactly(cluster.y)});
         FrameMarginsShrink(GAP, FRAME_MARGINS_RIGHT, room);
-        const float icon = m_view.panels.getEffectIconSize(), upkeep = 2 * icon + GAP;
+        constexpr float icon = GM_EFFECT_ICON_SIZE, upkeep = 2 * icon + GAP;
         PlaceParty(room, 2 * GAP + cluster.y);
 
         Put(CONTROL_SKILL_UPKEEP, {m_size.x - GAP - 4.1f * icon, 2 * GAP + cluster.y}, {4.1f * icon, upkeep});

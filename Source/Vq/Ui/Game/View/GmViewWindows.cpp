@@ -24,8 +24,8 @@ void OpenOn(GmView& view, TFrameMsg<Record> message, EGmDialog dialog) {
 
 void OpenBook(GmView& view, const UiBookOpen& book) {
     view.EndTalk();
-    if (!view.children.Has(CONTROL_BOOK) &&
-        view.children.Create(CONTROL_BOOK, view.panels.book(), {FRAME_STYLE_POPUP, 0, u"Book"})) {
+    if (!view.children.Has(CONTROL_BOOK)) {
+        view.children.Create(CONTROL_BOOK, view.panels.book(), {FRAME_STYLE_POPUP, 0, u"Book"});
         FrameSetForm(view.frame, u"GmView");
         view.places.Add(CONTROL_BOOK);
     }
@@ -68,7 +68,6 @@ void OpenCreditsDialog(GmView& view) {
     if (view.children.Has(CONTROL_CREDITS_DIALOG)) return;
     const FrameId credits = view.children.ReplaceWithWindow(CONTROL_CREDITS_DIALOG, view.panels.credits(true),
                                                             FRAME_STYLE_POPUP, windowFlags);
-    if (!credits) return;
     FrameSetDefaultSize(credits, {300, 300});
     FrameSetPosSize(credits, {362, 234}, {300, 300});
     FrameSendMsg(credits, CREDITS_MSG_SET_CHAPTER, allChapters);

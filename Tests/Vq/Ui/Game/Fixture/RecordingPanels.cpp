@@ -29,18 +29,15 @@ void Fill(auto&... rows) {
 }  // namespace
 
 GmPanels RecordingPanelsCreate() {
-    GmPanels panels;
-    panels.whileInView = ModulesGetPanels().whileInView;
+    GmPanels panels = ModulesGetPanels();
     auto& p = panels;
     Fill(p.health, p.energy, p.effects, p.upkeep, p.skillBar, p.skillMonitor, p.skillWarmup, p.damageMonitor,
-         p.levelProgress, p.target, p.chat, p.startMenu, p.compass, p.weaponBar, p.bundle, p.taskTracker,
-         p.missionProgress, p.proximity, p.missionStatus, p.observeAuto, p.observedParties, p.perf,
-         p.cinematicEffects, p.swipeZone, p.actionCluster, p.mobileMenu, p.blurbs, p.hint, p.notifyText,
-         p.unlockBlurb, p.spokenLine, p.namePlate, p.partyLabel, p.speechBubble, p.agentGlyph, p.party,
-         p.partyRedirect, p.book, p.devSound, p.devText, p.reward, p.animMonitor, p.credits, p.worldMap,
-         p.screenFlash, p.promotion, p.scoreSummary, p.split, p.floatingText, p.modelText, p.floatingNumber);
+         p.levelProgress, p.chat, p.compass, p.weaponBar, p.bundle, p.taskTracker, p.missionProgress,
+         p.missionStatus, p.observeAuto, p.observedParties, p.perf, p.cinematicEffects, p.swipeZone, p.blurbs,
+         p.hint, p.notifyText, p.unlockBlurb, p.spokenLine, p.namePlate, p.partyLabel, p.speechBubble,
+         p.agentGlyph, p.book, p.devSound, p.devText, p.reward, p.animMonitor, p.credits, p.screenFlash,
+         p.promotion, p.scoreSummary, p.floatingText, p.modelText, p.floatingNumber);
     panels.dialogs.fill(&RecorderProc);
-    panels.useSkill = [](AgentId, uint32_t hotKey) { Note(StrPrintf("skill%u", hotKey)); };
     return panels;
 }
 

@@ -14,7 +14,6 @@
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -396,7 +395,7 @@ TEST_F(News, ByTouchAPanelFillsTheScreen) {
     stage.SetTouchLayout(false);
 }
 
-// Nobody has moved them yet, and the windows that aren't built have their places, too.
+// Nobody has moved them yet.
 TEST(HudPlaces, AllPartsKeepApartOnScreensOfAnySize) {
     constexpr uint32_t parts[] = {
         CONTROL_CHAT,           CONTROL_HEALTH,        CONTROL_ENERGY,          CONTROL_SKILL_BAR,
@@ -404,11 +403,7 @@ TEST(HudPlaces, AllPartsKeepApartOnScreensOfAnySize) {
         CONTROL_TARGET,         CONTROL_SKILL_MONITOR, CONTROL_START_MENU,      CONTROL_DAMAGE_MONITOR,
         CONTROL_MISSION_STATUS, CONTROL_TASK_TRACKER,  CONTROL_COMPASS,         CONTROL_WEAPON_BAR,
         CONTROL_PARTY_MAIN,     CONTROL_DISTRICT,      CONTROL_MISSION_PROGRESS};
-    PlayStageDesc desc = {.mission = MISSION_COUNTRY};
-    const GmPanels standIns = RecordingPanelsCreate();
-    for (const auto row : {&GmPanels::taskTracker, &GmPanels::compass, &GmPanels::weaponBar})
-        if (!(desc.panels.*row)) desc.panels.*row = standIns.*row;
-    CPlayStage stage(desc);
+    CPlayStage stage({.mission = MISSION_COUNTRY});
     while (!stage.ui.Shows("Chat/Filters")) stage.ui.Find("Chat/BtnStateSwitch").Click();
 
     const AgentId own = CharCliAgentGetControlled();

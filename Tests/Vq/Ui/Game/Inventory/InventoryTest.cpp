@@ -1,9 +1,8 @@
-// What happens to items outside their windows, which are stand-ins.
+// What happens to items outside their windows.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
-#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -19,7 +18,7 @@ class Inventory : public testing::Test {
 protected:
     bool IsOpen(EGmDialog dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
 
-    CPlayStage stage{{.panels = RecordingPanelsCreate()}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

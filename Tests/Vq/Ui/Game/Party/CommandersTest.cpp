@@ -1,7 +1,6 @@
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -32,7 +31,7 @@ protected:
         return list;
     }
 
-    CPlayStage stage{{.panels = RecordingPanelsCreate()}};
+    CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 

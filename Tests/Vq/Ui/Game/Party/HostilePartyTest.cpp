@@ -5,8 +5,8 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Game/Doll/GmPosseRoster.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
-#include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Party/PtSearch.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 

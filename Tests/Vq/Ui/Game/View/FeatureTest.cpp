@@ -1,5 +1,4 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
-#include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -8,7 +7,7 @@ namespace {
 TEST(Features, ShareTheirMessagesAndStayWholeWhileOneOfTheirFunctionsRuns) {
     std::string heard;
     std::weak_ptr<void> last;
-    GmPanels panels = RecordingPanelsCreate();
+    GmPanels panels = ModulesGetPanels();
     for (const char name : {'a', 'b'})
         panels.whileInView.Add([&, name](IGmView& view) {
             view.On(UI_MSG_AUTO_TOURN_TOGGLE, [&, name] { heard += name; });

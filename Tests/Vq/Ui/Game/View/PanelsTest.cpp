@@ -85,25 +85,25 @@ TEST_F(Panels, EachKindOfPlayerHasHisOwnHud) {
 }
 
 TEST_F(Panels, KeysToggleTheirDialogsAndReachTheHud) {
-    for (const EGmDialog dialog : {DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_FRIENDS, DLG_GUILD, DLG_HELP_GUIDE,
-                                   DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_MAP_WINDOW, DLG_OBSERVE_SELECT,
-                                   DLG_PARTY_MINIONS, DLG_PARTY_SEARCH, DLG_QUEST, DLG_SCORE_CHART,
-                                   DLG_TEMPLATES_LOAD_SKILL, DLG_TEMPLATES_MANAGE, DLG_TEMPLATES_SAVE_SKILL})
+    for (const EGmDialog dialog :
+         {DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_FRIENDS, DLG_GUILD, DLG_HELP_GUIDE, DLG_INVENTORY,
+          DLG_INV_AGGREGATE, DLG_MAP_WINDOW, DLG_OBSERVE_SELECT, DLG_PARTY_MINIONS, DLG_PARTY_SEARCH,
+          DLG_QUEST, DLG_TEMPLATES_LOAD_SKILL, DLG_TEMPLATES_MANAGE, DLG_TEMPLATES_SAVE_SKILL})
         for (const bool opens : {true, false}) {
             stage.Command(GmDialogGetInfo(dialog).hotKey);
             EXPECT_EQ(IsOpen(dialog), opens) << dialog;
         }
 
-    const std::pair<uint32_t, std::string_view> cases[] = {{CONST_KEY_SKILL1 + 7, "skill7"},
-                                                           {CONST_KEY_WEAPON_SET1 + 3, "125:84"},
+    stage.Command(CONST_KEY_PANEL_SCORES);
+    EXPECT_FALSE(IsOpen(DLG_SCORE_CHART)) << "he hasn't been in a match";
+
+    const std::pair<uint32_t, std::string_view> cases[] = {{CONST_KEY_WEAPON_SET1 + 3, "125:84"},
                                                            {UI_KEY_WEAPON_SET_PREVIOUS, "125:85"},
                                                            {CONST_KEY_CHAT_OPEN, "13:88 13:85"},
                                                            {CONST_KEY_CHAT_REPLY, "13:88 13:89"},
                                                            {CONST_KEY_CHAT_TOGGLE, "13:86 13:84"},
                                                            {CONST_KEY_COMMAND_HERO4 + 3, "14:88"},
                                                            {CONST_KEY_COMMAND_PARTY_CANCEL, "14:89"},
-                                                           {UI_KEY_START_MENU, "121:95"},
-                                                           {UI_KEY_PARTY_FOCUS, "99:84"},
                                                            {CONST_KEY_POUCH, "36:86"},
                                                            {CONST_KEY_BACKPACK, ""},
                                                            {CONST_KEY_PANEL_PVP_EQUIPMENT, ""}};
@@ -286,33 +286,6 @@ TEST_F(Panels, NothingSticksThatIsLetGoWhileTheViewIsBusy) {
         stage.Wait(0.5f);
         EXPECT_FALSE(GmCamGetMode(CAM_MODE_KEY_WALK) || GmCamGetMode(CAM_MODE_MOUSE_LOOK));
     }
-}
-
-TEST(EmptyRows, ChangeNothingAndDeclineWhatTheServerWaitsFor) {
-    GmPanels features;
-    features.whileInView = ModulesGetPanels().whileInView;
-    CPlayStage stage({.panels = features});
-    CMsgRecorder sent;
-    CharCliSetConnection(&sent);
-    CLogCapture log;
-    for (int i = 0; i < 2; ++i) stage.Command(CONST_KEY_PANEL_FRIENDS);
-    const std::string lines = log.Take();
-    EXPECT_EQ(std::ranges::count(lines, '\n'), 1) << lines;
-    for (uint32_t command = CONST_KEY_FIRST; command <= UI_KEY_CURSOR_TOGGLE; ++command)
-        if (command != CONST_KEY_GAME_MENU && command != CONST_KEY_SCREENSHOT &&
-            command != CONST_KEY_PANEL_OPTIONS && command != CONST_KEY_PANEL_LAYOUT)
-            stage.Command(command);
-    stage.Wait(0.5f);
-    EXPECT_EQ(ListChildren(stage.GetView()), "16 78 79 82");
-    EXPECT_TRUE(FrameIsShown(stage.GetChild(CONTROL_DISTRICT)));
-    for (uint32_t pref = 0; pref < PREF_WINDOWS; ++pref)
-        EXPECT_TRUE(PrefIsWindowDefault(EPrefWindow{pref})) << pref;
-    CharCliSetConnection(nullptr);
-
-    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
-    MsgConnSend(ben, CharMsgRequestTrade{CharCliAgentGetControlled()});
-    stage.Wait(3);
-    EXPECT_EQ(ben.heard.Find<TradeMsgAnswer>().Count(), 1u) << ben.heard.TakeDump();
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Ui/Controls/UiCtlGroupHeader.h"
+#include "Vq/Ui/Game/Attributes/AttribList.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -14,9 +14,8 @@ class CAttribPanel final : public CFrameClass {
 
 public:
     void OnFrameCreate() {
-        const FrameId list = GmCreate(m_frame, LIST, GmPanelsGet().attribList(), FRAME_STYLE_MEASURED);
-        Create(POINTS, UiCtlGroupHeaderProc(),
-               FRAME_STYLE_MEASURED | (list ? 0 : UI_CTL_GROUP_HEADER_STYLE_FIXED));
+        Create(LIST, AttribListProc(), FRAME_STYLE_MEASURED | ATTRIB_LIST_STYLE_NO_GROUND);
+        Create(POINTS, UiCtlGroupHeaderProc(), FRAME_STYLE_MEASURED);
         ShowPoints();
         ShowList();
         FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_ATTRIB_TOTAL, UI_MSG_PREF_CHANGED);
@@ -25,7 +24,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) {
             m_agent = agent;
-            GmSend(Child(LIST), GM_MSG_SET_AGENT, agent);
+            FrameSendMsg(Child(LIST), GM_MSG_SET_AGENT, agent);
             ShowPoints();
         });
         for (const auto message : {UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_ATTRIB_TOTAL})
@@ -55,7 +54,6 @@ private:
     }
 
     void ShowList() const {
-        if (!Child(LIST)) return;
         const bool isOpen = PrefGetFlag(PREF_FLAG_DECK_ATTRIBUTES);
         UiCtlGroupHeaderSetOpen(Child(POINTS), isOpen);
         FrameShow(Child(LIST), isOpen);

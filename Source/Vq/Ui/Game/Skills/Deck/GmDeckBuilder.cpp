@@ -11,16 +11,17 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Doll/GmPosseRoster.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
-#include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
+#include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -117,13 +118,13 @@ private:
         // Where the mission lends the skills, these parts have nothing to choose, and are hidden.
         const uint32_t styles =
             FRAME_STYLE_MEASURED | (MissionCliIsChapter5Mission() ? FRAME_STYLE_HIDDEN : 0);
-        if ((parts & DECK_BUILDER_PART_ROSTER) &&
-            GmCreate(m_frame, ROSTER, GmPanelsGet().heroRoster(),
-                     styles | (GmViewIsTouchLayout() ? HERO_ROSTER_STYLE_COLUMN : 0)))
-            Create(SEPARATOR, UiCtlSeparatorProc(),
-                   styles | (GmViewIsTouchLayout() ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
+        if (parts & DECK_BUILDER_PART_ROSTER) {
+            const bool isTouch = GmViewIsTouchLayout();
+            Create(ROSTER, GmPosseRosterProc(), styles | (isTouch ? HERO_ROSTER_STYLE_COLUMN : 0));
+            Create(SEPARATOR, UiCtlSeparatorProc(), styles | (isTouch ? UI_CTL_SEPARATOR_STYLE_VERTICAL : 0));
+        }
         if (parts & DECK_BUILDER_PART_PROFESSIONS) {
-            GmCreate(m_frame, TEMPLATES, GmPanelsGet().templatesMenu(), styles);
+            Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_SKILL), styles);
             AddText(LABEL, TEXT_DECK_PROFESSION,
                     {TEXT_STYLE_HEADER1, UI_COLOR_GOLD, 0, styles | CTLTEXT_STYLE_SINGLE_LINE});
             Create(PROFESSIONS, UiCtlDropListProc(), styles | CTL_DROPLIST_STYLE_SINGLE_LINE);

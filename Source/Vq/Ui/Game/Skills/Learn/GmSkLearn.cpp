@@ -1,4 +1,3 @@
-// The server waits for an answer to each offer, so an offer whose dialog can't open is declined.
 #include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
 
 #include "Engine/Frame/Input/FrameNonclient.h"
@@ -7,17 +6,15 @@
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 
 void GmSkLearnJoin(IGmView& view) {
-    view.On(UI_MSG_OPEN_SKILL_CAPTURE, [&](const UiSkillCapture& capture) {
-        if (!view.OpenDialog(DLG_SKILL_CAPTURE, capture)) CharCliSkillCaptureCancel();
-    });
+    view.On(UI_MSG_OPEN_SKILL_CAPTURE,
+            [&](const UiSkillCapture& capture) { view.OpenDialog(DLG_SKILL_CAPTURE, capture); });
     view.On(UI_MSG_SKILL_PLACE_OPEN, [&](const UiSkillOffer& offer) {
         view.BeginTalk(offer.agent);
-        if (!view.OpenDialog(DLG_SKILL_PLACE, offer)) CharCliSkillPlace(std::nullopt);
+        view.OpenDialog(DLG_SKILL_PLACE, offer);
     });
     view.On(UI_MSG_SKILL_TOME_OPEN, [&](const UiTomeOpen& tome) {
         view.CloseDialog(DLG_SKILL_TOME);
         if (!ItemCliValidate(tome.item)) return;
-        if (const FrameId frame = view.OpenDialog(DLG_SKILL_TOME, tome))
-            FrameSetTitle(frame, ItemCliGetName(tome.item, 0));
+        FrameSetTitle(view.OpenDialog(DLG_SKILL_TOME, tome), ItemCliGetName(tome.item, 0));
     });
 }

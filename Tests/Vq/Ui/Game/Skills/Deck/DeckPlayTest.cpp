@@ -286,7 +286,8 @@ TEST_F(Skills, TheCommonOnesDoWhatTheySay) {
     CActor& own = stage.GetOwn();
     const auto use = [&](uint32_t skill, AgentId target) {
         const uint32_t slot = skill - SKILL_COMMONS.first;
-        CharCliSkillUseOnTarget(GetOwn(), slot, target, false);
+        AvSetTarget(target);
+        stage.Command(CONST_KEY_SKILL1 + slot);
         EXPECT_TRUE(stage.WaitFor([&] { return CharCliSkillbarGetSlot(GetOwn(), slot).recharge != 0; }, 5))
             << skill;
     };

@@ -8,8 +8,8 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Ui/Game/Doll/GmPosseRoster.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
-#include "Vq/Ui/Game/Party/GmPosseRoster.h"
 #include "Vq/Ui/Game/Skills/Bar/GmSkSlot.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 

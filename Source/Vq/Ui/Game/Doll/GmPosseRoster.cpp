@@ -1,4 +1,4 @@
-#include "Vq/Ui/Game/Party/GmPosseRoster.h"
+#include "Vq/Ui/Game/Doll/GmPosseRoster.h"
 
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
