@@ -24,7 +24,7 @@ enum EGmControl : uint32_t {
     CONTROL_CLOCK,
     CONTROL_DEV_SOUND,
     CONTROL_DEV_TEXT,
-    CONTROL_DIALOG_FIRST,  // plus an EGmDialog
+    CONTROL_DIALOG_FIRST,  // plus an EGmDialog, up to DLG_VOTE
     CONTROL_EFFECTS = 77,
     CONTROL_DISTRICT,
     CONTROL_DOWNLOAD_STATUS,
@@ -77,13 +77,15 @@ enum EGmControl : uint32_t {
     CONTROL_PARTY_SPAWNED = CONTROL_DIRECTLY_MAPPED_TERM,
     CONTROL_CUSTOMIZE_FIRST,  // those of the dialog that arranges the HUD
     CONTROL_PROMOTION = 294,
+    CONTROL_LATER_DIALOG_FIRST,        // plus an EGmDialog, from there on
     CONTROL_FLOAT_FIRST = 0x100'0000,  // plus an agent
     CONTROL_MONOLOG_FIRST = 0x200'0000,
     CONTROL_NAME_FIRST = 0x300'0000,
     CONTROL_PARTY_LABEL_FIRST = 0x400'0000,
 };
 
-// The floating dialogs, each with the record that it may be opened with.
+// The floating dialogs, each with the record that it may be opened with. A new one comes last, and needs its
+// row in GmDialogTable.cpp.
 enum EGmDialog : uint32_t {
     DLG_AGENT_COMMANDER_FIRST,
     DLG_AGENT_COMMANDERS = 7,
@@ -135,13 +137,13 @@ enum EGmDialog : uint32_t {
     DLGS,
 };
 
-static_assert(uint32_t{CONTROL_DIALOG_FIRST} + DLGS <= CONTROL_EFFECTS,
-              "A dialog more needs a free code: move the children behind the dialogs on.");
+static_assert(uint32_t{CONTROL_DIALOG_FIRST} + DLG_VOTE < CONTROL_EFFECTS);
 
 // A child of the view by its code, or a floating dialog by itself.
 struct GmChildCode {
     constexpr GmChildCode(uint32_t itsCode) : code(itsCode) {}
-    constexpr GmChildCode(EGmDialog dialog) : code(uint32_t{CONTROL_DIALOG_FIRST} + dialog) {}
+    constexpr GmChildCode(EGmDialog dialog)
+        : code(uint32_t{dialog <= DLG_VOTE ? CONTROL_DIALOG_FIRST : CONTROL_LATER_DIALOG_FIRST} + dialog) {}
     constexpr operator uint32_t() const { return code; }
 
     uint32_t code;

@@ -16,8 +16,9 @@ enum EGmDialogOptions : uint32_t {
 };
 
 struct GmDialogInfo {
-    std::u16string_view name;
-    uint32_t windowFlags;  // of UiCtlDlgProc
+    EGmDialog dialog;
+    std::u16string_view name;  // of its frame, for forms and tests
+    uint32_t windowFlags;      // of UiCtlDlgProc
     uint32_t styles;
     uint32_t options = 0;
     TextId title = TEXT_ID_NONE;

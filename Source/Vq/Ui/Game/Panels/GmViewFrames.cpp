@@ -28,7 +28,7 @@ void CGmViewFrames::Destroy(GmChildCode code) const {
 }
 
 void CGmViewFrames::SetShown(GmChildCode code, EGmShowType type, bool show) {
-    ASSERT(code < CONTROL_DIRECTLY_MAPPED_TERM && type < SHOW_TYPES);
+    ASSERT(code < m_hidden.size() && type < SHOW_TYPES);
     const uint32_t bit = 1u << type;
     m_hidden[code] = static_cast<uint8_t>(show ? m_hidden[code] & ~bit : m_hidden[code] | bit);
     if (const FrameId child = Get(code)) FrameShow(child, !m_hidden[code]);
@@ -39,6 +39,7 @@ void CGmViewFrames::ShowHud(EGmShowType type, bool show) {
     const uint32_t first = type == SHOW_CINEMATIC ? CONTROL_BOOK : CONTROL_BUNDLE;
     const uint32_t end = type == SHOW_CINEMATIC ? CONTROL_DIRECTLY_MAPPED_TERM : CONTROL_WORLD_MAP;
     for (uint32_t code = first; code < end; ++code) SetShown(code, type, show);
+    for (uint32_t dialog = 0; dialog < DLGS; ++dialog) SetShown(EGmDialog{dialog}, type, show);
     ShowSpawnedParties();
 }
 

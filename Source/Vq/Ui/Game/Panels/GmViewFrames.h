@@ -32,7 +32,7 @@ public:
                               uint32_t windowFlags = 0);
     void Destroy(GmChildCode code) const;
 
-    // For codes below CONTROL_DIRECTLY_MAPPED_TERM, also while there is no such child.
+    // For dialogs and codes below CONTROL_DIRECTLY_MAPPED_TERM, also while there is no such child.
     void SetShown(GmChildCode code, EGmShowType type, bool show);
     bool IsHidden(GmChildCode code) const { return m_hidden.at(code); }
     bool IsHiddenBy(GmChildCode code, EGmShowType type) const { return m_hidden.at(code) >> type & 1; }
@@ -45,5 +45,5 @@ public:
 
 private:
     const FrameId m_view;
-    std::array<uint8_t, CONTROL_DIRECTLY_MAPPED_TERM> m_hidden = {};
+    std::array<uint8_t, uint32_t{CONTROL_LATER_DIALOG_FIRST} + DLGS> m_hidden = {};
 };

@@ -81,8 +81,8 @@ bool OpensAsPage(const GmView& view, EGmDialog dialog) {
 EPrefWindow GetPlacementPref(uint32_t code) {
     if (code == CONTROL_PARTY_MAIN) return PREF_WINDOW_PARTY;
     if (code == GmChildCode(DLG_MERCHANT)) return PREF_WINDOW_MERCHANT;
-    const uint32_t dialog = code - CONTROL_DIALOG_FIRST;
-    return dialog < DLGS ? GmDialogGetInfo(EGmDialog{dialog}).pref : PREF_WINDOWS;
+    const auto dialog = std::ranges::find(ALL_DIALOGS, code, [](GmChildCode each) { return each.code; });
+    return dialog == ALL_DIALOGS.end() ? PREF_WINDOWS : GmDialogGetInfo(*dialog).pref;
 }
 
 void SavePlacement(const GmView& view, FrameId frame) {
