@@ -103,14 +103,14 @@ GmPanels ModulesGetPanels() {
     panels.missionProgress = &GmMissionProgressProc;
     panels.missionStatus = &GmMissionStatusProc;
     panels.swipeZone = &GmCameraSwipeZoneProc;
-    panels.animMonitor = &GmAnimProc;
+    panels.whileInView.Add(GmAnimJoin);
     panels.perf = &GmPerfProc;
     panels.notifyText = &GmNotifyTextProc;
     panels.hint = &GmHintProc;
     panels.blurbs = &GmBlurbListProc;
     panels.unlockBlurb = &GmUnlockBlurbProc;
     panels.promotion = &GmPromotionProc;
-    panels.reward = &GmRewardProc;
+    panels.whileInView.Add(GmRewardJoin);
     panels.whileInView.Add(GmMatchJoin);
     panels.dialogs[DLG_SELECT_MISSION] = &GmSelectMissionProc;
     panels.dialogs[DLG_HELP_GUIDE] = &GmHelpGuideProc;
@@ -175,12 +175,12 @@ GmPanels ModulesGetPanels() {
     panels.observedParties = &PtObservedPartiesHudProc;
     panels.dialogs[DLG_AUTO_TOURN] = &AtnMainProc;
     panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;
-    panels.scoreSummary = &ScoreSummaryProc;
+    panels.whileInView.Add(ScoreSummaryJoin);
 
     // The character, friends and guilds
     panels.dialogs[DLG_ATTRIBUTES] = &AttribFrameProc;
     panels.dialogs[DLG_FEAT_BOARD] = &FeatBoardProc;
-    panels.credits = [](bool isInWindow) { return isInWindow ? CreditsWindowProc() : CreditsRollProc(); };
+    panels.whileInView.Add(CreditsJoin);
     panels.taskTracker = &QuestTaskTrackerProc;
     panels.dialogs[DLG_QUEST] = &QuestLogProc;
     panels.whileLoggedIn.Add(GuildContextCreate);

@@ -11,7 +11,6 @@
 #include "Vq/Ui/Game/Attributes/AttribFrame.h"
 #include "Vq/Ui/Game/Credits/Credits.h"
 #include "Vq/Ui/Game/Feat/FeatBoard.h"
-#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 int main() {

@@ -26,6 +26,7 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Msg/UiMsgFriend.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
 namespace {
@@ -84,7 +85,7 @@ public:
         for (const Tab& each : TABS) FrameRegisterHotKey(m_frame, each.key, FRAME_KEY_SHIFT);
         FrameRegisterHotKey(m_frame, CONST_KEY_CHAT_COMMAND, FRAME_KEY_ANY_MODIFIERS);
         FrameRegisterMsg(m_frame, UI_MSG_CHAT_NAME_SET, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,
-                         UI_MSG_CHAT_INSERT_LINK, FRAME_MSG_GAMEPAD_USER);
+                         UI_MSG_CHAT_INSERT_LINK, UI_MSG_CHAT_WHISPER, FRAME_MSG_GAMEPAD_USER);
     }
 
     // Returns the focus to the edit line once it is visible: a loading screen may still cover it.
@@ -157,7 +158,7 @@ public:
         msg.On(CHAT_MSG_IS_CLOSED, [&](bool& isClosed) { isClosed = m_state == CHAT_STATE_HIDDEN; });
         msg.On(CHAT_MSG_OPEN_WINDOW, [&] { Open(CHAT_STATE_WINDOW, m_tab); });
         msg.On(CHAT_MSG_OPEN_LINE, [&] { Open(CHAT_STATE_LINE, m_tab); });
-        msg.On(CHAT_MSG_WHISPER, [&](std::u16string_view name) { StartWhisper(name); });
+        msg.On(UI_MSG_CHAT_WHISPER, [&](std::u16string_view name) { StartWhisper(name); });
         msg.On(UI_MSG_CHAT_NAME_SET, [&](std::span<const CodedString> names) {
             CtlEditAutoCompleteSetCandidates(Child(NAME), names);
         });

@@ -188,9 +188,8 @@ private:
 
     void UpdateTip() const {
         const bool hasTip = Exists(m_item) && !Has(GM_CTL_ITEM_STYLE_DIMMED | GM_CTL_ITEM_STYLE_NO_TIP);
-        const auto& makeTip = GmPanelsGet().itemTip;
-        if (!hasTip || !makeTip) return FrameClearTip(m_frame);
-        const GmChild tip = makeTip({m_item, m_count});
+        const GmChild tip = hasTip ? GmPanelsGet().itemTip({m_item, m_count}) : GmChild();
+        if (!tip) return FrameClearTip(m_frame);
         FrameSetTip(m_frame, tip.styles, tip.recipe);
         if (Has(GM_CTL_ITEM_STYLE_TIP_SIDE))
             FrameSetTipPlacement(m_frame, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);

@@ -4,11 +4,14 @@
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstMission.h"
+#include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Credits/Assets.h"
 #include "Vq/Ui/Game/Credits/CreditsCategory.h"
-#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Msg/UiMsgMission.h"
 
 namespace {
 
@@ -90,3 +93,23 @@ private:
 
 constinit const TFrameProc<> CreditsWindowProc = FrameProcOf<CCreditsWindow>("CreditsWindow");
 constinit const TFrameProc<> CreditsRollProc = FrameProcOf<CCreditsRoll>("CreditsRoll");
+
+void CreditsJoin(IGmView& view) {
+    view.On(UI_MSG_CREDITS_DIALOG, [&] {
+        constexpr uint32_t allChapters = 5;
+        constexpr uint32_t windowFlags =
+            UI_CTL_DLG_CLOSE | UI_CTL_DLG_TITLE | UI_CTL_DLG_PIN | UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
+        if (view.children.Has(CONTROL_CREDITS_DIALOG)) return;
+        const FrameId credits = view.children.ReplaceWithWindow(CONTROL_CREDITS_DIALOG, CreditsWindowProc(),
+                                                                FRAME_STYLE_POPUP, windowFlags);
+        FrameSetDefaultSize(credits, {300, 300});
+        FrameSetPosSize(credits, {362, 234}, {300, 300});
+        FrameSendMsg(credits, CREDITS_MSG_SET_CHAPTER, allChapters);
+    });
+    view.On(UI_MSG_MISSION_CREDITS, [&](uint32_t chapter) {
+        if (!view.children.Has(CONTROL_CREDITS))
+            FrameSendMsg(
+                view.children.Create(CONTROL_CREDITS, CreditsRollProc(), {FRAME_STYLE_FILL_PARENT, -5}),
+                CREDITS_MSG_SET_CHAPTER, chapter);
+    });
+}

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -14,6 +15,7 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
@@ -101,6 +103,7 @@ public:
         });
     }
 };
+constinit const TFrameProc<> AnimProc = FrameProcOf<CAnimMonitor>("GmAnim");
 
 class CPerf final : public CFrameClass {
 public:
@@ -144,5 +147,15 @@ private:
 
 }  // namespace
 
-constinit const TFrameProc<> GmAnimProc = FrameProcOf<CAnimMonitor>("GmAnim");
+// Later reports reach it by its own subscription.
+void GmAnimJoin(IGmView& view) {
+    view.On(UI_MSG_ANIM_REPORT, [&](const UiAnimReport& report) {
+        if (FrameFindChild(view.frame, u"AnimMonitor")) return;
+        const FrameId monitor =
+            view.children.Create(CONTROL_ANIM_MONITOR, AnimProc(), {.name = u"AnimMonitor"});
+        FrameSetForm(view.frame, u"GmView");
+        FrameSendMsg(monitor, UI_MSG_ANIM_REPORT, report);
+    });
+}
+
 constinit const TFrameProc<> GmPerfProc = FrameProcOf<CPerf>("GmPerf");

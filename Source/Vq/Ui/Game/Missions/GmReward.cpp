@@ -21,6 +21,7 @@
 #include "Vq/Ui/Game/Missions/Art/RewardModels.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
 #include "Vq/Ui/Game/Notices/GmCinematicEffects.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
@@ -221,7 +222,16 @@ private:
     HGrLight m_light;
     TArray<HGrModel> m_drawList;
 };
+constinit const TFrameProc<> RewardProc = FrameProcOf<CReward>("GmReward");
 
 }  // namespace
 
-constinit const TFrameProc<> GmRewardProc = FrameProcOf<CReward>("GmReward");
+void GmRewardJoin(IGmView& view) {
+    for (const auto message : {UI_MSG_QUEST_REWARD, UI_MSG_QUEST_REWARD_LOGGED, UI_MSG_MISSION_MEDAL,
+                               UI_MSG_MISSION_COMPLETE, UI_MSG_MISSION_CLEARED})
+        view.On(message, [&, message](const UiCompletion& completion) {
+            if (!view.children.Has(CONTROL_REWARD))
+                view.children.Create(CONTROL_REWARD, RewardProc(), {FRAME_STYLE_FILL_PARENT, 6});
+            view.children.Send(CONTROL_REWARD, message, completion);
+        });
+}

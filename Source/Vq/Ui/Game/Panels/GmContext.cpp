@@ -11,7 +11,6 @@ struct Holder {
     explicit Holder(GmPanels table) : panels(std::move(table)) {
         ASSERT(!s_context);
         s_context = this;
-        ASSERT(std::ranges::all_of(panels.dialogs, &GmDialogRow::operator bool));
         for (const auto& create : panels.whileLoggedIn) kept.Add(create());
     }
     ~Holder() {

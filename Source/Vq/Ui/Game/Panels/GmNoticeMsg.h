@@ -1,4 +1,4 @@
-// What comes up by itself, and goes again: notices, a mission's result, the credits.
+// What comes up by itself, and goes again.
 //
 //     view.panels.unlockBlurb(UiHeroUnlocked{hero});
 //     FrameNotify(m_frame, GM_NOTIFY_TEXT_NOTIFY_QUIT);
@@ -21,6 +21,3 @@ struct GmPromotion : std::variant<uint32_t, UiPromotion, UiPromotionNotice> {
 constexpr uint32_t SPOKEN_LINE_STYLE_PORTRAIT_RIGHT = 0x1000;
 // From the queue of notices.
 inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT{12};
-
-inline constexpr TFrameMsg<UiScoreSummary> SCORE_SUMMARY_MSG_SET{84};
-inline constexpr TFrameMsg<uint32_t> CREDITS_MSG_SET_CHAPTER{84};

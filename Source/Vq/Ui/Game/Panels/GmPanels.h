@@ -8,9 +8,10 @@
 //
 //     GmCreate(m_frame, STATUS, GmPanelsGet().targetStatus());           in a panel that embeds another
 //
-// Each row is filled. The view gives each child its code, name, layer, title and place. What it says to them
-// and hears from them stands by area in GmInventoryMsg.h, GmPartyMsg.h and so on, as do records that rows
-// take. Records that lend their texts are good until the frame has been made. On the interactive thread.
+// A row that tests leave out shows nothing. The view gives each child its code, name, layer, title and place.
+// What it says to them and hears from them stands by area in GmInventoryMsg.h, GmPartyMsg.h and so on, as do
+// records that rows take. Records that lend their texts are good until the frame has been made. On the
+// interactive thread.
 #pragma once
 
 #include "Base/Rtl/Coord.h"
@@ -30,7 +31,6 @@ struct UiAgentName;
 struct UiAgentNumber;
 struct UiAgentText;
 struct UiMsgHint;
-struct UiScoreSummary;
 struct UiSpokenLine;
 
 struct GmPanels {
@@ -63,11 +63,8 @@ struct GmPanels {
     // Windows
     std::array<GmDialogRow, DLGS> dialogs;
     TGmRow<> book, devSound, devText;
-    TGmRow<> reward, animMonitor;  // each is then sent the broadcast that it was made for
-    TGmRow<bool> credits;          // whether in a window
     TGmRow<uint32_t> screenFlash;  // ARGB
     TGmRow<GmPromotion> promotion;
-    TGmRow<UiScoreSummary> scoreSummary;
 
     // Controls that others embed, from folders above them. The first two follow GM_MSG_SET_AGENT.
     TGmRow<> targetStatus, agentName;

@@ -6,9 +6,6 @@
 #include "Base/Rtl/Coord.h"
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameNotify.h"
-#include "Engine/Text/CodedString.h"
-
-struct PartyMissionChoice;
 
 // Whom a row, a menu or a question of the party's windows is about.
 enum EGmPartyMember : uint8_t {
@@ -28,17 +25,6 @@ struct GmPartyMember {
     bool operator==(const GmPartyMember&) const = default;
 };
 
-struct GmPartyAction {
-    enum EKind : uint8_t { NONE, INVITE, REMOVE };
-    EKind kind = NONE;
-    GmPartyMember member = {};
-    CodedString name = {};  // as the question has it: by the answer, his id may be another's
-};
-// What the player is asked before that happens.
-struct GmPartyContext {
-    CodedString question = {}, accept = {}, cancel = {};  // the last two are captions
-    GmPartyAction action = {};
-};
 struct GmPartySpawn {
     RectF rect;  // of the button that asked for it, on the screen
     uint32_t team;
@@ -48,17 +34,12 @@ struct GmMissionPick {
 };
 // Invites or removes the current target, once the player has agreed.
 inline constexpr TFrameMsg<> PARTY_MSG_ACT_ON_TARGET{84};
-inline constexpr TFrameMsg<GmPartyAction> PARTY_MSG_CONTEXT_ACTION{85};
 inline constexpr TFrameMsg<bool> PARTY_MSG_SHOW_MINIONS{88};
-inline constexpr TFrameMsg<GmMissionPick> PARTY_MSG_ENTER_MISSION{89};
 inline constexpr TFrameMsg<uint32_t> PARTY_MSG_SET_TEAM{90};
 inline constexpr TFrameMsg<bool> PARTY_MSG_SET_SELECTING_MISSION{91};
 inline constexpr TFrameMsg<float> PARTY_MSG_SET_HEIGHT{92};
 inline constexpr TFrameNotify<> PARTY_NOTIFY_CLOSE{7};
 inline constexpr TFrameNotify<GmPartySpawn> PARTY_NOTIFY_SPAWN{8};
-inline constexpr TFrameNotify<const PartyMissionChoice*> PARTY_NOTIFY_SELECT_MISSION{9};
-inline constexpr TFrameNotify<GmPartyContext> PARTY_NOTIFY_CONTEXT_MENU{10};
-inline constexpr TFrameNotify<GmPartyAction> PARTY_CONTEXT_NOTIFY_CHOSEN{7};
 inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN{7};
 
 // A broadcast: his place among the player's heroes has changed, by which his commander is numbered.

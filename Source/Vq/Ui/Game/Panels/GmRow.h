@@ -38,6 +38,7 @@ template <class... Params>
 class TGmRow : public std::function<GmChild(const Params&...)> {
 public:
     using std::function<GmChild(const Params&...)>::function;
+    TGmRow() : TGmRow([](const Params&...) { return GmChild(); }) {}
     template <class Param>
     TGmRow(const TFrameProc<Param>* proc, uint32_t styles = 0)
         : TGmRow([=](const Params&... params) { return GmChild((*proc)(params...), styles); }) {}

@@ -5,8 +5,8 @@
 
 FrameId CGmViewFrames::Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc) {
     const FrameId frame = GmCreate(m_view, code, child, desc.styles, desc.name);
-    if (desc.layer) FrameSetLayer(frame, desc.layer);
-    if (code < m_hidden.size() && IsHidden(code)) FrameShow(frame, false);
+    if (frame && desc.layer) FrameSetLayer(frame, desc.layer);
+    if (frame && code < m_hidden.size() && IsHidden(code)) FrameShow(frame, false);
     return frame;
 }
 

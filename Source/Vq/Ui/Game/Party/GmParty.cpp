@@ -46,13 +46,6 @@ public:
             if (isLocked) view.CloseDialog(DLG_PARTY_SEARCH);
         });
         view.On(UI_MSG_PARTY_SEARCH_TOGGLE, [&] { view.ToggleDialog(DLG_PARTY_SEARCH); });
-
-        view.On(CONTROL_PARTY_MAIN, PARTY_NOTIFY_CONTEXT_MENU,
-                [&](const GmPartyContext& context) { view.OpenDialog(DLG_PARTY_CONTEXT_MENU, context); });
-        view.On(DLG_PARTY_CONTEXT_MENU, PARTY_CONTEXT_NOTIFY_CHOSEN, [&](const GmPartyAction& action) {
-            view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_CONTEXT_ACTION, action);
-            view.CloseDialog(DLG_PARTY_CONTEXT_MENU);
-        });
     }
 
 private:

@@ -3,8 +3,17 @@
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
+#include "Engine/Text/CodedString.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
+struct GmPartyContext {
+    bool invites = false;  // or removes
+    GmPartyMember member = {};
+    CodedString name = {};  // as the question has it: by the answer, his id may be another's
+};
 extern const TFrameProc<GmPartyContext> GmPartyContextProc;
 extern const TFrameProc<UiOpenReport> GmVoteProc;
+
+// Invites or removes the current target, once the player has agreed. Without one, parties are searched.
+void PtActOnTarget();

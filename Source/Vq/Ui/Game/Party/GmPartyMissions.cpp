@@ -65,13 +65,9 @@ void GmPartyMissionsJoin(IGmView& view) {
     });
     view.On(CONTROL_PARTY_REFUSAL, UI_MSG_BOX_NOTIFY_CLOSED, [&] { OnRefusalRead(view); });
 
-    view.On(CONTROL_PARTY_MAIN, PARTY_NOTIFY_SELECT_MISSION, [&](const PartyMissionChoice* choice) {
-        view.OpenDialog(DLG_SELECT_MISSION, choice);
-        view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_SET_SELECTING_MISSION, true);
-    });
     view.On(DLG_SELECT_MISSION, FRAME_NOTIFY_DESTROYED,
             [&] { view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_SET_SELECTING_MISSION, false); });
-    view.On(DLG_SELECT_MISSION, SELECT_MISSION_NOTIFY_CHOSEN, [&](const GmMissionPick& pick) {
-        view.children.Send(CONTROL_PARTY_MAIN, PARTY_MSG_ENTER_MISSION, pick);
+    view.On(DLG_SELECT_MISSION, SELECT_MISSION_NOTIFY_CHOSEN, [](const GmMissionPick& pick) {
+        if (PartyCliGetPartyId()) PartyCliBattleJoinMission(pick.mission, pick.foes, false);
     });
 }

@@ -12,6 +12,7 @@
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtButtons.h"
 #include "Vq/Ui/Game/Party/PtInvite.h"
@@ -154,11 +155,6 @@ public:
             m_isSelecting = isSelecting;
             Refresh();
         });
-        msg.On(PARTY_MSG_ENTER_MISSION, [&](const GmMissionPick& pick) {
-            if (!PartyCliGetPartyId() || pick.mission > MISSIONS) return;
-            PartyCliBattleJoinMission(pick.mission, pick.foes, false);
-            Refresh();
-        });
         OnNews(msg);
     }
 
@@ -230,7 +226,8 @@ private:
         });
         msg.On(UI_MSG_PARTY_MISSION_CHOICE, [&](const PartyMissionChoice* choice) {
             m_choice.End();
-            FrameNotify(m_frame, PARTY_NOTIFY_SELECT_MISSION, choice);
+            GmViewGet().OpenDialog(DLG_SELECT_MISSION, choice);
+            m_isSelecting = true;
         });
         msg.On(UI_MSG_MISSION_ENTER_REQUEST, [&](uint32_t tournament) {
             m_wanted.Want(tournament);

@@ -2,8 +2,6 @@
 
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Engine/Text/Assets.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -14,10 +12,10 @@
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/GmPartyContext.h"
 #include "Vq/Ui/Game/Party/PtFormation.h"
 #include "Vq/Ui/Game/Party/PtObserve.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
-#include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
 
@@ -63,9 +61,6 @@ public:
         desired.y = std::min(desired.y, PtGetWindowHeightMax());
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(FORMATION, PARTY_NOTIFY_SELECT_MISSION, [&](const PartyMissionChoice* choice) {
-            FrameNotify(m_frame, PARTY_NOTIFY_SELECT_MISSION, choice);
-        });
         notify.On(TEAMS, PARTY_NOTIFY_SPAWN,
                   [&](const GmPartySpawn& spawn) { FrameNotify(m_frame, PARTY_NOTIFY_SPAWN, spawn); });
         notify.On(TEAMS, PT_OBSERVE_NOTIFY_SHOWN, [&](uint32_t party) {
@@ -80,12 +75,9 @@ public:
     void OnFrameKeyRemap() override { ShowTitle(); }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(PARTY_MSG_ACT_ON_TARGET, [&] { ActOnTarget(); });
-        msg.On(PARTY_MSG_CONTEXT_ACTION, [&](const GmPartyAction& action) { Act(action); });
+        msg.On(PARTY_MSG_ACT_ON_TARGET, PtActOnTarget);
         msg.On(PARTY_MSG_SHOW_MINIONS,
                [&](bool show) { GmSend(Child(ROSTER), PT_ROSTER_MSG_SHOW_MINIONS, show); });
-        msg.On(PARTY_MSG_ENTER_MISSION,
-               [&](const GmMissionPick& pick) { GmSend(Child(FORMATION), PARTY_MSG_ENTER_MISSION, pick); });
         msg.On(PARTY_MSG_SET_SELECTING_MISSION, [&](bool isSelecting) {
             GmSend(Child(FORMATION), PARTY_MSG_SET_SELECTING_MISSION, isSelecting);
         });
@@ -117,39 +109,6 @@ private:
         if (MissionCliIsInOutpost()) return;
         const uint32_t color = MissionCliGetTeamColor(m_team ? m_team : PartyCliGetPartyId());
         UiCtlDlgSetTint(m_frame, color ? (ConstColorGetAgentColorA(color) & ~opaque) | opacity : 0);
-    }
-
-    void Ask(GmPartyAction::EKind kind, const GmPartyMember& member, TTextId<0, 1> question,
-             TextId accept) const {
-        const CodedString name = PtGetMemberName(member);
-        FrameNotify(m_frame, PARTY_NOTIFY_CONTEXT_MENU,
-                    {CodedString(TextEncodeId(question, name)),
-                     CodedString(TextEncodeId(accept)),
-                     CodedString(TextEncodeId(TEXT_CANCEL)),
-                     {kind, member, name}});
-    }
-
-    void ActOnTarget() const {
-        if (!MissionCliIsInOutpost() || !PtCanFormParty()) return;
-        const GmPartyMember target = PtMemberOfAgent(AvGetTarget());
-        if (!target) return FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_TOGGLE);
-        const bool isPlayer = target.kind == GM_PARTY_PLAYER;
-        if (!PtIsInParty(PARTY_OWN, target)) {
-            if (PtCanAdd(target))
-                Ask(GmPartyAction::INVITE, target, isPlayer ? TEXT_PT_ASK_INVITE : TEXT_PT_ASK_HIRE,
-                    TEXT_PT_INVITE);
-        } else if (PtSelectionCanRemove(target)) {
-            Ask(GmPartyAction::REMOVE, target, isPlayer ? TEXT_PT_ASK_REMOVE : TEXT_PT_ASK_DISMISS,
-                TEXT_PT_REMOVE);
-        }
-    }
-
-    // Checks the action again, since much may have changed while the question was open.
-    static void Act(const GmPartyAction& action) {
-        if (PtGetMemberName(action.member) != action.name) return;
-        if (action.kind == GmPartyAction::INVITE && PtCanAdd(action.member)) PtInvite(action.member);
-        if (action.kind == GmPartyAction::REMOVE && PtSelectionCanRemove(action.member))
-            PtSelectionRemove(action.member);
     }
 
     uint32_t m_team = 0;  // the party of the team that an observer has chosen

@@ -2,13 +2,17 @@
 
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/HudBase/CompassQuestEffect.h"
-#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
+
+constexpr TFrameMsg<UiScoreSummary> SUMMARY_MSG_SET{84};
 
 class CScoreSummary final : public CUiPanel {
     enum { TEAM_A, TEAM_B, PULSE_A, PULSE_B, LINE };
@@ -24,7 +28,7 @@ public:
         Show(summary);
     }
     void OnMessage(FrameMsg& msg) override {
-        msg.On(SCORE_SUMMARY_MSG_SET, [&](const UiScoreSummary& summary) { Show(summary); });
+        msg.On(SUMMARY_MSG_SET, [&](const UiScoreSummary& summary) { Show(summary); });
     }
 
     // Takes all the width that there is.
@@ -91,7 +95,15 @@ private:
 
     std::array<CodedString, 2> m_texts;
 };
+constinit const TFrameProc<UiScoreSummary> SummaryProc = FrameProcOf<CScoreSummary>("ScoreSummary");
 
 }  // namespace
 
-constinit const TFrameProc<UiScoreSummary> ScoreSummaryProc = FrameProcOf<CScoreSummary>("ScoreSummary");
+void ScoreSummaryJoin(IGmView& view) {
+    view.On(UI_MSG_SCORE_SUMMARY, [&](const UiScoreSummary& summary) {
+        if (view.children.Has(CONTROL_SCORE_SUMMARY))
+            return view.children.Send(CONTROL_SCORE_SUMMARY, SUMMARY_MSG_SET, summary);
+        view.children.Create(CONTROL_SCORE_SUMMARY, SummaryProc(summary), {FRAME_STYLE_PARENT_LAYOUT, 3});
+    });
+    view.On(GM_VIEW_MSG_BUILT, [](const GmViewBuilt&) { CharCliScoreAnnounceSummary(); });
+}

@@ -142,15 +142,6 @@ void ToggleExamining(GmView& view) {
                                                                             : u"Examine mode disabled."));
 }
 
-// Later reports reach the monitor by its own subscription.
-void OpenAnimMonitor(GmView& view, const UiAnimReport& report) {
-    if (FrameFindChild(view.frame, u"AnimMonitor")) return;
-    const FrameId monitor =
-        view.children.Create(CONTROL_ANIM_MONITOR, view.panels.animMonitor(), {.name = u"AnimMonitor"});
-    FrameSetForm(view.frame, u"GmView");
-    FrameSendMsg(monitor, UI_MSG_ANIM_REPORT, report);
-}
-
 }  // namespace
 
 void GmViewRegisterGmKeys(GmView& view) {
@@ -183,7 +174,6 @@ void GmViewListenToDevelopers(GmView& view) {
         LogSkill(view, warmup.agent, u" is warming up ", warmup.skill);
     });
 
-    view.On(UI_MSG_ANIM_REPORT, [&](const UiAnimReport& report) { OpenAnimMonitor(view, report); });
     view.On(UI_MSG_EXAMINE_TOGGLE, [&] { ToggleExamining(view); });
     view.On(UI_MSG_EXAMINE_TARGET, [] {
         if (MissionCliIsGameMaster())

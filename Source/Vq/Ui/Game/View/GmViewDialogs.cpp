@@ -32,6 +32,7 @@ void SetCaptions(FrameId frame, const GmDialogInfo& info) {
 }
 
 FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) {
+    ASSERT(view.panels.dialogs[dialog]);  // Vq/Main/Panels.cpp names it
     const GmDialogInfo& info = GmDialogGetInfo(dialog);
     const FrameId frame =
         view.children.Replace(dialog, view.panels.dialogs[dialog](parameter), {info.styles, 0, info.name});

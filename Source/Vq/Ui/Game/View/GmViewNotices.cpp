@@ -9,7 +9,6 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Char/Cli/CharScoreTeams.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstAccount.h"
 #include "Vq/Const/ConstChar.h"
@@ -121,26 +120,11 @@ void ListenToQueues(GmView& view) {
     });
 }
 
-void ListenToScreens(GmView& view) {
+void ListenToPromotions(GmView& view) {
     const auto onPromotion = [&](const GmPromotion& promotion) { OnPromotion(view, promotion); };
     view.On(UI_MSG_PROMOTION_REMOVED, onPromotion);
     view.On(UI_MSG_PROMOTION_CHANGED, onPromotion);
     view.On(UI_MSG_PROMOTION_NOTICE, onPromotion);
-
-    view.On(UI_MSG_SCORE_SUMMARY, [&](const UiScoreSummary& summary) {
-        if (view.children.Has(CONTROL_SCORE_SUMMARY))
-            return view.children.Send(CONTROL_SCORE_SUMMARY, SCORE_SUMMARY_MSG_SET, summary);
-        view.children.Create(CONTROL_SCORE_SUMMARY, view.panels.scoreSummary(summary),
-                             {FRAME_STYLE_PARENT_LAYOUT, 3});
-    });
-    view.On(GM_VIEW_MSG_BUILT, [](const GmViewBuilt&) { CharCliScoreAnnounceSummary(); });
-    for (const auto message : {UI_MSG_QUEST_REWARD, UI_MSG_QUEST_REWARD_LOGGED, UI_MSG_MISSION_MEDAL,
-                               UI_MSG_MISSION_COMPLETE, UI_MSG_MISSION_CLEARED})
-        view.On(message, [&, message](const UiCompletion& completion) {
-            if (!view.children.Has(CONTROL_REWARD))
-                view.children.Create(CONTROL_REWARD, view.panels.reward(), {FRAME_STYLE_FILL_PARENT, 6});
-            view.children.Send(CONTROL_REWARD, message, completion);
-        });
 }
 
 // Heroes
@@ -239,6 +223,6 @@ void GmViewListenToNotices(GmView& view) {
             FrameFadeOpacity(error, 1, 0, ERROR_SECONDS, FRAME_FADE_DESTROY);
     });
     ListenToQueues(view);
-    ListenToScreens(view);
+    ListenToPromotions(view);
     ListenForChat(view);
 }

@@ -1,13 +1,10 @@
 // Windows that open because the server or another panel asks for them.
 #include "Engine/Frame/FrameForm.h"
-#include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Ui/Controls/UiCtlDlg.h"
-#include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
-#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgMerchant.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
@@ -61,18 +58,6 @@ void ListenToSpeakers(GmView& view) {
     OpenOn(view, UI_MSG_OPEN_REPORT, DLG_VOTE);
 }
 
-void OpenCreditsDialog(GmView& view) {
-    constexpr uint32_t allChapters = 5;
-    constexpr uint32_t windowFlags =
-        UI_CTL_DLG_CLOSE | UI_CTL_DLG_TITLE | UI_CTL_DLG_PIN | UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
-    if (view.children.Has(CONTROL_CREDITS_DIALOG)) return;
-    const FrameId credits = view.children.ReplaceWithWindow(CONTROL_CREDITS_DIALOG, view.panels.credits(true),
-                                                            FRAME_STYLE_POPUP, windowFlags);
-    FrameSetDefaultSize(credits, {300, 300});
-    FrameSetPosSize(credits, {362, 234}, {300, 300});
-    FrameSendMsg(credits, CREDITS_MSG_SET_CHAPTER, allChapters);
-}
-
 }  // namespace
 
 void GmViewListenToWindows(GmView& view) {
@@ -84,15 +69,6 @@ void GmViewListenToWindows(GmView& view) {
     view.On(UI_MSG_TOURNAMENT_WINDOW_SHOW, [&](uint32_t tournament) {
         GmSend(view.OpenDialog(DLG_AUTO_TOURN), AUTO_TOURN_MSG_SHOW, tournament);
     });
-    view.On(UI_MSG_CHAT_WHISPER,
-            [&](std::u16string_view name) { view.children.Send(CONTROL_CHAT, CHAT_MSG_WHISPER, name); });
 
     view.On(UI_MSG_ITEM_BOOK_OPEN, [&](const UiBookOpen& book) { OpenBook(view, book); });
-    view.On(UI_MSG_CREDITS_DIALOG, [&] { OpenCreditsDialog(view); });
-    view.On(UI_MSG_MISSION_CREDITS, [&](uint32_t chapter) {
-        if (!view.children.Has(CONTROL_CREDITS))
-            GmSend(view.children.Create(CONTROL_CREDITS, view.panels.credits(false),
-                                        {FRAME_STYLE_FILL_PARENT, -5}),
-                   CREDITS_MSG_SET_CHAPTER, chapter);
-    });
 }

@@ -2,8 +2,8 @@
 #include "Vq/Const/ConstCredits.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Game/Credits/Assets.h"
+#include "Vq/Ui/Game/Credits/Credits.h"
 #include "Vq/Ui/Game/Help/Assets.h"
-#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 

@@ -6,7 +6,7 @@
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
-#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
@@ -35,7 +35,7 @@ TEST(PartyPictures, NothingIsCutOffOrMissing) {
     look("PartyVote");
     stage.ui.Key(KEY_ESCAPE);
     AvSetTarget(stage.Find(FOLK_SCOUT).agent);
-    FrameSendMsg(stage.ui.Find("Party"), PARTY_MSG_ACT_ON_TARGET);
+    stage.Command(UI_KEY_PARTY_FOCUS);
     look("PartyQuestion");
     stage.ui.Find("PartyContextMenu/Accept").Click();
     for (const uint32_t hero : {3, 4}) CharCliHeroAdd(hero);

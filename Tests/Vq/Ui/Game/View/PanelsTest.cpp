@@ -4,7 +4,6 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
-#include "Tests/LogCapture.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Game/Fixture/RecordingPanels.h"
 #include "Vq/AgentView/Av.h"
@@ -12,9 +11,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
-#include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/MissionEntryMsg.h"
-#include "Vq/Protocol/TradeMsg.h"
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
@@ -100,7 +97,7 @@ TEST_F(Panels, KeysToggleTheirDialogsAndReachTheHud) {
     const std::pair<uint32_t, std::string_view> cases[] = {{CONST_KEY_WEAPON_SET1 + 3, "125:84"},
                                                            {UI_KEY_WEAPON_SET_PREVIOUS, "125:85"},
                                                            {CONST_KEY_CHAT_OPEN, "13:88 13:85"},
-                                                           {CONST_KEY_CHAT_REPLY, "13:88 13:89"},
+                                                           {CONST_KEY_CHAT_REPLY, "13:88"},
                                                            {CONST_KEY_CHAT_TOGGLE, "13:86 13:84"},
                                                            {CONST_KEY_COMMAND_HERO4 + 3, "14:88"},
                                                            {CONST_KEY_COMMAND_PARTY_CANCEL, "14:89"},
@@ -178,11 +175,10 @@ TEST_F(Panels, AChildStaysHiddenUntilEveryReasonHasGone) {
 TEST_F(Panels, MessagesMakeTheirChildren) {
     const AgentId own = CharCliAgentGetControlled();
     const CodedString text(Literal(u"Words"));
-    const auto check = [&](auto message, const typename decltype(message)::Data& data, uint32_t code) {
+    const auto check = [&](auto message, const typename decltype(message)::Data& data, GmChildCode code) {
         FrameBroadcastMsg(message, data);
         EXPECT_TRUE(stage.GetChild(code)) << code;
     };
-    const auto dialog = [](EGmDialog which) { return uint32_t{CONTROL_DIALOG_FIRST} + which; };
     check(UI_MSG_CHAT_PLAYER_TEXT, {COMM_TYPE_LOCAL, text, MissionCliGetPlayerId()},
           CONTROL_MONOLOG_FIRST + own);
     check(UI_MSG_AGENT_NUMBER_ADD, {own, UI_FLOAT_AMOUNT, 0, -5}, CONTROL_FLOAT_FIRST + own);
@@ -196,16 +192,16 @@ TEST_F(Panels, MessagesMakeTheirChildren) {
     check(UI_MSG_PROMOTION_NOTICE, {}, CONTROL_PROMOTION);
     check(UI_MSG_SCORE_SUMMARY, {}, CONTROL_SCORE_SUMMARY);
     check(UI_MSG_PARTY_REDIRECT_OFFERED, {}, CONTROL_PARTY_REDIRECT);
-    check(UI_MSG_CHAR_ANNOUNCEMENT, text, dialog(DLG_ANNOUNCEMENT));
-    check(UI_MSG_OPEN_ACCOUNT_INVENTORY, {}, dialog(DLG_INV_ACCOUNT));
-    check(UI_MSG_OPEN_FEAT_BOARD, {}, dialog(DLG_FEAT_BOARD));
-    check(UI_MSG_OPEN_HAIR_STYLE, {}, dialog(DLG_HAIR_STYLE));
-    check(UI_MSG_OPEN_MERCENARY_ROSTER, {}, dialog(DLG_MERCENARY_ROSTER));
-    check(UI_MSG_OPEN_REPORT, {}, dialog(DLG_VOTE));
-    check(UI_MSG_SKILL_PLACE_OPEN, {}, dialog(DLG_SKILL_PLACE));
-    check(UI_MSG_TOURNAMENT_WINDOW_SHOW, 1, dialog(DLG_AUTO_TOURN));
-    check(UI_MSG_DYE_OPEN, {}, dialog(DLG_DYE));
-    check(UI_MSG_TEMPLATES_OPEN_CODE, {}, dialog(DLG_TEMPLATES_CODE_SKILL));
+    check(UI_MSG_CHAR_ANNOUNCEMENT, text, DLG_ANNOUNCEMENT);
+    check(UI_MSG_OPEN_ACCOUNT_INVENTORY, {}, DLG_INV_ACCOUNT);
+    check(UI_MSG_OPEN_FEAT_BOARD, {}, DLG_FEAT_BOARD);
+    check(UI_MSG_OPEN_HAIR_STYLE, {}, DLG_HAIR_STYLE);
+    check(UI_MSG_OPEN_MERCENARY_ROSTER, {}, DLG_MERCENARY_ROSTER);
+    check(UI_MSG_OPEN_REPORT, {}, DLG_VOTE);
+    check(UI_MSG_SKILL_PLACE_OPEN, {}, DLG_SKILL_PLACE);
+    check(UI_MSG_TOURNAMENT_WINDOW_SHOW, 1, DLG_AUTO_TOURN);
+    check(UI_MSG_DYE_OPEN, {}, DLG_DYE);
+    check(UI_MSG_TEMPLATES_OPEN_CODE, {}, DLG_TEMPLATES_CODE_SKILL);
 
     const auto& logged = ui.Spy(UI_MSG_CHAT_NAMED_TEXT);
     PrefSetWindowVisible(PREF_WINDOW_NPC_DIALOGUE_2, false);
