@@ -1,12 +1,12 @@
-// The numbers by which the game view and its panels know each other: child codes, floating dialogs, the start
-// menu's items and the touch menu's pages.
+// The numbers that the game view and its panels use for each other: child codes, floating dialogs, items of
+// the start menu, and pages of the touch menu.
 #pragma once
 
 #include <cstdint>
 
-// The view's children
+// Child codes of the game view.
 enum EGmControl : uint32_t {
-    CONTROL_ANIM_MONITOR,  // also labels and the match panel
+    CONTROL_ANIM_MONITOR,  // also used by labels and the match panel
     CONTROL_CINEMATIC_EFFECTS,
     CONTROL_CREDITS,
     CONTROL_CREDITS_DIALOG,
@@ -15,8 +15,8 @@ enum EGmControl : uint32_t {
     CONTROL_PERF,
     CONTROL_REWARD,
     CONTROL_SCREEN_FLASH,
-    CONTROL_BOOK,    // from here on a cinematic hides them,
-    CONTROL_BUNDLE,  // and from here the world map too
+    CONTROL_BOOK,    // hidden by a cinematic, like all from here on
+    CONTROL_BUNDLE,  // hidden by the world map too, like all from here on
     CONTROL_CAMERA_SWIPE_ZONE,
     CONTROL_CHAT,
     CONTROL_COMPASS,
@@ -73,9 +73,9 @@ enum EGmControl : uint32_t {
     CONTROL_WORLD_MAP = 145,
     CONTROL_DIRECTLY_MAPPED_TERM,
 
-    // There may be many of each of these.
+    // There may be several children with each of these codes.
     CONTROL_PARTY_SPAWNED = CONTROL_DIRECTLY_MAPPED_TERM,
-    CONTROL_CUSTOMIZE_FIRST,  // those of the dialog that arranges the HUD
+    CONTROL_CUSTOMIZE_FIRST,  // the frames of the dialog that arranges the HUD
     CONTROL_PROMOTION = 294,
     CONTROL_LATER_DIALOG_FIRST,        // plus an EGmDialog, from there on
     CONTROL_FLOAT_FIRST = 0x100'0000,  // plus an agent
@@ -101,7 +101,7 @@ enum EGmDialog : uint32_t {
     DLG_HELP_GUIDE,
     DLG_INVENTORY,      // bool: whether it goes together with all bags, on a handheld
     DLG_INV_ACCOUNT,    // UiOpenStorage
-    DLG_INV_AGGREGATE,  // the same bool
+    DLG_INV_AGGREGATE,  // the same bool as for DLG_INVENTORY
     DLG_INV_AUXILIARY,
     DLG_INV_EQUIP_SET,
     DLG_INV_UPGRADE,  // GmUpgrade
@@ -113,7 +113,7 @@ enum EGmDialog : uint32_t {
     DLG_PARTY_CONTEXT_MENU,  // GmPartyContext
     DLG_PARTY_MINIONS,
     DLG_PARTY_SEARCH,
-    DLG_PET_COMMANDER_PLAYER,  // AgentId, as the next seven
+    DLG_PET_COMMANDER_PLAYER,  // AgentId, also for the seven pets' dialogs below
     DLG_PET_COMMANDER_HERO_FIRST,
     DLG_PVP_ITEM_CREATE = DLG_PET_COMMANDER_HERO_FIRST + DLG_AGENT_COMMANDERS,
     DLG_QUEST,
@@ -123,7 +123,7 @@ enum EGmDialog : uint32_t {
     DLG_SKILL_CAPTURE,         // UiSkillCapture
     DLG_SKILL_PLACE,           // UiSkillOffer
     DLG_SKILL_TOME,            // UiTomeOpen
-    DLG_TEMPLATES_CODE_EQUIP,  // TemplatesCodeCreateParam, and so on in the order of ETemplatesDialog
+    DLG_TEMPLATES_CODE_EQUIP,  // TemplatesCodeCreateParam, then the records of ETemplatesDialog
     DLG_TEMPLATES_CODE_SKILL,
     DLG_TEMPLATES_LOAD_EQUIP,
     DLG_TEMPLATES_LOAD_SKILL,
@@ -139,7 +139,7 @@ enum EGmDialog : uint32_t {
 
 static_assert(uint32_t{CONTROL_DIALOG_FIRST} + DLG_VOTE < CONTROL_EFFECTS);
 
-// A child of the view by its code, or a floating dialog by itself.
+// The child code of a floating dialog or of any other child.
 struct GmChildCode {
     constexpr GmChildCode(uint32_t itsCode) : code(itsCode) {}
     constexpr GmChildCode(EGmDialog dialog)

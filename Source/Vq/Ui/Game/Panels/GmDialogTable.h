@@ -18,14 +18,14 @@ enum EGmDialogOptions : uint32_t {
 struct GmDialogInfo {
     EGmDialog dialog;
     std::u16string_view name;  // of its frame, for forms and tests
-    uint32_t windowFlags;      // of UiCtlDlgProc
+    uint32_t windowFlags;      // flags of UiCtlDlgProc
     uint32_t styles;
     uint32_t options = 0;
     TextId title = TEXT_ID_NONE;
     uint32_t hotKey = CONST_KEY_TERM;
     EStartMenuItem menuItem = START_MENU_ITEMS;
     EPrefWindow pref = PREF_WINDOWS;
-    EMobilePage page = MOBILE_PAGE_NONE;  // that takes its place in the touch layout
+    EMobilePage page = MOBILE_PAGE_NONE;  // takes the dialog's place in the touch layout
 };
 
 const GmDialogInfo& GmDialogGetInfo(EGmDialog dialog);

@@ -34,14 +34,15 @@
 
 class IGmView {
 public:
-    // What is broadcast, or sent to the view, as FrameMsg::On takes it. Only on joining. Several may listen
-    // to one message: they hear it in the order of their rows, after the view itself and before its children.
-    // They share one reply, which begins as zeros, so whoever has no answer leaves it alone.
+    // Listens to a broadcast, or to a message for the view, as FrameMsg::On does. Only while joining. Several
+    // features may listen to one message. They get it in the order of their rows, after the view itself and
+    // before its children. They share one reply, which begins as zeros, so a feature without an answer leaves
+    // it alone.
     template <class Data, class Reply, class Function>
     void On(TFrameMsg<Data, Reply> message, Function function) {
         Listen(message.id, [=](FrameMsg& msg) { msg.On(message, function); });
     }
-    // The same for what a child notifies of, and for all of that.
+    // Listens to one notification of a child, or to all of them.
     template <class Data, class Reply, class Function>
     void On(GmChildCode child, TFrameNotify<Data, Reply> notification, Function function) {
         On(child, [=](const FrameNotifyMsg& notify) { notify.On(child, notification, function); });
@@ -51,13 +52,13 @@ public:
     // GmCodes.h names the parameter. One that is open comes to the front or, with a parameter, is made anew.
     virtual FrameId OpenDialog(EGmDialog dialog, const std::any& parameter = {}) = 0;
     virtual void CloseDialog(EGmDialog dialog) = 0;
-    // In the touch layout, the menu's page where the dialog has one.
+    // In the touch layout this toggles the menu's page of the dialog, if it has one.
     virtual void ToggleDialog(EGmDialog dialog, const std::any& parameter = {}) = 0;
-    // The box with that code notifies of DLG_MSG_NOTIFY_YES or DLG_MSG_NOTIFY_NO.
+    // Asks a question in a box, which notifies of DLG_MSG_NOTIFY_YES or DLG_MSG_NOTIFY_NO.
     FrameId Ask(GmChildCode code, CodedView question, uint32_t iconStyle);
 
-    // Closes the dialogs of a conversation; so does the player when he walks. The second begins another,
-    // whose dialogs stay while he keeps that agent as his target.
+    // EndTalk closes the dialogs of a conversation, as happens when the player walks. BeginTalk begins
+    // another conversation; its dialogs stay while the player has that agent as his target.
     virtual void EndTalk() = 0;
     virtual void BeginTalk(AgentId agent) = 0;
 
@@ -75,20 +76,20 @@ protected:
     virtual void Listen(uint32_t messageId, std::function<void(FrameMsg&)> function) = 0;
 };
 
-// While there is one.
+// There must be a game view.
 IGmView& GmViewGet();
 
-// What the view tells itself, for features to hear. The player wants the window behind an item of the start
-// menu, which is no floating dialog:
+// Messages of the view to itself, for features to hear. TOGGLE: the player wants the window behind an item of
+// the start menu that is no floating dialog.
 inline constexpr TFrameMsg<EStartMenuItem> GM_VIEW_MSG_TOGGLE{84};
-// He wants to see the world again. Whoever covers it gives way, and says so.
+// The player wants to see the world again. A feature that covers it gives way, and answers true.
 inline constexpr TFrameMsg<FrameNothing, bool> GM_VIEW_MSG_UNCOVER{85};
-// The view has its children.
+// The view has created its children.
 struct GmViewBuilt {
-    bool beginsWithCinematic;  // as the map does
-    bool hadPartyWindow;       // when it was built anew
+    bool beginsWithCinematic;  // the map begins with a cinematic
+    bool hadPartyWindow;       // before the view was built anew
 };
 inline constexpr TFrameMsg<GmViewBuilt> GM_VIEW_MSG_BUILT{86};
 
-// Puts a child where the player has left it. A size that isn't kept is the child's own.
+// Places a child where the player has left it. A width or height that isn't kept is the child's own.
 void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref);

@@ -10,14 +10,14 @@
 #include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
-// A hero, an upgrade, a place or a skill.
+// What has been unlocked: a hero, an upgrade, a place or a skill.
 struct GmUnlock : std::variant<UiHeroUnlocked, UiUpgradeUnlocked, UiMissionUnlock, uint32_t> {
     using variant::variant;
 };
-// One that has been removed, has changed, or reminds of itself.
+// A promotion that has been removed, has changed, or reminds of itself.
 struct GmPromotion : std::variant<uint32_t, UiPromotion, UiPromotionNotice> {
     using variant::variant;
 };
 constexpr uint32_t SPOKEN_LINE_STYLE_PORTRAIT_RIGHT = 0x1000;
-// From the queue of notices.
+// From the queue of notices: asks the game view to quit the program.
 inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT{12};

@@ -1,4 +1,4 @@
-// The party's windows, and the choice of missions and battles.
+// Records and messages for the party's windows, and for the choice of missions and battles.
 //
 //     FrameNotify(m_frame, SELECT_MISSION_NOTIFY_CHOSEN, {mission, foes});
 #pragma once
@@ -7,14 +7,14 @@
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameNotify.h"
 
-// Whom a row, a menu or a question of the party's windows is about.
+// The kinds of members in the party's windows, with the meaning of their ids.
 enum EGmPartyMember : uint8_t {
     GM_PARTY_NOBODY,
-    GM_PARTY_PLAYER,  // by his player id
-    GM_PARTY_HERO,    // by their agents
+    GM_PARTY_PLAYER,  // the player's id
+    GM_PARTY_HERO,    // the agent, also for henchmen and minions
     GM_PARTY_HENCHMAN,
     GM_PARTY_MINION,           // also pets and other allies
-    GM_PARTY_INVITE_RECEIVED,  // by the other party
+    GM_PARTY_INVITE_RECEIVED,  // the other party
     GM_PARTY_INVITE_SENT,
 };
 struct GmPartyMember {
@@ -26,7 +26,7 @@ struct GmPartyMember {
 };
 
 struct GmPartySpawn {
-    RectF rect;  // of the button that asked for it, on the screen
+    RectF rect;  // the button that asked for the window, on the screen
     uint32_t team;
 };
 struct GmMissionPick {
@@ -42,11 +42,11 @@ inline constexpr TFrameNotify<> PARTY_NOTIFY_CLOSE{7};
 inline constexpr TFrameNotify<GmPartySpawn> PARTY_NOTIFY_SPAWN{8};
 inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN{7};
 
-// A broadcast: his place among the player's heroes has changed, by which his commander is numbered.
+// Broadcast when a hero's place among the player's heroes has changed, which is the number of his commander.
 inline constexpr TFrameMsg<AgentId> UI_MSG_HERO_COMMANDER_REINDEX{UI_MSG_FIRST + 0x189};
 inline constexpr TFrameMsg<FrameNothing, AgentId> PET_COMMANDER_MSG_GET_AGENT{84};
 
-// The commanders of heroes, by the hero's agent. The last two are of pets, by theirs.
+// Broadcasts about the commanders, with the hero's agent or, for the last two, the pet's.
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_COMMANDER_CLOSED{UI_MSG_FIRST + 0x186};
 inline constexpr TFrameMsg<AgentId, bool> UI_MSG_AGENT_COMMANDER_IS_OPEN{UI_MSG_FIRST + 0x187};
 inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_COMMANDER_OPENED{UI_MSG_FIRST + 0x188};

@@ -24,7 +24,7 @@ inline FrameId GmCreate(FrameId parent, uint32_t childCode, const GmChild& child
     return child ? FrameCreate(parent, styles | child.styles, childCode, child.recipe, name) : FrameId();
 }
 
-// To a child that may not exist.
+// Sends a message to a child that may not exist.
 template <class Data, class Reply>
 auto GmSend(FrameId frame, TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data = {}) {
     return FrameMsgAsk(message, data, [&](FrameMsg& msg) {

@@ -1,5 +1,5 @@
-// The game view's children: makes them from their rows, and keeps why each is hidden. A child is shown while
-// no reason speaks against it.
+// The game view's children. Creates them from the table of panels, and keeps the reasons why each is hidden.
+// A child is visible while there is no such reason.
 #pragma once
 
 #include "Vq/Ui/Game/Panels/GmCodes.h"
@@ -26,7 +26,7 @@ public:
     }
 
     FrameId Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc = {});
-    // Both in the place of those that have the code.
+    // Both functions destroy existing children with the code first.
     FrameId Replace(GmChildCode code, const GmChild& child, const GmChildDesc& desc = {});
     FrameId ReplaceWithWindow(GmChildCode code, const GmChild& child, uint32_t styles,
                               uint32_t windowFlags = 0);
@@ -36,10 +36,10 @@ public:
     void SetShown(GmChildCode code, EGmShowType type, bool show);
     bool IsHidden(GmChildCode code) const { return m_hidden.at(code); }
     bool IsHiddenBy(GmChildCode code, EGmShowType type) const { return m_hidden.at(code) >> type & 1; }
-    // For a cinematic, or the world map.
+    // Shows or hides all of the HUD, for a cinematic or the world map.
     void ShowHud(EGmShowType type, bool show);
     bool IsHudHiddenBy(EGmShowType type) const { return IsHiddenBy(CONTROL_BUNDLE, type); }
-    // An observer's further party windows follow the first.
+    // Shows or hides an observer's further party windows with the first one.
     void ShowSpawnedParties() const;
     void ForgetReasons() { m_hidden = {}; }
 

@@ -1,6 +1,6 @@
 // The start menu: a button on the HUD that lists the game's windows. Its items can be dragged out, and stay
-// on the view as icons, whose places are preferences. What it says to the view stands in GmStartMenuMsg.h.
-// On the interactive thread.
+// on the view as icons, whose places are preferences. GmStartMenuMsg.h has its notifications. On the
+// interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"

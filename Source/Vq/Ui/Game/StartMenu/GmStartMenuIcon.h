@@ -17,6 +17,6 @@ constexpr float START_MENU_ICON_EDGE = 24;
 void GmStartMenuDrawIcon(FrameId frame, EStartMenuItem item, Coord2f corner, bool isLit,
                          bool isPushed = false);
 
-// Drags the icon, and tells where its corner lies in the source.
+// Drags the icon. GmStartMenuGetDroppedCorner returns its corner in the source's coordinates.
 void GmStartMenuDragIcon(CGmDrag& drag, EStartMenuItem item, EGmDrag kind);
 Coord2f GmStartMenuGetDroppedCorner(const FrameMsgDrag& drag);

@@ -1,4 +1,4 @@
-// What game masters and developers have: keys that go with Ctrl and Shift, and reports of what happens.
+// Tools for game masters and developers: keys with Ctrl and Shift, and reports of events.
 #include "Base/Rtl/Find.h"
 #include "Base/Rtl/Format.h"
 #include "Base/Rtl/Log.h"
@@ -24,7 +24,7 @@ namespace {
 constexpr uint32_t HOT_KEY_FLAGS = FRAME_KEY_PRIORITY | FRAME_KEY_CTRL | FRAME_KEY_SHIFT;
 constexpr uint32_t CONCISE_TEXT_KEY = 'D';
 
-// These outlast a map.
+// Kept from map to map.
 size_t s_startPoint = 0;
 bool s_animatesFully = false, s_hasCloth = true;
 uint32_t s_nextScreenEffect = 0;
@@ -43,7 +43,7 @@ void ToggleFullAnimation(GmView&) {
     ModelDisableImpostors(s_animatesFully);
 }
 
-// After the last comes none.
+// After the last effect comes none.
 void StepScreenEffect(GmView&) {
     GmViewStartScreenEffect(s_nextScreenEffect, s_nextScreenEffect < GM_SCREEN_EFFECTS ? 1 : 0);
     s_nextScreenEffect = (s_nextScreenEffect + 1) % (GM_SCREEN_EFFECTS + 1);
@@ -76,7 +76,7 @@ void LogPropUnderMouse(GmView& view) {
     LogPrintf(LOG_DEBUG, "Intersection with prop file \"%s\" found", model.GetDiskPath());
 }
 
-// The release comes to whoever got the press, whatever has become of the modifiers.
+// The release arrives even if the modifiers have been released before.
 void FlipConciseText(GmView& view, bool isDown) {
     if (std::exchange(view.isConciseTextFlipped, isDown) == isDown) return;
     LogPrintf(LOG_DEBUG, "%s quick-toggle of concise skill descriptions.",
@@ -98,7 +98,7 @@ constexpr uint32_t Function(uint32_t number) { return KEY_F1 + number - 1; }
 
 struct DeveloperKey {
     uint32_t key;
-    void (*act)(GmView& view);  // null: the key is only kept from others
+    void (*act)(GmView& view);  // null: only keeps the key from others
 };
 constexpr DeveloperKey DEVELOPER_KEYS[] = {
     {KEY_PAGE_DOWN, [](GmView&) { StepStartPoint(false); }},

@@ -1,4 +1,4 @@
-// The parts of the HUD: which there are, and where the player wants them.
+// The parts of the HUD: when each exists, and where the player has placed it.
 #include "Base/Rtl/Find.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/FrameForm.h"
@@ -36,14 +36,14 @@
 
 namespace {
 
-// When a part exists.
+// Conditions for a part to exist.
 enum EWhen : uint32_t {
     PLAYING = 0x1,
     OBSERVING = 0x2,
     ALWAYS = PLAYING | OBSERVING,
     TOUCH_ONLY = 0x4,
     NO_TOUCH = 0x8,
-    TOUCH_PLACES = 0x10,  // in the touch layout it has no name, so that no form places it
+    TOUCH_PLACES = 0x10,  // has no name in the touch layout, so that no form places it
 };
 
 struct HudPart {
@@ -94,7 +94,7 @@ GmChild MakeDistrict(const GmPanels&) {
     return {UiCtlDistrictProc(), UI_CTL_DISTRICT_STYLE_TRAVEL};
 }
 
-// In the order of their creation.
+// The parts in the order of their creation.
 constexpr HudPart HUD[] = {
     {CONTROL_OBSERVE_AUTO, OBSERVING, u"ObserveAuto", Panel<&GmPanels::observeAuto>, TEXT_HUD_OBSERVE_AUTO},
     {CONTROL_OBSERVED_PARTIES, OBSERVING, u"ObservedPartiesHud", Panel<&GmPanels::observedParties>,
@@ -142,7 +142,7 @@ constexpr HudPart HUD[] = {
      FRAME_STYLE_POPUP},
     {CONTROL_TARGET, ALWAYS | TOUCH_PLACES, u"Target", MakeTarget, TEXT_HUD_TARGET},
 };
-// It comes and goes with the gamepad.
+// The list of near things exists only while a gamepad is used.
 constexpr HudPart PROXIMITY = {CONTROL_PROXIMITY, PLAYING | TOUCH_PLACES, u"ProximityInteractions",
                                Own<GmProximityListProc>, TEXT_HUD_NEARBY};
 
@@ -252,7 +252,7 @@ void GmViewBuildHud(GmView& view) {
         children.Send(code, GM_MSG_SET_AGENT, own);
     children.Send(CONTROL_SKILL_BAR, GM_SKILL_BAR_MSG_SET_AGENT, own);
     children.Send(CONTROL_JOYSTICK, CTL_JOYSTICK_MSG_SET, true);
-    // It has neither a face nor a command, and lies over others.
+    // The button has neither a picture nor a command, and lies over others.
     if (const FrameId button = children.Get(CONTROL_TOUCH_BUTTON)) FrameIgnoreMouse(button);
     children.Send(CONTROL_CAMERA_SWIPE_ZONE, SWIPE_ZONE_MSG_SET_SCALE_AND_RANGE,
                   {{1000, 500}, 3, 0.75f, 6, 1.5f});
@@ -289,7 +289,7 @@ void GmViewUpdateProximity(GmView& view) {
         FeatureEnabled(FEATURE_GAMEPAD) && !view.isObserver && FrameIsGamepadActive() && !view.isInCinematic;
     if (isWanted == view.children.Has(CONTROL_PROXIMITY)) return;
 
-    // What the list offers is no longer chosen as the automatic target.
+    // Things in the list are no longer chosen as the automatic target.
     uint32_t listed = AV_FILTER_HENCHMAN | AV_FILTER_NPC | AV_FILTER_GADGET | AV_FILTER_ITEM;
     if (view.isGameMap) listed |= AV_FILTER_FRIEND | AV_FILTER_COMPANION | AV_FILTER_MINION;
     if (!isWanted) {
