@@ -10,6 +10,17 @@ function Note(name) {
     has[file, name] = 1
 }
 
+# Notes the names that a declaration has besides its first, as in "float ROW = 1, EDGE = 2;".
+function NoteOthers(text,    name) {
+    while (match(text, /(^ +|, )[A-Za-z0-9_]+(\[[^]]*\])* ?[={;]/)) {
+        name = substr(text, RSTART, RLENGTH)
+        text = substr(text, RSTART + RLENGTH)
+        sub(/^[ ,]+/, "", name)
+        sub(/[^A-Za-z0-9_].*/, "", name)
+        Note(name)
+    }
+}
+
 # Returns a name that one of the files hides and the other has too.
 function FindCommon(one, other,    list, count, i) {
     count = split(names[one], list, " ")
@@ -26,8 +37,13 @@ FNR == 1 { file = FILENAME; files[++count] = file; unnamed = enumerators = 0 }
 /^#define / { hidden = 1; sub(/\(.*/, "", $2); Note($2) }
 
 # The code is formatted, so what isn't indented is a declaration of the file.
+/^[A-Za-z]/ { isVariable = !/^(namespace|using|template|struct|class|enum|extern)/ && !/^[^=]*\(/ }
+isVariable { hidden = 1; NoteOthers($0) }
+/;( *\/\/.*)?$/ { isVariable = 0 }
+# A table whose type has no name has its own behind the type.
+/^} [A-Za-z0-9_]+(\[[^]]*\])* ?[=;]/ { hidden = unnamed; sub(/[^A-Za-z0-9_].*/, "", $2); Note($2) }
 /^[A-Za-z]/ && !/^(namespace|TEST|INSTANTIATE|static_assert|extern|using namespace)/ {
-    hidden = unnamed || /^static /
+    hidden = unnamed || /^(static|constexpr|const) /
     line = $0
     while (sub(/<[^<>]*>/, "", line)) {}
     sub(/^template /, "", line)
