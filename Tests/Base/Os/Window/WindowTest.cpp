@@ -306,6 +306,8 @@ TEST_F(WindowTest, TellsEachChangeOnce) {
         }
         EXPECT_TRUE(m_window->SetPlacement({WINDOW_FRAMED, POSITION, SIZE}));
         Expect("size800x600");
+        EXPECT_EQ(m_told.find("resized"), m_told.npos) << m_told;
+        EXPECT_EQ(m_told.find("fill"), m_told.npos) << m_told;
         return m_window->GetPlacement().position == POSITION && m_told.empty();
     };
     // A window manager that is too busy to give the frame at once moves the window by it.
