@@ -16,14 +16,15 @@ struct BenchFrame {
     BenchFrame operator-(const BenchFrame& other) const {
         return {ms - other.ms, allocations - other.allocations};
     }
-    // Of each.
+    // Keeps the lesser time, and the lesser number of allocations.
     void KeepLeast(const BenchFrame& other) {
         ms = std::min(ms, other.ms);
         allocations = std::min(allocations, other.allocations);
     }
 };
 
-// The least that one takes of each, since the game goes on in some. `act` begins each, and gets its number.
+// Returns the least time and the fewest allocations of a frame, since the game goes on in some. `act` begins
+// each frame, and gets its number.
 template <class Act>
 BenchFrame BenchFrames(UiTest& ui, Act&& act, int frames = 200) {
     BenchFrame least;

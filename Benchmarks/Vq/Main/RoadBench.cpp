@@ -24,7 +24,7 @@ namespace {
 
 constexpr uint32_t FRAME_MS = 16, FRAMES = 1000;
 constexpr double MEGABYTE = 1e6;
-// Those that many leave open while they play.
+// The windows that many players leave open while they play.
 constexpr EGmDialog USUAL_WINDOWS[] = {DLG_INV_AGGREGATE, DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_QUEST,
                                        DLG_MAP_WINDOW};
 

@@ -47,6 +47,7 @@ MaxSounds=8
 SoundType=2
 )";
 
+// Scripts name a room by its place here.
 constexpr std::string_view ROOMS = R"(
 [Field]
 RoomEffect=-2200

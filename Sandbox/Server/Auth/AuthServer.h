@@ -43,13 +43,13 @@ public:
     // What a game server had the client pass on, such as a whisper.
     std::function<void(CAuthPeer& peer, std::u16string_view text)> onRelayedText = [](auto&, auto) {};
 
-    // The message of the day and the chat filter's words. Those who are connected get them at once.
+    // Sets the message of the day and the chat filter's words. Those who are connected get them at once.
     Result<void> SetAnnouncements(std::span<const std::byte> file);
     // Tell the account's client, if it is there, of what has changed in the store.
     Result<void> SendCharacters(const NetGuid& account);
     Result<void> SendRightsAndItems(const NetGuid& account);
 
-    // For whoever has checked the password. The token has to be shown within a minute.
+    // Begins a session once the password has been checked. The token has to be shown within a minute.
     NetToken CreateSession(const NetGuid& account, bool isByPortal);
     // Takes the peer's challenge, and returns the server's signature when the proof is the account's.
     static std::optional<Sha256Hash> CheckProof(CAuthPeer& peer, const Account& account,

@@ -10,7 +10,7 @@
 
 #include "Net/Conn/NetError.h"
 
-// For an order that breaks the rules.
+// The answer to an order that breaks the rules.
 constexpr ENetError AUTH_SHOP_ERR_BAD_ORDER{174};
 
 struct AuthShop {

@@ -123,7 +123,7 @@ void BodySetStatus(CActor& actor, uint32_t bits, bool isOn) {
     const uint32_t status = isOn ? body.status | bits : body.status & ~bits;
     if (std::exchange(body.status, status) == status) return;
     actor.isDead = status & CHAR_STATUS_DEAD;
-    // As the clients do by themselves.
+    // Empties the pools of the dead, as the clients do by themselves.
     for (CCharPool* pool : {&body.health, &body.energy}) {
         if (!actor.isDead) break;
         pool->SetRate(actor.game.GetTime(), 0);

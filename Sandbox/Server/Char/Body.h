@@ -24,12 +24,12 @@ float BodyGetHealth(CActor& actor);
 float BodyGetHealthFraction(CActor& actor);
 float BodyGetEnergy(CActor& actor);
 
-// In points. `kind` says how it is shown, and `skill` what caused it.
+// Add so many points. `kind` says how the change is shown, and `skill` what caused it.
 void BodyChangeHealth(CActor& actor, ECharChange kind, float amount, AgentId source, uint32_t skill = 0);
 void BodyChangeEnergy(CActor& actor, ECharChange kind, float amount);
 // The character can hold so much less energy, and gets that room back slowly.
 void BodyExhaust(CActor& actor, uint32_t points);
-// Points a second.
+// Sets how many points a second they change by.
 void BodySetRates(CActor& actor, float health, float energy);
 void BodySetFractions(CActor& actor, float health, float energy);
 void BodySetStatus(CActor& actor, uint32_t bits, bool isOn);

@@ -18,7 +18,7 @@ enum EFaction : uint32_t {
 
 uint32_t FactionsGetPoints(CPlayer& player, EFaction faction);
 uint32_t FactionsGetEverEarned(CPlayer& player, EFaction faction);
-// As many as he can still keep.
+// Gives him as many of the points as he can still keep.
 void FactionsEarn(CPlayer& player, EFaction faction, uint32_t points);
 // Does nothing and returns false when he hasn't got so many.
 bool FactionsSpend(CPlayer& player, EFaction faction, uint32_t points);

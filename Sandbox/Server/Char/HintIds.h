@@ -1,4 +1,4 @@
-// The ids of all hints. While one waits to be shown, a client passes over others with its id.
+// The ids of all of the servers' hints. While one waits to be shown, a client passes over others with its id.
 #pragma once
 
 #include <cstdint>

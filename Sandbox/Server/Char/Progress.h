@@ -25,7 +25,7 @@ void ProgressRecordVictory(CPlayer& player);
 uint32_t ProgressGetSkillPoints(CPlayer& player);
 uint32_t ProgressGetSkillPointsSpent(CPlayer& player);
 void ProgressGainSkillPoints(CPlayer& player, uint32_t count);
-// He must have so many.
+// Takes so many of his points, which he must have.
 void ProgressSpendSkillPoints(CPlayer& player, uint32_t count);
 
 class CProgress final : public CWorldRules {

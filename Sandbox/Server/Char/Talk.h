@@ -35,9 +35,9 @@ public:
 
     // A page that says nothing closes the window.
     void Say(const CodedWords& text);
-    // After Say. Without a page the reply ends the conversation.
+    // Adds a reply to what Say has said. Without a page it ends the conversation.
     void Offer(ETalkIcon icon, const CodedWords& text, Page page = {}, uint32_t skill = 0);
-    // A reply that opens one of the client's windows.
+    // Adds a reply that opens one of the client's windows.
     void OfferWindow(ETalkIcon icon, const CodedWords& text, ECharWindow window, uint32_t value = 0);
 
 private:

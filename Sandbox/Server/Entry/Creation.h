@@ -7,11 +7,11 @@
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Protocol/MissionEntryMsg.h"
 
-// With its profile and a summary. A failure's code is an ENetError.
+// Makes the character, with its profile and a summary. A failure's code is an ENetError.
 Result<Character> CreationMakeCharacter(CAccounts& accounts, const NetGuid& account, std::u16string_view name,
                                         const PlayerProfile& profile);
 
-// Somebody whom no player has made. The same number gives the same one, and the next another profession.
+// Draws somebody whom no player has made. The same number gives the same one, the next another profession.
 PlayerProfile CreationDrawProfile(uint32_t index);
 
 class CCreation final : public IGameRules {

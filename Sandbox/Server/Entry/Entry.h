@@ -7,7 +7,7 @@
 
 class CEntry final : public CWorldRules {
 public:
-    // After CTravel.
+    // Must be added after CTravel.
     explicit CEntry(CGameServer& server);
 
     void OnEnter(CGamePlayer& connection) override;

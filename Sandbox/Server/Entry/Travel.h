@@ -22,7 +22,7 @@ struct TravelGoal {
     uint32_t game = 0;                        // by its id, one that is running already
 };
 
-// Nothing where the mission has no such map.
+// Returns nothing where the mission has no such map.
 std::optional<GameDesc> TravelDescribe(uint32_t mission, bool isGameMap);
 
 // Sends him, and whoever CWorldRules::OnTravel adds. They stay in their game until their clients leave it. A
@@ -43,7 +43,7 @@ public:
 
     Result<void> Send(CPlayer& leader, const TravelGoal& goal);
     Result<void> SendToObserve(CPlayer& player, CGame& game);
-    // To the outpost that he was in last, and out of a hall to the one before.
+    // Sends him to the outpost that he was in last, and out of a hall to the one before.
     Result<void> SendHome(CPlayer& player);
     // Null when its game has ended.
     const Arrival* FindArrival(const GameSeat& seat) const;

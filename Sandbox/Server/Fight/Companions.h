@@ -8,16 +8,17 @@
 // Every character has the same heroes, from this one on, and the mercenaries of his account. One hero has to
 // be unlocked first.
 constexpr uint32_t COMPANION_FIRST_HERO = 1, COMPANION_LOCKED_HERO = 8;
-// For the game that the player is in. The account keeps what is unlocked (Unlocks.h).
+// Unlocks the hero for the game that the player is in. The account keeps what is unlocked (Unlocks.h).
 void CompanionUnlockHero(CPlayer& player, uint32_t hero);
 // Whether he can come along now.
 bool CompanionHasHero(const CPlayer& player, uint32_t hero);
 
-// Beside the player, who has entered. A henchman who waits for company in this game comes himself.
+// These add a companion beside the player, who has entered. A henchman who waits for company in this game
+// comes himself.
 CActor& CompanionAdd(CPlayer& leader, EFolk henchman);
 CActor& CompanionAddHero(CPlayer& leader, uint32_t hero);
 CActor& CompanionAddPet(CPlayer& leader);
-// No member of the party, but listed with it: a minion, a spirit.
+// Adds one who is no member of the party, but listed with it: a minion, a spirit.
 CActor& CompanionAddAlly(CPlayer& leader, EFolk folk);
 bool CompanionIsAlly(const CActor& actor);
 TArray<CActor*> CompanionsOf(const CPlayer& leader);

@@ -14,7 +14,7 @@ struct FoePlan {
     // A keeper doesn't go far from his place, and no other comes after him.
     bool isKeeper = false;
     std::optional<AgentPoint> from = {};  // where he arrives, if not at home
-    // On top of his folk's.
+    // What he has on top of his folk's.
     int32_t health = 0;
     uint32_t damage = 0;
     uint32_t strengthPercent = 100;
@@ -22,7 +22,7 @@ struct FoePlan {
     uint32_t returnMs = FOE_RETURN_MS;
 };
 CActor& FoeAdd(CGame& game, const FoePlan& plan);
-// In per cent of his plan's health and damage.
+// Sets his strength, in per cent of his plan's health and damage.
 void FoeSetStrength(CActor& foe, uint32_t percent);
 
 class CFoes final : public CWorldRules {

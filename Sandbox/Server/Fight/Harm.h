@@ -7,10 +7,10 @@
 
 // Whether the two would fight, dead or alive.
 bool HarmAreFoes(const CActor& a, const CActor& b);
-// Living characters within the distance: its foes, or its allies and itself.
+// Finds the living characters within the distance: its foes, or its allies and itself.
 TArray<CActor*> HarmFindAround(const CActor& actor, const AgentPoint& point, float distance, bool wantsFoes);
 
-// Before armour. The source may have gone.
+// Hurts the victim. The amount is that before armour, and the source is null when it has gone.
 void HarmDamage(CActor& victim, CActor* source, float amount, uint32_t skill = 0, bool isCritical = false);
 void HarmHeal(CActor& target, CActor& source, float amount, uint32_t skill);
 void HarmKnockDown(CActor& victim, uint32_t ms);

@@ -10,7 +10,7 @@ TextId SkillCheck(CActor& user, const SkillData& skill, CActor* target);
 // What the use costs, as it begins.
 void SkillPay(CActor& user, const SkillData& skill);
 void SkillStartRecharge(CActor& user, const SkillData& skill);
-// All but attacks. The target is the user's own for a skill that takes none.
+// Carries out any skill but an attack. The target is the user himself for a skill that takes none.
 void SkillTakeEffect(CActor& user, const SkillData& skill, CActor& target);
 
 // A blow of the character's weapon arrives, with an attack skill or without.

@@ -94,7 +94,7 @@ public:
     // Checks the request, asks the rules, and keeps a seat, in place of any other empty one of the account. A
     // failure's code is an ENetError.
     Result<GameSeat> Reserve(const NetGuid& account, const NetGameRequest& request);
-    // For the authentication server.
+    // The authentication server calls these.
     Result<NetToken> IssueTicket(const NetGuid& account, uint32_t seat);
     void CountDistricts(uint32_t gameType, NetDistrictCounts& counts);
 

@@ -28,8 +28,8 @@ struct Bag {
     // The fifth bag is for equipment.
     bool Takes(const Ware& ware) const;
     Held* FindFree();
-    // Onto stacks first, and then into a free slot if that is allowed. Takes from the ware what has found
-    // room.
+    // Puts the ware onto stacks first, and then into a free slot if that is allowed. Takes from the ware what
+    // has found room.
     void Fill(Ware& ware, bool mayBeginStack);
     bool operator==(const Bag&) const = default;
 };
@@ -63,14 +63,14 @@ struct Belongings {
     void RemoveBag(const Bag& bag);
 
     Pocket Find(ItemId item);
-    // In the basic bags.
+    // These four know only the basic bags.
     Held* FindFree(const Ware& forWare);
     [[nodiscard]] bool Add(Ware ware);
     uint32_t Count(const Ware& like) const;
     [[nodiscard]] bool Take(const Ware& ware);
 
     [[nodiscard]] bool AddGold(int64_t amount);
-    // For what mustn't be lost. Without room for it he has yet to accept it, and what is too much even for
+    // Adds what mustn't be lost. Without room for it he has yet to accept it, and what is too much even for
     // that is stored, as is gold. False when some of it found no room at all.
     [[nodiscard]] bool Receive(Ware ware);
     // Numbers what is new, sorts the bags, and brings the weapon sets into line with the slots.
@@ -81,7 +81,7 @@ struct Belongings {
 // Leaves an empty slot when it takes them all.
 void HeldTake(Held& held, uint32_t quantity);
 
-// With only the bags that are no items.
+// Makes belongings with only the bags that are no items.
 Belongings BelongingsMakeEmpty();
 // Storage belongs to the account, and the rest to the character. One who has never been saved has nothing.
 Result<void> BelongingsCreateTables(CDatabase& database);

@@ -14,7 +14,8 @@ Result<void> ItemsAddRules(CGameServer& server);
 
 // What a player has in his bags
 
-// What finds no room in them waits for him to accept it, or in storage. False when even that is full.
+// Gives him the wares. What finds no room in his bags waits for him to accept it, or in storage. False when
+// even that is full.
 bool ItemsGive(CPlayer& player, std::initializer_list<Ware> wares, uint32_t gold = 0);
 // Opens a tome of that profession, and lends him one first if he has none. False when his bags are full.
 bool ItemsOpenTome(CPlayer& player, ECharProfession profession);
@@ -24,13 +25,13 @@ bool ItemsTake(CPlayer& player, const Ware& ware);  // as many as its quantity
 uint32_t ItemsGetGold(CPlayer& player);
 bool ItemsTakeGold(CPlayer& player, uint32_t gold);
 
-// The merchant's window, in which he gets things for tusks.
+// Opens the merchant's window, in which he gets things for tusks.
 void ItemsOpenSwap(CPlayer& player, AgentId merchant);
 
-// The id under which the viewer knows a ware that isn't his. All such wares that are equal share one.
+// Returns the id under which the viewer knows a ware that isn't his. All such wares that are equal share one.
 ItemId ItemsShowWare(CPlayer& viewer, const Ware& ware);
-// Somebody whose window offers items, but none to be carried away. He hears the player's transactions until
-// that turns to another merchant, and answers with an ECharTransactError or none.
+// Makes somebody a merchant whose window offers items, but none to be carried away. He hears the player's
+// transactions until the player turns to another merchant, and answers with an ECharTransactError or none.
 using ItemsAnswer = std::function<std::optional<uint32_t>(CPlayer&, const CharMsgTransact&)>;
 void ItemsSetMerchant(CPlayer& player, AgentId merchant, ItemsAnswer answer);
 
@@ -55,7 +56,7 @@ bool ItemsTrade(
 // What actors wear and hold. The arms of players and heroes (Body.h) follow it.
 
 using Worn = std::array<Ware, ITEM_EQUIP_SLOTS>;
-// As it shows: a bundle in place of the weapons, and nothing beside a two-handed one.
+// Returns what others see: a bundle in place of the weapons, and nothing beside a two-handed one.
 const Worn& ItemsGetWorn(CActor& actor);
 // What a new character has on. The dyes are by slot.
 Worn StarterGetWorn(uint32_t profession, std::span<const uint8_t, ITEM_EQUIP_SLOTS> dyes);
@@ -65,12 +66,12 @@ constexpr InventoryId InventoryOfHero(uint32_t hero) { return INVENTORY_OWN + he
 
 // On the ground
 
-// The item is kept for the owner for a while, if there is one. With a source it falls when that dies or
-// opens.
+// Drops an item, which is kept for the owner for a while, if there is one. With a source it falls when that
+// dies or opens.
 CActor& ItemsDrop(CGame& game, const AgentPoint& point, const Ware& ware, const CActor* owner = nullptr,
                   const CActor* source = nullptr);
-// Round the source, for each in turn of the players there who are on the finder's side. Monsters that die do
-// this by themselves.
+// Drops loot round the source, for each in turn of the players there who are on the finder's side. Monsters
+// that die do this by themselves.
 void ItemsDropLoot(CActor& source, const CActor* finder, uint32_t rolls = 1);
 // Kept for a player: whether he picks up what falls to him.
 struct ItemsShare {

@@ -93,7 +93,7 @@ Ware WareOfSundry(ESundry sundry, uint32_t quantity = 1);
 Ware WareOfPage(uint32_t book, uint32_t page);
 TArray<Ware> WareListPages();
 uint32_t WareGetBook(const Ware& ware);  // ITEM_BOOKS for none
-// For what comes from a database: whether its rows exist.
+// Whether its rows exist. Ask this of what comes from a database.
 bool WareIsValid(const Ware& ware);
 
 struct WareFacts {

@@ -6,7 +6,7 @@
 
 #include "Sandbox/Server/Match/Cups.h"
 
-// A party of players. All of these are in the first instance.
+// A party of players that has entered a cup. All such parties play in the cup's first instance.
 struct CupEntry {
     uint32_t cup;
     TArray<NetGuid> characters = {};  // the leader first
@@ -17,6 +17,6 @@ struct CupEntry {
     uint32_t roundsPlayed = 0, roundsWon = 0;
 };
 
-// `entries` are the players' parties in this cup and instance, which come last.
+// Returns all parties that play in this instance of the cup. `entries` are those of players, which come last.
 TArray<MissionMsgTournParty> CupGetParties(const Cup& cup, uint16_t instance, uint32_t seconds,
                                            std::span<const CupEntry* const> entries);

@@ -1,5 +1,5 @@
-// The tournaments, and when what happens in them: every hour there is a quarter to enter, and then a round in
-// each further one. CupField.h tells who plays whom.
+// A cup is one of the tournaments. Every hour there is a quarter to enter it, and then a round in each
+// further one. CupField.h tells who plays whom.
 //
 //     for (const Cup& cup : CupGetAll()) MsgConnSend(player, MissionMsgTournAdd{CupDescribe(cup, seconds, 0)});
 #pragma once

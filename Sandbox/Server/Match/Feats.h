@@ -8,7 +8,7 @@
 enum : uint16_t { FEAT_BOARD_RUIN = 1, FEAT_BOARD_ARENA };
 
 Result<void> FeatsCreateTable(CDatabase& database);
-// For all who play in the game.
+// Records the score for all who play in the game.
 void FeatsRecord(CGame& game, uint16_t board, uint32_t score);
 
 class CFeats final : public CWorldRules {

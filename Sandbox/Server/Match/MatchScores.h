@@ -11,14 +11,14 @@ class CMatchScores {
 public:
     explicit CMatchScores(CGame& game) : m_game(game) {}
 
-    // Every GAME_TICK_MS, with the team that has the spot to itself, or 0.
+    // Must be called every GAME_TICK_MS, with the team that has the spot to itself, or 0.
     void Tick(uint32_t holder);
     void CountFall(uint32_t winner);
     void Greet(CPlayer& player) const;
     // The team with the most points, or 0.
     uint32_t GetLeader() const;
     uint32_t GetPointsOf(uint32_t token) const;
-    // Without a winner for 0.
+    // Ends the match. Nobody has won it if the winner is 0.
     void End(uint32_t winner);
 
 private:

@@ -61,7 +61,7 @@ private:
     MissionMsgBarState DescribeBar() const;
     void FollowFolk();
     void End();
-    // To all who are there, in large letters.
+    // Tells all who are there, in large letters.
     void TellResult(uint32_t winner) const;
     void TellWayBack(IMsgConn& to) const;
     void Reward(CPlayer& player, uint32_t seconds) const;

@@ -9,14 +9,14 @@
 #include "Sandbox/Server/Move/MoveWorld.h"
 #include "Vq/Protocol/CharMoveMsg.h"
 
-// While it lives the client sees the world, which outlives it, and has an agent there.
+// As long as this lives, the client sees the world and has an agent there. The world must outlive it.
 class CMovePlayer {
 public:
     CMovePlayer(CMoveWorld& world, IMsgConn& client, AgentMsgCreate description);
     ~CMovePlayer();
 
     AgentId GetAgent() const { return m_agent; }
-    // Whether the client has reported that it lags, and not yet that it is over.
+    // Whether the client has reported the beginning of a lag, and not yet its end.
     bool IsLagging() const { return m_isLagging; }
 
     void On(const CharMsgWalkDirection& msg);

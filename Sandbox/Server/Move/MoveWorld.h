@@ -44,13 +44,13 @@ public:
     void AddViewer(IMsgConn& viewer);
     void RemoveViewer(IMsgConn& viewer);
 
-    // An id for an agent that has to be spoken of before it is spawned.
+    // Returns an id for an agent that has to be spoken of before it is spawned.
     AgentId ReserveAgent();
     // The description's time is filled in, and its id unless that is a reserved one.
     AgentId Spawn(AgentMsgCreate description);
     void Despawn(AgentId agent);
     bool Contains(AgentId agent) const { return m_world.Find(agent); }
-    // As it is now.
+    // Returns the agent as it is now.
     const CAgent& Get(AgentId agent);
     PathState& GetPaths() { return m_path; }
     const PeObject& GetMesh() const { return m_mesh; }
@@ -58,9 +58,9 @@ public:
 
     // Each replaces the walk before. A walk ends early where its agent is blocked.
     void WalkLegs(AgentId agent, std::span<const MoveLeg> legs);
-    // The whole way, or with `targetAgent` until it touches that one.
+    // Walks the whole way, or with `targetAgent` until it touches that one.
     void WalkTo(AgentId agent, const AgentPoint& goal, MoveGait gait, AgentId targetAgent = 0);
-    // For death and knock-down: it stops the prediction too, a round trip late.
+    // Stops the agent for death or a knock-down: the clients' prediction too, a round trip late.
     void Stop(AgentId agent);
     void Teleport(AgentId agent, const AgentPoint& point);
     void TurnTowards(AgentId agent, Coord2f point);
@@ -68,7 +68,7 @@ public:
     // Whether its last walk ended before its goal.
     bool WasBlocked(AgentId agent);
 
-    // Any other order.
+    // Gives any other order.
     template <class Message>
     void Order(const Message& msg) {
         const CStep step(*this);

@@ -32,7 +32,7 @@ public:
 
     // Gets each message that the server sends, and may change, lengthen or empty it.
     std::function<void(const MsgDef& def, ByteArray& bytes)> lie;
-    // The same for one type, as a function of a reference to it.
+    // Does the same for messages of one type, with a function that takes a reference to one.
     template <class Function>
     void Lie(Function change) {
         LieAbout(std::function(std::move(change)));

@@ -56,10 +56,10 @@ public:
         return channel.Dispatch(peer, stream);
     };
     std::function<void(Peer&)> onDrained = [](Peer&) {};
-    // Also for a peer that never opened. The peer is destroyed afterwards.
+    // Hears also of a peer that never opened. The peer is destroyed afterwards.
     std::function<void(Peer&)> onClose = [](Peer&) {};
 
-    // Also those that are opening or closing, to which sending does no harm.
+    // Returns also those that are opening or closing, to which sending does no harm.
     std::list<Peer>& GetPeers() { return m_peers; }
 
 private:

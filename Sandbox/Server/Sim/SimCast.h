@@ -40,7 +40,7 @@ std::span<const SimRole> SimGetRoles();
 // All that simulated players say to many.
 void SimAddPhrases(CPhrases& phrases);
 extern const Wording SIM_GUILD_MOTD;
-// With the mark of its channel, to one whom he has invited.
+// What he says to one whom he has invited, with the mark of its channel.
 extern const Wording SIM_FOLLOWS;
 // Lines, each with the mark of its channel.
 std::span<const Wording> SimGetSmallTalk();

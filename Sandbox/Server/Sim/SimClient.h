@@ -22,11 +22,11 @@ public:
     void Leave();
     // Drops the game's connection without a word.
     void Cut();
-    // After Cut, to the game in which he was.
+    // Connects again after Cut, to the game in which he was.
     void Return() { Connect(m_seat); }
-    // To the game server.
+    // Sends to the game server.
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
-    // A line for the chat, with the mark of its channel.
+    // Types a line for the chat, with the mark of its channel.
     void Type(std::u16string_view line, AgentId target = 0);
 
     bool HasEntered() const { return m_hasEntered; }

@@ -18,9 +18,9 @@ public:
     ~CSimPlayers();
 
     bool Contains(const NetGuid& account) const;
-    // For a whisper to that account, in its language.
+    // Returns the words in the account's language, for a whisper to it.
     std::u16string_view Word(const Wording& wording, const NetGuid& account) const;
-    // Small talk, with the mark of its channel. Nobody repeats a line before all have been said.
+    // Returns small talk, with the mark of its channel. Nobody repeats a line before all have been said.
     const Wording& DrawLine();
 
 private:

@@ -8,7 +8,7 @@
 
 constexpr uint32_t DEPARTURE_SECONDS = 5;
 
-// For the module that offers battles of its own in the halls.
+// The module that offers battles of its own in the halls.
 class IBattleHost {
 public:
     virtual ~IBattleHost() = default;

@@ -35,7 +35,7 @@ struct GuildDeed {
     std::u16string words;
 };
 
-// A prepared account leads it from the start.
+// The name of the guild that a prepared account leads from the start.
 constexpr std::u16string_view GUILD_PREPARED = u"Spar and Company";
 
 struct GuildRecord {
@@ -58,7 +58,7 @@ struct GuildRecord {
     void Note(std::u16string words);
 };
 
-// Today's date, or that of some days ago, packed.
+// Returns today's date, or that of some days ago, packed.
 uint32_t GuildGetDate(uint32_t daysAgo = 0);
 uint32_t GuildGetMinutesSince(uint32_t date);
 
@@ -71,14 +71,14 @@ public:
     const GuildRecord* Find(uint32_t id) const;
     const GuildRecord* Find(const GuildKey& key) const;
     const GuildRecord* FindByName(std::u16string_view name) const;
-    // The guild of which the account is a full member.
+    // Finds the guild of which the account is a full member.
     const GuildRecord* FindOf(const NetGuid& account) const;
-    // From 1, by rating.
+    // Returns the guild's place by its rating, from 1.
     uint32_t GetLadderPlace(const GuildRecord& guild) const;
-    // The guild that it follows, or itself.
+    // Returns the guild that this one follows, or itself.
     const GuildRecord& GetAllianceLeader(const GuildRecord& guild) const;
 
-    // All or none. A guild without seats is dissolved.
+    // Stores all of the guilds or none. One without seats is dissolved.
     Result<void> Store(TArray<GuildRecord> guilds);
 
 private:

@@ -11,7 +11,7 @@ struct GuildAsker {
     const Character& character;
 };
 
-// With the character as its leader. He must have no guild.
+// Founds the guild with the character as its leader, who must have none.
 Result<void> GuildFound(const GuildAsker& asker, GuildRecord guild);
 
 // Removes guests whose eight hours are over.

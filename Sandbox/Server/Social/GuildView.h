@@ -63,7 +63,7 @@ struct GuildListener {
     uint32_t hostId;                       // whose hall the game is, or 0
     std::map<uint32_t, GuildLook>& known;  // by id
 
-    // Only what is new to it.
+    // Tells the client only what is new to it.
     void Introduce(const GuildRecord& guild, bool isWhole = false) const;
     void FollowKnown() const;
 
@@ -73,5 +73,5 @@ private:
 // In a new game the client has to be told again which guilds have which ids, and which is its own.
 void GuildTellChanges(const GuildListener& listener, const GuildView& before, const GuildView& now,
                       bool isNewGame);
-// Who holds which place. The oldest guild with a tabard has the haven on the far coast.
+// Tells who holds which place. The oldest guild with a tabard has the haven on the far coast.
 void GuildTellHolders(IMsgConn& conn, const CGuildBook& book);

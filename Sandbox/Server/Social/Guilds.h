@@ -14,7 +14,7 @@ public:
     // Clients hear of a change to it within a second.
     CGuildBook book;
 
-    // Those in any game who belong to the guild, or with `wholeAlliance` to one of its allies.
+    // Returns those in any game who belong to the guild, or with `wholeAlliance` to one of its allies.
     TArray<CPlayer*> GetPlayers(const GuildRecord& guild, bool wholeAlliance) const;
 
     // After a match in which these have played, each of their guilds rises or falls.
@@ -35,7 +35,7 @@ private:
 
     template <class Message>
     void OnCommand(CPlayer& player, const Message& message);
-    // After a player's command: those whom he sent away, and whoever had paid for an invitation that has
+    // Tells those whom the player's command has sent away, and whoever had paid for an invitation that has
     // ended.
     void TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRecord>& before);
     GuildListener GetListener(CPlayer& player) const;

@@ -6,13 +6,13 @@
 #include "Sandbox/Server/Social/Party.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 
-// For the modules that keep something of a party.
+// A module that keeps something of a party.
 class IPartyWatcher {
 public:
     virtual ~IPartyWatcher() = default;
 
     virtual void OnPartyChange(CParty&) = 0;
-    // Before a player goes out of it, and before it goes itself.
+    // Come before a player goes out of the party, and before it goes itself.
     virtual void OnPartyLeave(CParty&, CPlayer&) {}
     virtual void OnPartyEnd(CParty&) {}
 };
@@ -26,7 +26,7 @@ public:
     // The guests join the host, and their party is gone, unless there is a reason against it.
     EPartyReason Merge(CParty& host, CParty& guests);
     void SetLocked(CParty& party, bool isLocked);
-    // In place of whoever leads now. The party must be free to change.
+    // Makes the player his party's leader in place of whoever leads now. The party must be free to change.
     void LetLead(CPlayer& player);
     // Tells all parties to whoever watches, when he knows the teams.
     void DescribeAll(CPlayer& observer) const;

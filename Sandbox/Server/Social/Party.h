@@ -9,7 +9,7 @@
 #include "Sandbox/Server/Char/Folk.h"
 #include "Vq/Protocol/PartyMsg.h"
 
-// Where teams have colours; 0 for those without.
+// Returns the team's colour, or 0 if it has none.
 constexpr uint32_t TeamGetColor(uint32_t teamToken) {
     enum : uint32_t { NONE, BLUE, RED, YELLOW };
     switch (teamToken) {
@@ -53,7 +53,7 @@ public:
     bool isHardMode = false;
     bool isLocked = false;  // on its way to a mission
 
-    // To all its players.
+    // Sends to all its players.
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
     CPlayer& GetLeader() const { return *players[0]; }
     size_t GetSize() const { return players.Count() + companions.Count(); }

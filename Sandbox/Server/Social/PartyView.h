@@ -10,12 +10,12 @@ struct PartyReadiness {
     bool isReady = false;
 };
 
-// The whole party as it is now.
+// Tells of the whole party as it is now.
 void PartyDescribe(IMsgConn& to, const CParty& party);
 void PartyTellPlayer(IMsgConn& to, const CParty& party, CPlayer& player);
 void PartyTellCompanion(IMsgConn& to, const CParty& party, const PartyCompanion& companion);
 void PartyTellCompanionGone(IMsgConn& to, const CParty& party, const PartyCompanion& companion);
-// For the labels over heads in an outpost.
+// Tells who is in the party, for the labels over heads in an outpost.
 void PartyTellWhoGoesWithWhom(IMsgConn& to, const CParty& party);
 
 // The invitations that the party has sent and received.
@@ -24,17 +24,17 @@ void PartyHideInvites(CPlayer& player, CParty& party);
 
 // In a game map each party is a team, which a player hears of before he is in it. Its allies follow.
 void PartyTellTeams(CPlayer& player);
-// To the newcomer, and to those who know of the others.
+// Tells the teams to the newcomer, and anew to those who know of the others.
 void PartyTellNewTeam(CPlayer& newcomer);
 // Whoever doesn't know the teams yet hears of an ally with them.
 void PartyTellAlly(CPlayer& player, const CActor& actor);
 
-// Whoever watches sees all parties.
+// Calls the function for each player who watches: he sees all parties.
 void PartyToObservers(const CGame& game, auto&& tell) {
     for (CPlayer* player : game.GetPlayers())
         if (player->HasEntered() && !player->GetActor()) tell(*player);
 }
-// The party itself, and those that see it in an invitation.
+// Calls the function for the party itself, and for those that see it in an invitation.
 void PartyToAllWhoSee(CParty& party, auto&& tell) {
     tell(party);
     for (CParty& other : PartyGetAll(party.game))

@@ -9,12 +9,12 @@
 enum EUnlock : uint8_t { UNLOCK_SKILL, UNLOCK_UPGRADE, UNLOCK_HERO };
 
 Result<void> UnlocksCreateTable(CDatabase& database);
-// A bit for each that his account has.
+// Returns a bit for each that his account has.
 Result<CBitArray> UnlockGetAll(const CPlayer& player, EUnlock kind);
-// For ever, and for all his characters. He is told, unless he had it; quietly, his client alone is.
+// Unlocks it for ever and for all his characters. He is told, unless he had it; quietly, only his client is.
 Result<void> UnlockGrant(CPlayer& player, EUnlock kind, uint32_t id, bool isQuiet = false);
-// The same, for the first of the grants that his account has, or else for so many of the Yard's points.
-// Returns an ECharTransactError or none.
+// Does the same in exchange for the first of the grants that his account has, or else for so many of the
+// Yard's points. Returns an ECharTransactError or none.
 std::optional<uint32_t> UnlockBuy(CPlayer& player, EUnlock kind, uint32_t id, uint32_t points,
                                   std::initializer_list<EAccountGrant> grants);
 // Tells him as if it were new to him.

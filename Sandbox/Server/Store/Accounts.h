@@ -54,7 +54,8 @@ class CAccounts {
 public:
     static Result<std::unique_ptr<CAccounts>> Open(const std::string& path);
 
-    // For tables of one's own. Rows that are a character's say REFERENCES Characters ON DELETE CASCADE.
+    // Lets modules have tables of their own. Rows that are a character's say REFERENCES Characters ON DELETE
+    // CASCADE.
     CDatabase& GetDatabase() { return *m_database; }
 
     // Account names are the same in capitals and without.

@@ -87,10 +87,10 @@ public:
     static Result<std::unique_ptr<CDatabase>> Open(const std::string& path);
     ~CDatabase();
 
-    // One statement. It is on the disk when this returns, unless it is part of Together.
+    // Carries out one statement. It is on the disk when this returns, unless it is part of Together.
     Result<TArray<DbRow>> Query(const char* statement, std::initializer_list<DbValue> values = {});
     Result<void> Run(const char* statement, std::initializer_list<DbValue> values = {});
-    // All that the function changes or, when it fails, nothing. Calls may nest.
+    // Stores all that the function changes or, when it fails, nothing. Calls may nest.
     Result<void> Together(const std::function<Result<void>()>& function);
 
 private:

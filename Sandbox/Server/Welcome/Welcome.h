@@ -7,7 +7,7 @@
 
 #include "Sandbox/Server/Auth/AuthServer.h"
 
-// Unless the sandbox is given another.
+// The accounts' password, unless the sandbox is given another.
 constexpr std::u16string_view WELCOME_PASSWORD = u"sandbox";
 
 // Makes the accounts that aren't there yet, and gives all of them the password. What has been done with the

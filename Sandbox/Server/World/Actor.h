@@ -17,7 +17,7 @@ constexpr uint32_t TEAM_PLAYERS = 1, TEAM_RIVALS = 2, TEAM_MONSTERS = 3;
 class IActivity {
 public:
     virtual ~IActivity() = default;
-    // Something to pass the time with, which ends as soon as the player turns.
+    // Whether it only passes the time, and ends as soon as the player turns.
     virtual bool IsPastime() const { return false; }
 };
 
@@ -34,7 +34,7 @@ public:
     CPlayer* const player;   // whose own character it is
 
     bool IsCharacter() const { return def == VQ_AGENTDEF_CHAR; }
-    // From its agent's creation until it is being removed.
+    // Returns true from its agent's creation until it is being removed.
     bool IsShown() const { return m_isShown; }
     // The dead don't walk, and take no errands.
     bool isDead = false;
@@ -43,12 +43,12 @@ public:
     float GetDistance(const CActor& other) const;
     void JoinTeam(uint32_t token);
 
-    // In place of what it did. A player's walking ends his character's activity too.
+    // Starts the activity in place of what it did. A player's walking ends his character's activity too.
     void Begin(std::unique_ptr<IActivity> activity);
     void Interrupt() { Begin(nullptr); }
     IActivity* GetActivity() const { return m_activity.get(); }
-    // An activity: runs after the target until it is within reach, stops, turns to it and calls the function.
-    // Nothing is called when the target goes, or can't be reached.
+    // Begins an activity that runs after the target until it is within reach, stops, turns to it and calls
+    // the function. Nothing is called when the target goes, or can't be reached.
     using Errand = std::function<void(CActor& actor, CActor& target)>;
     void Approach(const CActor& target, float reach, Errand errand);
 
@@ -60,7 +60,7 @@ private:
     std::unique_ptr<IActivity> m_activity;
 };
 
-// For talking, picking up and opening.
+// How near an actor must be for talking, picking up and opening.
 constexpr float ACTOR_ARMS_REACH = 110;
 
 // Takes an actor to another one, who may be moving. The owner calls Step until it has arrived.

@@ -39,7 +39,7 @@ constexpr uint32_t GAME_TICK_MS = 250;
 class CGame final : public IMsgConn, public CStates {
 public:
     CGame(CWorld& world, uint32_t id, const GameDesc& desc, std::shared_ptr<const PathStaticData> paths);
-    // Its players must have left.
+    // Ends the game, whose players must have left.
     ~CGame();
 
     CWorld& world;
@@ -48,40 +48,43 @@ public:
 
     void Send(const MsgDef& def, std::span<const std::byte> bytes) override;
     const PlaceInfo& GetPlace() const { return PLACES[desc.place]; }
-    // Where those of a team begin, and rise again.
+    // Returns where those of a team begin, and rise again.
     const PlaceSpot& GetStart(uint32_t teamToken) const;
-    // Also its clock, and the timers of rules.
+    // Returns the world in which its agents move, which also has the game's clock and the timers of rules.
     CMoveWorld& GetMoves() { return m_moves; }
     uint32_t GetTime() { return m_moves.GetTime(); }
-    // Unless the game closes first. The function finds its actors and players anew, by their ids.
+    // Calls the function after the delay, unless the game closes first. The function finds its actors and
+    // players anew, by their ids.
     void Later(uint32_t delayMs, std::function<void()> function);
     CRandom& GetRandom() { return m_random; }
-    // Where a straight way from there ends, by its length or at a wall.
+    // Returns where a straight way from there ends, by its length or at a wall.
     std::optional<AgentPoint> Walk(const AgentPoint& from, float radians, float distance);
-    // Somewhere to stand, up to so far from the point, and with nothing in between.
+    // Finds somewhere to stand, up to so far from the point, and with nothing in between.
     AgentPoint FindPointNear(const AgentPoint& point, float radius);
-    // The point, or a place beside it if somebody stands there already: first to the side of who faces so.
+    // Returns the point, or a place beside it if somebody stands there already: first to the side of who
+    // faces so.
     AgentPoint FindRoomAt(const AgentPoint& point, float facingRadians = 0);
 
     // Gives him a player id; he sees nothing yet. It fails for a seat whose character has gone.
     Result<CPlayer*> Admit(CGamePlayer& connection);
-    // When his client has the map: tells him all, and gives him his character there. Without a spot he
+    // Tells him all, once his client has the map, and gives him his character there. Without a spot he
     // observes.
     void Enter(CPlayer& player, const PlaceSpot* spot);
-    // The world does this when his connection ends.
+    // Takes him out of the game. The world does this when his connection ends.
     void Remove(CPlayer& player);
-    // By id; with those who have yet to enter.
+    // Returns them by id, with those who have yet to enter.
     TArray<CPlayer*> GetPlayers() const;
     CPlayer* FindPlayer(uint32_t playerId) const;
 
     // `prepare` fills in its states before any rules hear of it.
     using Prepare = std::function<void(CActor&)>;
     CActor& AddActor(AgentMsgCreate description, const Prepare& prepare = {});
-    // Not for players' characters.
+    // Removes an actor that is no player's character.
     void RemoveActor(CActor& actor);
-    // Any id may be asked for. Null for an agent that isn't shown, or has no actor.
+    // Returns null for an agent that isn't shown, or has no actor. Any id may be asked for.
     CActor* FindActor(AgentId agent) const;
-    // Those that are shown, by agent. A copy: whoever removes actors meanwhile goes by their agents.
+    // Returns those that are shown, by agent. The list is a copy: whoever removes actors meanwhile goes by
+    // their agents.
     TArray<CActor*> GetActors() const;
 
 private:

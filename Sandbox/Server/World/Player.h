@@ -74,7 +74,7 @@ public:
     void Save(const Record& record) const {
         ReportFailure(KeepsakeSave(GetDatabase(), character.info.id, record));
     }
-    // The same for what has no fixed size. No bytes where there is none.
+    // Do the same for what has no fixed size. A record that was never saved has no bytes.
     ByteArray LoadBytes(const std::string& name) const {
         return KeepsakeLoadBytes(GetDatabase(), character.info.id, name.c_str());
     }

@@ -31,7 +31,7 @@ requires TextParamsFit<NUMBERS, TEXTS, Params...> CodedWords Words(TTextId<NUMBE
     return Words(text.id, params...);
 }
 
-// In as many messages of that type as it takes.
+// Sends the words in as many messages of that type as it takes.
 template <class PieceMessage>
 void WordsSendPieces(IMsgConn& to, std::u16string_view words) {
     while (!words.empty()) {
@@ -41,5 +41,5 @@ void WordsSendPieces(IMsgConn& to, std::u16string_view words) {
     }
 }
 
-// A line in the chat, from the game itself.
+// Writes a line in the chat, from the game itself.
 void PlayerNotify(IMsgConn& to, const CodedWords& text, ECommType type = COMM_TYPE_NOTICE);

@@ -36,11 +36,11 @@ public:
 
     // A game runs until it is closed, with players or without.
     Result<CGame*> Open(const GameDesc& desc);
-    // Once its players have left.
+    // Closes the game, whose players must have left.
     void Close(CGame& game);
     TArray<CGame*> GetGames() const;
     CGame* FindGame(uint32_t id) const;
-    // In any game.
+    // Find him in any game.
     CPlayer* FindPlayer(const NetGuid& character) const;
     CPlayer* FindPlayer(std::u16string_view name) const;
 
@@ -84,10 +84,10 @@ public:
     // there.
     virtual void OnFindByKey(CPlayer&, const NetGuid& /*key*/, uint32_t& /*mission*/,
                              uint32_t& /*district*/) {}
-    // Every GAME_TICK_MS. No game may be closed from here, nor from any other of its timers.
+    // Comes every GAME_TICK_MS. No game may be closed from here, nor from any other of its timers.
     virtual void OnGameTick(CGame&) {}
 
-    // Before he sees any agent: the time to load what he has, and to tell him of it.
+    // Comes before he sees any agent: the time to load what he has, and to tell him of it.
     virtual void OnPlayerLoad(CPlayer&) {}
     // The player sees all, and controls his character unless he observes.
     virtual void OnPlayerEnter(CPlayer&) {}
@@ -96,15 +96,15 @@ public:
 
     // The actor has an id, but no agent yet.
     virtual void OnActorAdd(CActor&) {}
-    // What a viewer must know before its agent is created, and after. Both come once for each viewer,
+    // Tell a viewer what he must know before its agent is created, and after. Both come once for each viewer,
     // whichever of the two was there first.
     virtual void OnActorAnnounce(CActor&, CPlayer& /*viewer*/) {}
     virtual void OnActorShow(CActor&, CPlayer& /*viewer*/) {}
-    // Before its agent is removed, and after.
+    // Come before its agent is removed, and after.
     virtual void OnActorRemove(CActor&) {}
     virtual void OnActorForget(CActor&) {}
 
-    // Without a killer where nobody is to blame.
+    // The killer is null where nobody is to blame.
     virtual void OnActorDeath(CActor& /*victim*/, CActor* /*killer*/) {}
     virtual void OnChestOpen(CActor& /*chest*/, CPlayer& /*opener*/) {}
     virtual void OnEarnGold(CPlayer&, uint32_t /*gold*/) {}
@@ -112,8 +112,8 @@ public:
     virtual void OnProfileChange(CPlayer&) {}
 
 protected:
-    // Handlers that take the player in place of his connection. They hear only those who have a character in
-    // a game.
+    // Registers handlers that take the player in place of his connection. They hear only those who have a
+    // character in a game.
     template <class... Self, class... Message>
     void Listen(void (Self::*... handlers)(CPlayer&, const Message&)) {
         (ListenTo(handlers), ...);

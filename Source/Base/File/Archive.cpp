@@ -90,7 +90,8 @@ HArchive ArchiveFind(const FilePath& path, EArchiveFind purpose) {
     if (!archive && FileSupplyAtOnce(path.GetFileId())) archive = FindInOpen(path);
     if (!archive && purpose == ARCHIVE_FIND_TO_OPEN && FileIsBeingReplaced(path.GetFileId()))
         archive = ArchiveGetDefault();
-    // It may have come by download since, or never to this machine.
+    // In the playback of a recorded session the file may have come by download since, or never to this
+    // machine.
     if (!Recall(bool(archive))) return nullptr;
     if (!archive)
         RecallFail(StrPrintf("File %s is missing, which the recorded session had", path.GetDisplayName()));

@@ -22,7 +22,7 @@ bool FileSupplyAtOnce(FileId fileId);
 // See PendingFile.h.
 bool FileReplace(FileId fileId);
 bool FileIsBeingReplaced(FileId fileId);
-// Of the file with the damaged stream. False when that hasn't come back by it.
+// Makes the file's other streams anew, as this one is damaged. False when it hasn't come back by that.
 bool FileRemakeStreams(const FilePath& damaged);
 bool FileIsStillComing(FileId fileId);
 void FileReportDamage(const FilePath& path);

@@ -65,7 +65,8 @@ bool ExeStart(const std::vector<std::string>& command, int input) {
 
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
-    // Of a session of its own, so that Ctrl+C here doesn't end it, and with no signal blocked or ignored.
+    // The new process gets a session of its own, so that Ctrl+C here doesn't end it, and has no signal
+    // blocked or ignored.
     posix_spawnattr_setflags(&attributes,
                              POSIX_SPAWN_SETSID | POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
     sigset_t signals;
@@ -73,7 +74,7 @@ bool ExeStart(const std::vector<std::string>& command, int input) {
     posix_spawnattr_setsigmask(&attributes, &signals);
     sigaddset(&signals, SIGPIPE);
     posix_spawnattr_setsigdefault(&attributes, &signals);
-    // It must not keep our connections open.
+    // The new process must not keep our connections open.
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     if (input) posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);

@@ -69,7 +69,7 @@ public:
     virtual void OnWindowResized(Coord2u /*size*/) {}
     // Monitors came, went or changed their modes.
     virtual void OnWindowDisplayChanged() {}
-    // By Alt+Enter.
+    // The player has pressed Alt+Enter.
     virtual void OnWindowWantsFullScreen(bool /*fullScreen*/) {}
 
 protected:

@@ -44,7 +44,7 @@ struct X11Monitor {
     std::vector<RROutput> outputs;
 };
 
-// Those that are on.
+// Returns the monitors that are on.
 TArray<X11Monitor> GetMonitors(Display* display, XRRScreenResources* resources) {
     TArray<X11Monitor> monitors;
     for (const RRCrtc id : std::span(resources->crtcs, static_cast<size_t>(resources->ncrtc)))
