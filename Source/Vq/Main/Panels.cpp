@@ -109,7 +109,7 @@ GmPanels ModulesGetPanels() {
     panels.hint = &GmHintProc;
     panels.blurbs = &GmBlurbListProc;
     panels.unlockBlurb = &GmUnlockBlurbProc;
-    panels.promotion = &GmPromotionProc;
+    panels.whileInView.Add(GmPromotionJoin);
     panels.whileInView.Add(GmRewardJoin);
     panels.whileInView.Add(GmMatchJoin);
     panels.dialogs[DLG_SELECT_MISSION] = &GmSelectMissionProc;

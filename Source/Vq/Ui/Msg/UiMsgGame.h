@@ -98,7 +98,7 @@ inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TOGGLE{UI_MSG_FIRST + 0x197};
 
 // Windows
 
-// Starts a whisper to the character with this name.
+// Starts a whisper to the character with this name or, if it is empty, to the last partner.
 inline constexpr TFrameMsg<std::u16string_view> UI_MSG_CHAT_WHISPER{UI_MSG_FIRST + 0x92};
 inline constexpr TFrameMsg<> UI_MSG_AUTO_TOURN_TOGGLE{UI_MSG_FIRST + 0x16F};
 inline constexpr TFrameMsg<> UI_MSG_CREDITS_DIALOG{UI_MSG_FIRST + 0x170};

@@ -158,7 +158,9 @@ public:
         msg.On(CHAT_MSG_IS_CLOSED, [&](bool& isClosed) { isClosed = m_state == CHAT_STATE_HIDDEN; });
         msg.On(CHAT_MSG_OPEN_WINDOW, [&] { Open(CHAT_STATE_WINDOW, m_tab); });
         msg.On(CHAT_MSG_OPEN_LINE, [&] { Open(CHAT_STATE_LINE, m_tab); });
-        msg.On(UI_MSG_CHAT_WHISPER, [&](std::u16string_view name) { StartWhisper(name); });
+        const auto startWhisper = [&](std::u16string_view name) { StartWhisper(name); };
+        msg.On(CHAT_MSG_WHISPER, startWhisper);
+        msg.On(UI_MSG_CHAT_WHISPER, startWhisper);
         msg.On(UI_MSG_CHAT_NAME_SET, [&](std::span<const CodedString> names) {
             CtlEditAutoCompleteSetCandidates(Child(NAME), names);
         });

@@ -103,7 +103,7 @@ public:
         });
     }
 };
-constinit const TFrameProc<> AnimProc = FrameProcOf<CAnimMonitor>("GmAnim");
+constinit const TFrameProc<> GmAnimProc = FrameProcOf<CAnimMonitor>("GmAnim");
 
 class CPerf final : public CFrameClass {
 public:
@@ -152,7 +152,7 @@ void GmAnimJoin(IGmView& view) {
     view.On(UI_MSG_ANIM_REPORT, [&](const UiAnimReport& report) {
         if (FrameFindChild(view.frame, u"AnimMonitor")) return;
         const FrameId monitor =
-            view.children.Create(CONTROL_ANIM_MONITOR, AnimProc(), {.name = u"AnimMonitor"});
+            view.children.Create(CONTROL_ANIM_MONITOR, GmAnimProc(), {.name = u"AnimMonitor"});
         FrameSetForm(view.frame, u"GmView");
         FrameSendMsg(monitor, UI_MSG_ANIM_REPORT, report);
     });

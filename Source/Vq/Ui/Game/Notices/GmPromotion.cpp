@@ -1,17 +1,28 @@
 #include "Vq/Ui/Game/Notices/GmPromotion.h"
 
+#include <variant>
+
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Const/ConstTime.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Link/UiLink.h"
+#include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
 namespace {
+
+// One that has been removed, has changed, or reminds of itself.
+using Promotion = std::variant<uint32_t, UiPromotion, UiPromotionNotice>;
 
 // The features of accounts that came with an offer. Two of the offers are sold by retailers.
 enum : uint32_t { OFFER_FIRST = 78, OFFER_OF_RETAILERS = 79, OFFER_OF_RETAILER = 81, OFFER_LAST = 97 };
@@ -29,7 +40,7 @@ class CPromotion final : public CUiPanel {
     static constexpr float WIDTH = 400;
 
 public:
-    void OnFrameCreate(const GmPromotion& promotion) {
+    void OnFrameCreate(const Promotion& promotion) {
         m_promotion = promotion;
         m_offer = FindOffer();
         if (const auto* changed = std::get_if<UiPromotion>(&promotion))
@@ -112,11 +123,33 @@ private:
         return isInStore && UiScreensGet().isStoreOpen ? TextConcatId(text, TEXT_PROMO_TO_STORE) : text;
     }
 
-    GmPromotion m_promotion;
+    Promotion m_promotion;
     uint32_t m_offer = ACCOUNT_FEATURES;
     float m_secondsLeft = 0;
 };
+constinit const TFrameProc<Promotion> GmPromotionProc = FrameProcOf<CPromotion>("GmPromotion");
+
+// The end of a promotion is a modal window; other notices stand in a corner.
+void OnPromotion(IGmView& view, const Promotion& promotion) {
+    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
+    constexpr Coord2f size = {350, 128};
+    const bool isOver = std::holds_alternative<uint32_t>(promotion),
+               isNew = !view.children.Has(CONTROL_PROMOTION);
+    const FrameId frame = view.children.Replace(CONTROL_PROMOTION, GmPromotionProc(promotion),
+                                                {isOver ? styles | FRAME_STYLE_MODAL : styles});
+    FrameSetMouseFlags(frame, FRAME_MOUSE_FLAGS_DEFAULT, 0);
+    FrameAddClass(frame, UiCtlHintProc().WithFlags(isOver ? UI_CTL_HINT_NOTICE
+                                                          : UI_CTL_HINT_NOTICE | UI_CTL_HINT_CLOSE));
+    if (isNew) FrameFadeOpacity(frame, 0, 1, 0.5f, FRAME_FADE_FROM_SOURCE);
+    const Coord2f screen = FrameGetScreenSize();
+    FrameSetPos(frame, isOver ? (screen - size) * 0.5f : Coord2f{25, screen.y - size.y - 70});
+}
 
 }  // namespace
 
-constinit const TFrameProc<GmPromotion> GmPromotionProc = FrameProcOf<CPromotion>("GmPromotion");
+void GmPromotionJoin(IGmView& view) {
+    const auto onPromotion = [&](const Promotion& promotion) { OnPromotion(view, promotion); };
+    view.On(UI_MSG_PROMOTION_REMOVED, onPromotion);
+    view.On(UI_MSG_PROMOTION_CHANGED, onPromotion);
+    view.On(UI_MSG_PROMOTION_NOTICE, onPromotion);
+}

@@ -2,7 +2,6 @@
 // On the interactive thread.
 #pragma once
 
-#include "Engine/Frame/FrameRecipe.h"
-#include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
+class IGmView;
 
-extern const TFrameProc<GmPromotion> GmPromotionProc;
+void GmPromotionJoin(IGmView& view);

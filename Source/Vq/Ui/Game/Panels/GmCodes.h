@@ -77,7 +77,7 @@ enum EGmControl : uint32_t {
     CONTROL_PARTY_SPAWNED = CONTROL_DIRECTLY_MAPPED_TERM,
     CONTROL_CUSTOMIZE_FIRST,  // the frames of the dialog that arranges the HUD
     CONTROL_PROMOTION = 294,
-    CONTROL_LATER_DIALOG_FIRST,        // plus an EGmDialog, from there on
+    CONTROL_LATER_DIALOG_FIRST,        // plus an EGmDialog behind DLG_VOTE
     CONTROL_FLOAT_FIRST = 0x100'0000,  // plus an agent
     CONTROL_MONOLOG_FIRST = 0x200'0000,
     CONTROL_NAME_FIRST = 0x300'0000,

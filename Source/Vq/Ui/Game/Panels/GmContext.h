@@ -8,6 +8,8 @@
 #include <map>
 #include <optional>
 
+#include "Base/Rtl/Coord.h"
+#include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 // A hero of the player's in his party.

@@ -8,10 +8,11 @@
 #include "Vq/Pref/PrefIds.h"
 #include "Vq/Ui/Game/Panels/GmCodes.h"
 
+// A remembered dialog needs a `pref`. It comes back with the next view if its item of the start menu is
+// available; one without an item needs DLG_OPTION_REOPENS too.
 enum EGmDialogOptions : uint32_t {
-    DLG_OPTION_REMEMBERED =
-        0x1,  // it comes back with the next view, if its item of the start menu is available,
-    DLG_OPTION_REOPENS = 0x2,  // or without such an item
+    DLG_OPTION_REMEMBERED = 0x1,
+    DLG_OPTION_REOPENS = 0x2,
     DLG_OPTION_NO_GAMEPAD = 0x4,
 };
 

@@ -14,10 +14,6 @@
 struct GmUnlock : std::variant<UiHeroUnlocked, UiUpgradeUnlocked, UiMissionUnlock, uint32_t> {
     using variant::variant;
 };
-// A promotion that has been removed, has changed, or reminds of itself.
-struct GmPromotion : std::variant<uint32_t, UiPromotion, UiPromotionNotice> {
-    using variant::variant;
-};
 constexpr uint32_t SPOKEN_LINE_STYLE_PORTRAIT_RIGHT = 0x1000;
 // From the queue of notices: asks the game view to quit the program.
 inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT{12};

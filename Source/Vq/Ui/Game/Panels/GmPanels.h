@@ -8,15 +8,12 @@
 //
 //     GmCreate(m_frame, STATUS, GmPanelsGet().targetStatus());           in a panel that embeds another
 //
-// A row that tests leave out shows nothing. The view gives each child its code, name, layer, title and place.
-// What it says to them and hears from them stands by area in GmInventoryMsg.h, GmPartyMsg.h and so on, as do
-// records that rows take. Records that lend their texts are good until the frame has been made. On the
-// interactive thread.
+// A row that tests leave out shows nothing; a dialog's must be filled before it is opened. The view gives
+// each child its code, name, layer, title and place. What it says to them and hears from them stands by area
+// in GmInventoryMsg.h, GmPartyMsg.h and so on, as do records that rows take. Records that lend their texts
+// are good until the frame has been made. On the interactive thread.
 #pragma once
 
-#include "Base/Rtl/Coord.h"
-#include "Engine/Agent/World/AgentTypes.h"
-#include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Ui/Game/Panels/GmCodes.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
@@ -24,7 +21,6 @@ class CodedView;
 struct GmAgentGlyph;
 struct GmItemTip;
 struct GmPartyLabel;
-struct GmPromotion;
 struct GmSpeech;
 struct GmUnlock;
 struct UiAgentName;
@@ -64,7 +60,6 @@ struct GmPanels {
     std::array<GmDialogRow, DLGS> dialogs;
     TGmRow<> book, devSound, devText;
     TGmRow<uint32_t> screenFlash;  // ARGB
-    TGmRow<GmPromotion> promotion;
 
     // Controls that others embed, from folders above them. The first two follow GM_MSG_SET_AGENT.
     TGmRow<> targetStatus, agentName;

@@ -95,7 +95,7 @@ private:
 
     std::array<CodedString, 2> m_texts;
 };
-constinit const TFrameProc<UiScoreSummary> SummaryProc = FrameProcOf<CScoreSummary>("ScoreSummary");
+constinit const TFrameProc<UiScoreSummary> ScoreSummaryProc = FrameProcOf<CScoreSummary>("ScoreSummary");
 
 }  // namespace
 
@@ -103,7 +103,8 @@ void ScoreSummaryJoin(IGmView& view) {
     view.On(UI_MSG_SCORE_SUMMARY, [&](const UiScoreSummary& summary) {
         if (view.children.Has(CONTROL_SCORE_SUMMARY))
             return view.children.Send(CONTROL_SCORE_SUMMARY, SUMMARY_MSG_SET, summary);
-        view.children.Create(CONTROL_SCORE_SUMMARY, SummaryProc(summary), {FRAME_STYLE_PARENT_LAYOUT, 3});
+        view.children.Create(CONTROL_SCORE_SUMMARY, ScoreSummaryProc(summary),
+                             {FRAME_STYLE_PARENT_LAYOUT, 3});
     });
     view.On(GM_VIEW_MSG_BUILT, [](const GmViewBuilt&) { CharCliScoreAnnounceSummary(); });
 }

@@ -201,7 +201,7 @@ void ToggleTemplates(const Press& press) {
 
 void WhisperTo(const GmView& view, std::u16string_view name) {
     view.children.Send(CONTROL_CHAT, CHAT_MSG_OPEN_LINE);
-    FrameBroadcastMsg(UI_MSG_CHAT_WHISPER, name);
+    view.children.Send(CONTROL_CHAT, CHAT_MSG_WHISPER, name);
 }
 
 void OpenChat(const Press& press) {

@@ -5,9 +5,6 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/FrameText.h"
-#include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Layout/FrameRect.h"
-#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstAccount.h"
@@ -78,22 +75,6 @@ void OnUnlock(GmView& view, const GmUnlock& unlock) {
     Enqueue(view.children.Get(CONTROL_UNLOCK_BLURB), view.panels.unlockBlurb(unlock));
 }
 
-// The end of a promotion is a modal window; other notices stand in a corner.
-void OnPromotion(GmView& view, const GmPromotion& promotion) {
-    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
-    constexpr Coord2f size = {350, 128};
-    const bool isOver = std::holds_alternative<uint32_t>(promotion),
-               isNew = !view.children.Has(CONTROL_PROMOTION);
-    const FrameId frame = view.children.Replace(CONTROL_PROMOTION, view.panels.promotion(promotion),
-                                                {isOver ? styles | FRAME_STYLE_MODAL : styles});
-    FrameSetMouseFlags(frame, FRAME_MOUSE_FLAGS_DEFAULT, 0);
-    FrameAddClass(frame, UiCtlHintProc().WithFlags(isOver ? UI_CTL_HINT_NOTICE
-                                                          : UI_CTL_HINT_NOTICE | UI_CTL_HINT_CLOSE));
-    if (isNew) FrameFadeOpacity(frame, 0, 1, 0.5f, FRAME_FADE_FROM_SOURCE);
-    const Coord2f screen = FrameGetScreenSize();
-    FrameSetPos(frame, isOver ? (screen - size) * 0.5f : Coord2f{25, screen.y - size.y - 70});
-}
-
 void ListenToQueues(GmView& view) {
     view.On(UI_MSG_CHAR_DIALOGUE, [&](const UiSpokenLine& line) { OnSpokenLine(view, line); });
     view.On(UI_MSG_MISSION_TEXT, [&](CodedView text) {
@@ -118,13 +99,6 @@ void ListenToQueues(GmView& view) {
     view.On(UI_MSG_CHAR_UNLOCK, [&](const UiMissionUnlock& unlock) {
         if (unlock.isAnnounced) OnUnlock(view, unlock);
     });
-}
-
-void ListenToPromotions(GmView& view) {
-    const auto onPromotion = [&](const GmPromotion& promotion) { OnPromotion(view, promotion); };
-    view.On(UI_MSG_PROMOTION_REMOVED, onPromotion);
-    view.On(UI_MSG_PROMOTION_CHANGED, onPromotion);
-    view.On(UI_MSG_PROMOTION_NOTICE, onPromotion);
 }
 
 // Heroes
@@ -223,6 +197,5 @@ void GmViewListenToNotices(GmView& view) {
             FrameFadeOpacity(error, 1, 0, ERROR_SECONDS, FRAME_FADE_DESTROY);
     });
     ListenToQueues(view);
-    ListenToPromotions(view);
     ListenForChat(view);
 }

@@ -35,7 +35,7 @@ GmPanels RecordingPanelsCreate() {
          p.levelProgress, p.chat, p.compass, p.weaponBar, p.bundle, p.taskTracker, p.missionProgress,
          p.missionStatus, p.observeAuto, p.observedParties, p.perf, p.cinematicEffects, p.swipeZone, p.blurbs,
          p.hint, p.notifyText, p.unlockBlurb, p.spokenLine, p.namePlate, p.partyLabel, p.speechBubble,
-         p.agentGlyph, p.book, p.devSound, p.devText, p.screenFlash, p.promotion, p.floatingText, p.modelText,
+         p.agentGlyph, p.book, p.devSound, p.devText, p.screenFlash, p.floatingText, p.modelText,
          p.floatingNumber);
     panels.dialogs.fill(&RecorderProc);
     return panels;

@@ -97,7 +97,7 @@ TEST_F(Panels, KeysToggleTheirDialogsAndReachTheHud) {
     const std::pair<uint32_t, std::string_view> cases[] = {{CONST_KEY_WEAPON_SET1 + 3, "125:84"},
                                                            {UI_KEY_WEAPON_SET_PREVIOUS, "125:85"},
                                                            {CONST_KEY_CHAT_OPEN, "13:88 13:85"},
-                                                           {CONST_KEY_CHAT_REPLY, "13:88"},
+                                                           {CONST_KEY_CHAT_REPLY, "13:88 13:89"},
                                                            {CONST_KEY_CHAT_TOGGLE, "13:86 13:84"},
                                                            {CONST_KEY_COMMAND_HERO4 + 3, "14:88"},
                                                            {CONST_KEY_COMMAND_PARTY_CANCEL, "14:89"},
