@@ -22,9 +22,8 @@
 //   FrameAddArtFrameThirds) or its cells. Where images don't fill their sheet, "cell" tells the size of each
 //   in place of their number. Such a sheet may have any size: it is kept in the texture whose sides are the
 //   nearest powers of two, and must be drawn, never copied.
-// - A size with "@2x" is painted with twice the texels each way, which stays sharp on dense screens; only
-// what
-//   is drawn and never copied may have it.
+// - A size with "@2x" is painted with twice the texels each way, which stays sharp on dense screens.
+//   Only what is drawn and never copied may have it.
 // - "start" behind a file's id: the client needs the file before it shows anything.
 #pragma once
 

@@ -16,8 +16,8 @@
 #include "Base/Rtl/Assert.h"
 #include "Engine/Frame/Msg/FrameId.h"
 
-constexpr uint32_t FRAME_MSG_EX =
-    84;  // below are the engine's; each kind of control counts its own from here
+// Below are the engine's; each kind of control counts its own from here.
+constexpr uint32_t FRAME_MSG_EX = 84;
 constexpr uint32_t UI_MSG_FIRST = 0x1000'0000;          // the game's broadcasts
 constexpr uint32_t UI_MSG_PRIVATE_FIRST = 0x2000'0000;  // those within one screen
 
