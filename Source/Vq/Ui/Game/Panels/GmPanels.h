@@ -14,6 +14,7 @@
 // are good until the frame has been made. On the interactive thread.
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Vq/Ui/Game/Panels/GmCodes.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
