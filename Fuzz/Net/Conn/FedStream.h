@@ -1,8 +1,8 @@
-// A stream whose other end is the fuzz target.
 #pragma once
 
 #include "Net/Conn/Conn.h"
 
+// A stream whose other end is the fuzz target.
 struct FedStream final : INetStream {
     struct Ends {
         std::optional<NetStreamEvents> events;  // as long as the connection has the stream

@@ -1,5 +1,5 @@
 // Embedded texts, for use before the data archive exists: for the downloader's splash, alerts and the network
-// diagnostics. In UTF-8. Missing numbers are reserved for texts that this system doesn't need.
+// diagnostics. In UTF-8.
 //
 //     ConstTxtEmbFormat(TEXTEMB_FILES_REMAINING, count);
 #pragma once

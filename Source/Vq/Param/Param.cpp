@@ -161,7 +161,6 @@ const std::u16string& ParamGetString(EParamString string) {
 }
 
 uint32_t ParamGetValue(EParamValue value) {
-    constexpr uint32_t noMap = 877;
     if (const Given* given = Find(value)) return given->value;
-    return value == PARAM_VALUE_MAP ? noMap : 0;
+    return value == PARAM_VALUE_MAP ? PARAM_NO_MAP : 0;
 }

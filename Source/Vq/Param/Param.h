@@ -64,10 +64,11 @@ enum EParamString : uint32_t {
 };
 enum EParamValue : uint32_t {
     PARAM_VALUE_FPS = 59,
-    PARAM_VALUE_MAP,  // 877 if not given, which is no map
+    PARAM_VALUE_MAP,  // PARAM_NO_MAP if not given
     PARAM_VALUE_PORT,
     PARAM_VALUE_STRESS,
 };
+constexpr uint32_t PARAM_NO_MAP = 877;
 
 // Adds arguments (without the program's name) to those read before. Overwrites secrets in the arguments,
 // where other programs could see them. The failure names the wrong switch and lists the right ones.
@@ -83,5 +84,5 @@ std::string ParamListSwitches();
 bool ParamGetFlag(EParamFlag flag);
 // Empty if not given.
 const std::u16string& ParamGetString(EParamString string);
-// 0 if not given.
+// 0 if not given, unless its comment says otherwise.
 uint32_t ParamGetValue(EParamValue value);

@@ -1,5 +1,6 @@
-// Broadcasts of the character client about merchants and trainers. Lists and texts are borrowed. Skills exist
-// in the skills' table, but items are unchecked: ask ItemCliValidate.
+// Broadcasts of the character client about merchants and trainers: a vendor in the messages' names is either
+// of them. Lists and texts are borrowed. Skills exist in the skills' table, but items are unchecked: ask
+// ItemCliValidate.
 #pragma once
 
 #include "Vq/Protocol/CharMerchantMsg.h"

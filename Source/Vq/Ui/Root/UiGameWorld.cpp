@@ -91,6 +91,7 @@ UiDestination UiGameGetDestination(const UiPlay& play, const std::optional<Chara
     if (play.mission != MISSIONS) return {.mission = play.mission};
     if (play.key != NetGuid{}) return {.key = play.key};
     if (ParamGetFlag(PARAM_FLAG_RESETMAP)) return {};
+    static_assert(PARAM_NO_MAP == MISSIONS);
     if (const uint32_t mission = ParamGetValue(PARAM_VALUE_MAP); mission != MISSIONS)
         return {.mission = mission};
     return summary ? GetLastPlace(*summary) : UiDestination{};

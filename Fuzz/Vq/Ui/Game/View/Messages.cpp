@@ -97,7 +97,7 @@ bool GoTo(CPlayer& player, AgentId agent) {
     return true;
 }
 
-// Everybody in the town is asked all that he can be asked, which opens his shop too.
+// Everybody in the town is asked all that he can be asked, which opens a merchant's window too.
 void AskAround(CGameStage& stage, CBarePlayer& player) {
     GiveTools(stage.GetPlayer(player));
     for (const AgentId speaker : ListSpeakers(stage.GetPlayer(player).game))
