@@ -89,13 +89,13 @@ void Adopt(CPlayer& player, Belongings now) {
 
 void EnlistHero(CPlayer& player, CActor& actor) {
     const InventoryId inventory = InventoryOfHero(BuildOf(actor).hero);
-    const auto addSack = [&](Belongings& mine) {
+    const auto addBag = [&](Belongings& mine) {
         Bag& bag = mine.AddBag(ITEM_BAG_TYPE_EQUIP, ITEM_BAG_SLOTS, ITEM_EQUIP_SLOTS, inventory);
         const Worn arms = StarterGetArms(BuildOf(actor).primary);
         for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) bag.slots[slot].ware = arms[slot];
         return OWNER_DONE;
     };
-    if (!OwnerGet(player).FindBagAt(ITEM_BAG_SLOTS, inventory) && !OwnerChange(player, addSack)) return;
+    if (!OwnerGet(player).FindBagAt(ITEM_BAG_SLOTS, inventory) && !OwnerChange(player, addBag)) return;
     player.GetState<Owner>().heroes[actor.agent] = inventory;
     DressFrom(actor, player, inventory);
 }

@@ -42,6 +42,7 @@ enum : uint32_t {
 enum : uint32_t {
     MISSION_WITH_INNER_PART = 17,  // the map shows one tag for it and MISSION_INNER_PART
     MISSION_GATED = 38,            // a story, once all three gates have been won
+    MISSION_WITH_MATCH_ICON = 75,  // its matches have an icon of their own in the observers' list
     MISSION_FIRST_GATE = 116,
     MISSION_SECOND_GATE,
     MISSION_THIRD_GATE,

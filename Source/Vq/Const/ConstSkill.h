@@ -47,9 +47,12 @@ enum ESkillType : uint8_t {
     SKILL_TYPE_CALL = 15,
     SKILL_TYPE_KNACK = 16,
     SKILL_TYPE_PASSIVE = 17,  // can't be used
+    SKILL_TYPE_UNSEEN = 18,   // players see no type for it
     SKILL_TYPE_ORDER = 20,
     SKILL_TYPE_GLOBAL = 22,
+    SKILL_TYPE_EDGE = 25,
     SKILL_TYPE_CHANT = 27,
+    SKILL_TYPE_DISGUISE = 29,
 };
 
 enum ESkillFlags : uint32_t {

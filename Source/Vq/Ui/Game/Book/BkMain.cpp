@@ -7,8 +7,8 @@
 #include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/AvCharSound.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
-#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Book/BkBook.h"
 #include "Vq/Ui/Game/Book/BkKinds.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
@@ -45,7 +45,7 @@ public:
     }
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if (key.key == KEY_ESCAPE || key.key == UI_KEY_GAMEPAD_CANCEL) FrameClose(m_frame);
+        if (key.key == KEY_ESCAPE || key.key == UI_KEY_CANCEL) FrameClose(m_frame);
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CONTENT, BOOK_NOTIFY_CLOSE, [&] { FrameClose(m_frame); });

@@ -19,13 +19,12 @@ bool IsEvent(const ObservedGame& game) { return game.matchType >= 1 && game.matc
 
 std::optional<uint32_t> GetIcon(const ObservedGame& game) {
     enum : uint32_t { ARENA, RUINS, DEPTHS, SEALED, TOURNAMENT = 22, DUEL = 28, FEAST, SKIRMISH };
-    constexpr uint32_t MISSION_WITH_ICON = 75;
     constexpr uint32_t EVENTS[] = {TOURNAMENT, 23, 24, 4, 5, 6, 7, 8, 9, 10, 11, 12, FEAST, DUEL};
     if (game.matchType - 1 < std::size(EVENTS)) return EVENTS[game.matchType - 1];
     const MissionClientData& mission = ConstMissionGetClientData(game.mission);
     if (mission.type == MISSION_TYPE_GUILD_BATTLE) return ARENA;
     if (mission.type == MISSION_TYPE_DUEL) return SKIRMISH;
-    if (game.mission == MISSION_WITH_ICON) return SEALED;
+    if (game.mission == MISSION_WITH_MATCH_ICON) return SEALED;
     if (!mission.stage) return {};
     return mission.stage < 7 ? RUINS : DEPTHS;
 }

@@ -125,10 +125,9 @@ const Forms* FindForms(const SkillData& skill) {
 }  // namespace
 
 TextId GmSkGetTypeTextId(uint32_t skillId, bool plainOnly) {
-    constexpr uint8_t TYPE_UNSEEN = 18, TYPE_DISGUISE = 29;
     const SkillData& skill = ConstSkillGetData(skillId);
-    if (skill.type == SKILL_TYPE_PASSIVE || skill.type == TYPE_UNSEEN) return TEXT_ID_EMPTY;
-    if (skill.type == TYPE_DISGUISE && MissionCliIsChapter5Mission()) return TEXT_ID_EMPTY;
+    if (skill.type == SKILL_TYPE_PASSIVE || skill.type == SKILL_TYPE_UNSEEN) return TEXT_ID_EMPTY;
+    if (skill.type == SKILL_TYPE_DISGUISE && MissionCliIsChapter5Mission()) return TEXT_ID_EMPTY;
     const Forms* forms = FindForms(skill);
     if (!forms) return TEXT_ID_UNKNOWN;
     if (plainOnly) return forms->front();

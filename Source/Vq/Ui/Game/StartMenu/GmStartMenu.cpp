@@ -7,6 +7,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiInput.h"
@@ -171,7 +172,6 @@ constinit const TFrameProc<> PopupProc = FrameProcOf<CPopup>("GmStartMenuPopup")
 class CButton final : public CFrameClass {
     enum { POPUP };
     static constexpr Coord2f SIZE = {84, 24};
-    static constexpr uint32_t GAMEPAD_KEY = 303;
 
 public:
     struct Shared {
@@ -208,7 +208,7 @@ public:
                          {.layoutFlags = FRAME_TEXT_CENTER | FRAME_TEXT_VCENTER | FRAME_TEXT_SINGLE_LINE,
                           .color = UI_COLOR_TEXT});
         if (!update.HasLayer(FRAME_CONTENT_TOP) || !FrameIsGamepadActive()) return;
-        if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(GAMEPAD_KEY))
+        if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(UI_KEY_START_MENU))
             FrameAddImage(m_frame, {4, 3, 21, 20}, glyph->list, glyph->image, FRAME_CONTENT_TOP);
     }
 

@@ -61,8 +61,8 @@ TEST_F(CommanderWindows, CoverNeitherEachOtherNorTheSkillBar) {
     // So much lies on one of them that it takes two lines.
     const AgentId hero = CharCliGetHeroes()[0].agent;
     for (uint32_t buff = 1; buff < 14; ++buff) {
-        const AgentId teacher = CharCliGetHeroes()[buff % 2].agent;
-        const uint32_t skill = CharCliSkillbarGetSlot(teacher, buff / 2).skill.skill;
+        const AgentId owner = CharCliGetHeroes()[buff % 2].agent;
+        const uint32_t skill = CharCliSkillbarGetSlot(owner, buff / 2).skill.skill;
         MsgChannelGet().Deliver(CharMsgBuffTargetAdd{hero, hero, skill, 1, buff});
         if (buff < 3) MsgChannelGet().Deliver(CharMsgBuffSourceAdd{hero, hero, skill, 1, 20 + buff});
     }

@@ -14,11 +14,10 @@ namespace {
 constexpr uint32_t COMBO_IMAGES[] = {0, 1, 3};
 
 std::optional<uint32_t> GetProvided(const SkillData& skill) {
-    constexpr uint8_t TYPE_EDGE = 25;
     if (skill.comboState) return COMBO_IMAGES[skill.comboState - 1];
     if (skill.type == SKILL_TYPE_BOON) return 2;
     if (skill.type == SKILL_TYPE_BURDEN) return 4;
-    if (skill.type == TYPE_EDGE) return 5;
+    if (skill.type == SKILL_TYPE_EDGE) return 5;
     return std::nullopt;
 }
 
