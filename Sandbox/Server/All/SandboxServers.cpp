@@ -81,6 +81,7 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
 
 Result<void> CSandboxServers::AddGameRules() {
     TRY(KeepsakesCreateTable(accounts->GetDatabase()));
+    TRY(CUnseen::CreateTable(accounts->GetDatabase()));
     game->AddRules<CWorld>(m_readFile);
     game->AddRules<CWalking>();
     game->AddRules<CUnseen>();

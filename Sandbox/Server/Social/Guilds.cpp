@@ -72,7 +72,7 @@ void CGuilds::TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRe
         const auto isHe = [&](const CPlayer* each) { return each->character.account == other->account; };
         // Members who are in a game hear their guild's news anyway.
         if (!newsOf || std::ranges::none_of(GetPlayers(*newsOf, false), isHe))
-            UnseenTell(m_world, *other, UNSEEN_GUILD, line);
+            UnseenTell(m_world, other->account, line);
     };
     for (const auto& [id, guild] : before) {
         const GuildRecord* after = book.Find(id);

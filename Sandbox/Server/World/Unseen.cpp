@@ -3,11 +3,18 @@
 namespace {
 
 constexpr const char* KEEPSAKES[UNSEEN_KINDS] = {"UnseenTrade", "UnseenGuild", "UnseenBelongings"};
-constexpr char16_t LINE_END = 0;  // between those of one kind
+constexpr char16_t LINE_END = 0;  // between those of one kind, as older databases have them
 // A connection that still stands by then has heard from its client since.
 constexpr uint32_t SEEN_MS = SERVER_LIMITS.silenceMs + 1000;
 // By then the loading screen has gone, which would hide the lines until they fade.
 constexpr uint32_t ARRIVAL_MS = 5000;
+
+CodedWords ToWords(const ByteArray& bytes) {
+    CodedWords words;
+    words.resize(bytes.Count() / sizeof(char16_t));
+    std::ranges::copy(bytes, std::as_writable_bytes(std::span(words)).begin());
+    return words;
+}
 
 struct Unseen {
     struct Line {
@@ -18,7 +25,26 @@ struct Unseen {
     bool hasTakenLeave = false;
 };
 
+void TellNews(CPlayer& player) {
+    CDatabase& database = player.GetDatabase();
+    const NetGuid& account = player.character.account;
+    const auto news = database.Query("SELECT words FROM News WHERE account = ? ORDER BY rowid", {account});
+    if (!news) return LogPrintf(LOG_ERROR, "%s isn't told the news: %s", player.GetName(), news.Error());
+    if (news->IsEmpty()) return;
+    for (const DbRow& row : *news) {
+        ByteArray bytes;
+        row.Read(bytes);
+        PlayerNotify(player, ToWords(bytes));
+    }
+    if (const Result<void> told = database.Run("DELETE FROM News WHERE account = ?", {account}); !told)
+        LogPrintf(LOG_ERROR, "%s will be told the news again: %s", player.GetName(), told.Error());
+}
+
 }  // namespace
+
+Result<void> CUnseen::CreateTable(CDatabase& database) {
+    return database.Run("CREATE TABLE IF NOT EXISTS News (account BLOB REFERENCES Accounts, words BLOB)");
+}
 
 void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGoingOn) {
     Unseen& unseen = player.GetState<Unseen>();
@@ -29,17 +55,14 @@ void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGo
     unseen.lines[kind] = {!kept.empty(), isGoingOn ? UINT64_MAX : seenMs};
 }
 
-void UnseenTell(CWorld& world, const Character& character, EUnseen kind, const CodedWords& line) {
+void UnseenTell(CWorld& world, const NetGuid& account, const CodedWords& line) {
     for (CGamePlayer* connection : world.server.GetPlayers())
         if (CPlayer* player = PlayerOfConnection(*connection);
-            player && player->HasEntered() && connection->GetSeat().account == character.account)
+            player && player->HasEntered() && connection->GetSeat().account == account)
             return PlayerNotify(*player, line);
-    CDatabase& database = world.server.GetAccounts().GetDatabase();
-    ByteArray lines = KeepsakeLoadBytes(database, character.info.id, KEEPSAKES[kind]);
-    if (!lines.IsEmpty()) lines.Append(std::as_bytes(std::span(&LINE_END, 1)));
-    lines.Append(std::as_bytes(std::span(line)));
-    const Result<void> kept = KeepsakeSaveBytes(database, character.info.id, KEEPSAKES[kind], lines);
-    if (!kept) LogPrintf(LOG_ERROR, "%s isn't told the news: %s", character.info.name, kept.Error());
+    const Result<void> kept = world.server.GetAccounts().GetDatabase().Run(
+        "INSERT INTO News VALUES (?, ?)", {account, std::as_bytes(std::span(line))});
+    if (!kept) LogPrintf(LOG_ERROR, "Can't keep a player's news: %s", kept.Error());
 }
 
 void CUnseen::OnGameTick(CGame& game) {
@@ -53,12 +76,9 @@ void CUnseen::OnGameTick(CGame& game) {
 
 void CUnseen::OnPlayerEnter(CPlayer& player) {
     std::array<CodedWords, UNSEEN_KINDS> lines;
-    for (uint32_t kind = 0; kind < UNSEEN_KINDS; ++kind) {
-        const ByteArray bytes = player.LoadBytes(KEEPSAKES[kind]);
-        lines[kind].resize(bytes.Count() / sizeof(char16_t));
-        std::ranges::copy(bytes, std::as_writable_bytes(std::span(lines[kind])).begin());
-    }
-    if (!player.GetActor() || lines == decltype(lines)()) return;
+    for (uint32_t kind = 0; kind < UNSEEN_KINDS; ++kind)
+        lines[kind] = ToWords(player.LoadBytes(KEEPSAKES[kind]));
+    if (!player.GetActor()) return;
     player.game.Later(ARRIVAL_MS, [this, character = player.character.info.id, lines] {
         CPlayer* arrived = m_world.FindPlayer(character);
         if (!arrived || !arrived->HasEntered()) return;
@@ -68,6 +88,7 @@ void CUnseen::OnPlayerEnter(CPlayer& player) {
                 PlayerNotify(*arrived, CodedWords{std::u16string(line.begin(), line.end())});
             if (!arrived->GetState<Unseen>().lines[kind].isKept) arrived->SaveBytes(KEEPSAKES[kind], {});
         }
+        TellNews(*arrived);
     });
 }
 

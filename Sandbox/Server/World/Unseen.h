@@ -13,13 +13,14 @@ enum EUnseen : uint32_t { UNSEEN_TRADE, UNSEEN_GUILD, UNSEEN_BELONGINGS, UNSEEN_
 // has evidently lived on; but what is still going on stays unseen.
 void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGoingOn = false);
 
-// Tells an account's player, wherever he plays, or when he next comes with that character: after whatever is
-// kept for him already.
-void UnseenTell(CWorld& world, const Character& character, EUnseen kind, const CodedWords& line);
+// Tells an account's player, wherever he plays, or when he next comes with any of its characters: after
+// whatever is kept for him already.
+void UnseenTell(CWorld& world, const NetGuid& account, const CodedWords& line);
 
 class CUnseen final : public CWorldRules {
 public:
     using CWorldRules::CWorldRules;
+    static Result<void> CreateTable(CDatabase& database);
 
     void OnGameTick(CGame& game) override;
     void OnPlayerEnter(CPlayer& player) override;

@@ -1,5 +1,6 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Entry/Creation.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Assets.h"
@@ -468,6 +469,34 @@ TEST_F(Together, WhoHasPaidForAnInvitationHearsHowItEnds) {
     Tell(eve, GuildMsgAccept{{1, book.FindByName(u"Slipware")->key, GUILD_INVITE_MEMBER}});
     Tell(fay, GuildMsgAccept{{1, guild.key, GUILD_INVITE_MEMBER}});
     EXPECT_TRUE(HasHeardOnce(eve, Words(TEXT_GUILD_JOINED, u"Fay Kiln", u"Eve Tarn"))) << "of her old guild";
+}
+
+TEST_F(Together, NewsOfTheGuildAreForWhicheverCharacterComesNext) {
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    const Character bertram =
+        *CreationMakeCharacter(*sandbox->accounts, ada.account, u"Bertram Glaze", GetPlayer().profile);
+    ItemsGive(GetPlayer(ben), {}, 1000);
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ben.character}, {.name = u"Marl", .tag = u"MARL"}));
+    const auto comeAs = [&](const Character& character) {
+        lines.Clear();
+        Choose(character);
+        ASSERT_TRUE(Enter());
+        Advance(6000);
+    };
+    const CodedWords news = Words(TEXT_GUILD_SENT_AWAY, u"Ben Marl", u"Marl");
+    for (const auto& [first, then] : {std::pair{ada, bertram}, {bertram, ada}}) {
+        Tell(ben, GuildMsgInvite{1, u"Bertram Glaze", GUILD_INVITE_MEMBER});
+        Tell(*NetGameClientGetGameConn(),
+             GuildMsgAccept{{1, book.FindByName(u"Marl")->key, GUILD_INVITE_MEMBER}});
+        NetGameClientGameDisconnect(true);
+        Settle();
+        Tell(ben, GuildMsgKick{{2, u"Bertram Glaze"}});
+        comeAs(first);
+        EXPECT_EQ(CountLines(news), 1u);
+        comeAs(then);
+        EXPECT_EQ(CountLines(news), 0u);
+    }
+    errors.Clear();
 }
 
 TEST_F(Together, WhispersOfKnownPlayersOnly) {
