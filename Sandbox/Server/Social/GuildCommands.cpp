@@ -190,7 +190,8 @@ Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgInvite& messag
     if (!other) return Refuse(GUILD_RESULT_NO_SUCH_PLAYER);
     if (isGuest && guild.status < GUILD_STATUS_HALL) return Refuse(GUILD_RESULT_NO_HALL);
     const GuildRecord* his = asker.book.FindOf(other->account);
-    if (his && (!isGuest || his->key == guild.key)) return Refuse(GUILD_RESULT_ALREADY_MEMBER);
+    if (his && his->key == guild.key) return Refuse(GUILD_RESULT_ALREADY_MEMBER);
+    if (his && !isGuest) return Refuse(GUILD_RESULT_OTHER_GUILD);
     if (FindBy(guild.seats, &GuildSeat::account, other->account) || GetSeat(guild, other->info.name))
         return Refuse(GUILD_RESULT_ALREADY_INVITED);
     if (guild.seats.Count() >= SEATS_MAX) return Refuse(GUILD_RESULT_FULL);

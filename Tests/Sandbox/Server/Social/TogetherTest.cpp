@@ -382,7 +382,7 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
     EXPECT_EQ(GuildCliGetMotd().text, u"Mine now");
     GuildCliInviteSend(u"Cleo Slip", GUILD_INVITE_MEMBER, 4);
-    EXPECT_EQ(getResult(), GUILD_RESULT_ALREADY_MEMBER);
+    EXPECT_EQ(getResult(), GUILD_RESULT_OTHER_GUILD);
     GuildCliInviteSend(u"Cleo Slip", GUILD_INVITE_GUEST, 5);
     EXPECT_EQ(getResult(), GUILD_RESULT_OK);
     GuildCliRemoveGuest(u"Cleo Slip", 6);
