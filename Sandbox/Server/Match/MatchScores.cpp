@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Match/MatchScores.h"
 
 #include "Sandbox/Server/Match/Assets.h"
+#include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Party.h"
 #include "Sandbox/Server/Social/PartyView.h"
 #include "Sandbox/Server/World/Words.h"
@@ -43,7 +44,8 @@ uint32_t CMatchScores::GetPointsOf(uint32_t token) const { return GetPoints(Team
 
 uint32_t CMatchScores::GetRival() const {
     const uint32_t color = TeamGetColor(TEAM_RIVALS);
-    return m_teams.contains(color) ? color : TeamGetColor(TEAM_MONSTERS);
+    const bool isRival = m_game.FindState<DepartureDuel>() || m_teams.contains(color);
+    return isRival ? color : TeamGetColor(TEAM_MONSTERS);
 }
 
 void CMatchScores::AddPoints(uint32_t token, uint32_t points) {
