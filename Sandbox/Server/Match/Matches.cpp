@@ -103,6 +103,23 @@ void CMatch::MeetPlayers() {
     if (!players.IsEmpty()) MeetParty(&PartyOf(*players[0]));
 }
 
+bool CMatch::IsDeserted() {
+    std::set<uint32_t> teams;
+    size_t count = 0;
+    for (const CPlayer* player : m_game->GetPlayers()) {
+        if (!player->GetActor()) continue;
+        teams.insert(player->teamToken);
+        ++count;
+    }
+    // Whoever is still on the way, or has only lost the connection, is expected.
+    if (teams.size() > 1 || count < CountExpected()) return false;
+    if (!teams.empty()) {
+        m_holder = *teams.begin();
+        m_held = 1;
+    }
+    return true;
+}
+
 // Adds keepers who are a match for the party, or for a show's own folk.
 void CMatch::MeetParty(const CParty* party) {
     constexpr int32_t USUAL_HEALTH = 100;
@@ -342,6 +359,7 @@ void CMatch::Tick() {
         TellGoals();
     }
     FollowFolk();
+    if (IsDuel() && IsDeserted()) return End();
     if (m_isWaiting) {
         MeetPlayers();
         TellGoals();

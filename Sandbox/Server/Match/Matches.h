@@ -42,6 +42,8 @@ private:
     void TellGoals();
     // Whether two parties of players meet.
     bool IsDuel() const;
+    // Whether one of them, or both, have left a duel for good. It goes to whoever has stayed.
+    bool IsDeserted();
     // Has keepers come, as soon as all players have.
     void MeetPlayers();
     void MeetParty(const CParty* party);

@@ -5,6 +5,7 @@
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Match/Assets.h"
 #include "Sandbox/Server/Match/Matches.h"
+#include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Social/Parties.h"
 #include "Sandbox/Server/World/Words.h"
@@ -94,6 +95,8 @@ MissionMsgObservable Describe(CGame& game) {
                                                           : Words(TEXT_ID_LITERAL, leader.GetName()),
                                       guilds.FindOf(leader.character.account)));
     }
+    // Whom a party has challenged may be on the way.
+    if (game.FindState<DepartureDuel>()) return listed;
     if (listed.teams.IsEmpty())
         listed.teams.Add(DescribeTeam(colors[0], Words(TEXT_ID_LITERAL, MATCH_CAPTAIN), nullptr));
     if (isArena && listed.teams.Count() < 2)

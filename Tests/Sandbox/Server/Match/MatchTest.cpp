@@ -8,13 +8,15 @@
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Match/Feats.h"
 #include "Sandbox/Server/Match/Tournaments.h"
-#include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/Departures.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Mission/Cli/MissionScores.h"
 #include "Vq/Party/Cli/PartyCli.h"
+#include "Vq/Protocol/CharStatMsg.h"
+#include "Vq/Protocol/MissionBoardMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
@@ -205,6 +207,45 @@ TEST_F(Match, WhenTheTimeIsUpThePointsDecideAndNobodyFightsOn) {
     Advance(15'000, 250);
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_EQ(CharCliGetStat(CHAR_STAT_FACTION_2), 500u) << "she had more points";
+}
+
+TEST_F(Match, ADuelGoesToWhoeverStays) {
+    CBarePlayer &ben = AddPlayer(u"Ben Marl", MISSION_ARENA), &cleo = AddPlayer(u"Cleo Slip");
+    Play(u"Ada Quill", MISSION_ARENA);
+    CGame& ring = **GetWorld().Open(*TravelDescribe(MISSION_ARENA, true));
+    const uint32_t id = ring.id;
+    ring.GetState<DepartureDuel>();
+    for (const auto& [player, spot] : {std::pair{&GetPlayer(), "red team"}, {&GetPlayer(ben), "blue team"}})
+        ASSERT_TRUE(
+            TravelSend(*player, {.mission = MISSION_ARENA, .isGameMap = true, .spot = spot, .game = id}));
+    Settle();
+    for (const CharMsgScoreSummary& shown : ben.heard.Find<CharMsgScoreSummary>())
+        EXPECT_EQ(shown.colorIds[1], TeamGetColor(TEAM_RIVALS)) << "before it begins, too";
+
+    // None when it is over.
+    const auto countTeams = [&] {
+        cleo.heard.Take();
+        MsgConnSend(cleo, MissionMsgObserveRefresh{});
+        Settle();
+        const TArray<MissionMsgObservable> listed = cleo.heard.Find<MissionMsgObservable>();
+        const auto found = std::ranges::find(listed, id, &MissionMsgObservable::key);
+        return found == listed.end() ? 0 : found->teams.Count();
+    };
+    MsgConnSend(cleo, MissionMsgObserve{id});
+    Settle();
+    EXPECT_EQ(countTeams(), 2u);
+    ben.Cut();
+    Advance(1000, 250);
+    EXPECT_EQ(countTeams(), 1u) << "he may come back";
+    ben.Return();
+    Advance(1000, 250);
+    EXPECT_EQ(countTeams(), 2u);
+    ben.Leave();
+    Advance(1000, 250);
+    EXPECT_EQ(countTeams(), 0u);
+    Advance(16'000, 250);
+    EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
+    EXPECT_TRUE(GetPlayer(cleo).game.desc.isOutpost);
 }
 
 TEST_F(Match, ALandClearedInHardModeStaysMarkedAndItsGiantTooWhileHeLives) {
