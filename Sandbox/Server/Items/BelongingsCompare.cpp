@@ -30,26 +30,35 @@ CodedWords BelongingsCompare(const Belongings& before, const Belongings& now) {
     count(now, 1);
 
     // By name: a kit that was used, or a coat that was dyed, is still there.
-    std::map<TextId, Change> changes;
+    std::map<CodedWords, std::pair<Ware, Change>> changes;
     for (const auto& [ware, change] : wares) {
         if (!change.total && !change.stored) continue;
-        Change& ofName = changes[WareGetFacts(ware).name];
+        auto& [named, ofName] = changes[WareGetWords(ware)];
+        named = ware;
         ofName.total += change.total;
         ofName.stored += change.stored;
     }
-    changes[TEXT_WARE_GOLD].Add(int64_t{now.gold} - before.gold, false);
-    changes[TEXT_WARE_GOLD].Add(int64_t{now.storedGold} - before.storedGold, true);
+    auto& [gold, ofGold] = changes[Words(TEXT_WARE_GOLD)];
+    gold = WareOfGold(1);
+    ofGold.Add(int64_t{now.gold} - before.gold, false);
+    ofGold.Add(int64_t{now.storedGold} - before.storedGold, true);
 
     CodedWords list;
-    const auto append = [&](TTextId<0, 1> text, TextId name, int64_t count) {
-        if (count <= 0) return;
-        const std::u16string_view comma = list.empty() ? u"" : u", ";
-        const CodedWords words = count > 1 ? Words(TEXT_ITEM_NAMES, count, Words(name)) : Words(name);
-        list = list + Words(TEXT_CHANGE_LISTED, comma, Words(text, words));
+    const auto append = [&](TTextId<0, 1> text, int64_t Change::*member, int sign) {
+        for (const auto& [name, named] : changes) {
+            const auto& [ware, change] = named;
+            const int64_t count = sign * change.*member;
+            if (count <= 0) continue;
+            const auto many = static_cast<uint32_t>(count);
+            const std::u16string_view comma = list.empty() ? u"" : u", ";
+            const CodedWords words =
+                WareGetWords(ware.kind == WARE_GOLD ? WareOfGold(many) : ware.Times(many));
+            list = list + Words(TEXT_CHANGE_LISTED, comma, Words(text, words));
+        }
     };
-    for (const auto& [name, change] : changes) append(TEXT_CHANGE_GAINED, name, change.total);
-    for (const auto& [name, change] : changes) append(TEXT_CHANGE_LOST, name, -change.total);
-    for (const auto& [name, change] : changes) append(TEXT_CHANGE_STORED, name, change.stored);
-    for (const auto& [name, change] : changes) append(TEXT_CHANGE_TAKEN_OUT, name, -change.stored);
+    append(TEXT_CHANGE_GAINED, &Change::total, 1);
+    append(TEXT_CHANGE_LOST, &Change::total, -1);
+    append(TEXT_CHANGE_STORED, &Change::stored, 1);
+    append(TEXT_CHANGE_TAKEN_OUT, &Change::stored, -1);
     return list;
 }

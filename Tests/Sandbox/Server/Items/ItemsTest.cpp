@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Engine/Text/CodedReader.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Fight/Companions.h"
@@ -15,6 +16,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstSkillPlan.h"
+#include "Vq/Const/ConstText.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
@@ -414,6 +416,19 @@ TEST_F(Items, DyesMixAndPagesGoInAndOutOfTheAlmanac) {
     Do(ItemCliBookAddPage, book, page, 1u);
     Do(ItemCliBookAddPage, book, page, 0u);
     EXPECT_EQ(ItemCliGetBookPageMask(book), 1u);
+}
+
+TEST_F(Items, WhatWasDoneJustBeforeACutIsToldByItsWholeName) {
+    ConstTextRegisterFiles();
+    stage.Play();
+    const Belongings before = Hers();
+    ItemsGive(Ada(), {WareOfRow(WARE_DYE, 2, 3), WareOfRow(WARE_DYE, 5)});
+    std::u16string told;
+    TextDecodeAsync(
+        CodedTrust(BelongingsCompare(before, Hers())),
+        [](std::u16string* result, std::u16string_view text) { *result = text; }, &told);
+    while (TextCacheIsLoading()) TextCacheAdvance(1);
+    EXPECT_EQ(StrToUtf8(told), "+3 Woad Dyes, +Madder Dye");
 }
 
 TEST_F(Items, WhoHasMoreGoldThanAllowedCanSpendItButGetsNoMore) {
