@@ -5,6 +5,7 @@
 #include "Engine/Controls/Markup/Markup.h"
 #include "Engine/Text/Text.h"
 #include "Fuzz/Fuzz.h"
+#include "Vq/Name/GmChatText.h"
 #include "Vq/Ui/Game/Chat/GmChatText.h"
 
 namespace {
@@ -24,6 +25,15 @@ std::u16string GetDrawn(const GmChatMarkup& line) {
     return drawn;
 }
 
+// The characters that a font shows, without its blanks.
+std::u16string GetInk(std::u16string_view text) {
+    const std::u16string seen = GmChatTextFilter(text, text.size() + 1, TEXT_LANGUAGE_ENGLISH, true).filtered;
+    std::u16string ink;
+    for (size_t i = 0; i < text.size(); ++i)
+        if (text[i] == seen[i] && text[i] != u' ' && text[i] != u'\u3000') ink += text[i];
+    return ink;
+}
+
 }  // namespace
 
 void FuzzInput(std::span<const std::byte> input) {
@@ -32,16 +42,15 @@ void FuzzInput(std::span<const std::byte> input) {
     const auto type = static_cast<ECommType>(words[0] % COMM_TYPES);
     std::u16string typed(StrUntilZero(std::u16string_view(words).substr(2)));
     const uint32_t level = words[1] % 4;
-    const GmChatMarkup line = GmChatMarkUp(u"<a=1></a><quote>" + typed, type, level, {});
+    const std::u16string said = u"<a=1></a><quote>" + typed;
+    const GmChatMarkup line = GmChatMarkUp(said, type, level, {});
 
     if (type == COMM_TYPE_PARTY)
         for (size_t at = 0; (at = typed.find(u"<p>", at)) != typed.npos;) typed.erase(at, 3);
     std::ranges::replace(typed, TEXT_LESS_THAN, u'<');
-    GmChatCloseGaps(typed);
-    if (!line.text.empty()) {
-        const std::u16string drawn = GetDrawn(line);
-        ASSERT(level ? drawn.size() == typed.size() : drawn == typed);
-    }
+    const std::u16string drawn = GetDrawn(GmChatMarkUp(said, type, 0, {}));
+    ASSERT(GetInk(drawn) == GetInk(typed));
+    ASSERT(line.text.empty() || GetDrawn(line).size() == drawn.size());
     ASSERT(level || !line.text.empty());
     GmChatGetSpeech(typed, level, words[1] & 4);
 }

@@ -213,7 +213,7 @@ void HearOffer(CPlayStage&, uint32_t which) {
     const uint32_t skill = 1 + which % 32;
     switch (which % 6) {
         case 0: MsgChannelGet().Deliver(PartyMsgRedirectOffer{}); return;
-        case 1: MsgChannelGet().Deliver(PartyMsgQuestion{PARTY_NOTICE_REDIRECT}); return;
+        case 1: MsgChannelGet().Deliver(PartyMsgQuestion{PARTY_NOTICE_LEAVES_PARTY}); return;
         case 2: MsgChannelGet().Deliver(CharMsgSkillOffer{own, skill}); return;
         case 3: return FrameBroadcastMsg(UI_MSG_OPEN_SKILL_CAPTURE, {std::array{own}, std::array{skill}});
         case 4: return FrameBroadcastMsg(UI_MSG_OPEN_REPORT, {which < 128, u"Ben Marl"});

@@ -96,7 +96,7 @@ constinit const TFrameProc<> CreditsRollProc = FrameProcOf<CCreditsRoll>("Credit
 
 void CreditsJoin(IGmView& view) {
     view.On(UI_MSG_CREDITS_DIALOG, [&] {
-        constexpr uint32_t allChapters = 5;
+        constexpr uint32_t chapter = 4;  // the latest that names somebody
         constexpr uint32_t windowFlags =
             UI_CTL_DLG_CLOSE | UI_CTL_DLG_TITLE | UI_CTL_DLG_PIN | UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
         if (view.children.Has(CONTROL_CREDITS_DIALOG)) return;
@@ -104,7 +104,7 @@ void CreditsJoin(IGmView& view) {
                                                                 FRAME_STYLE_POPUP, windowFlags);
         FrameSetDefaultSize(credits, {300, 300});
         FrameSetPosSize(credits, {362, 234}, {300, 300});
-        FrameSendMsg(credits, CREDITS_MSG_SET_CHAPTER, allChapters);
+        FrameSendMsg(credits, CREDITS_MSG_SET_CHAPTER, chapter);
     });
     view.On(UI_MSG_MISSION_CREDITS, [&](uint32_t chapter) {
         if (!view.children.Has(CONTROL_CREDITS))

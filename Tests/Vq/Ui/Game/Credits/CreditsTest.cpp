@@ -45,11 +45,13 @@ TEST_F(Credits, CanBeReadInAWindow) {
     EXPECT_EQ(ui.Audit(), "");
     ui.FindText(TEXT_HELP_CREDITS).Click();
     stage.Command(CONST_KEY_PANEL_HELP);
-    EXPECT_TRUE(ui.ShowsText(TEXT_CREDITS_NOBODY));
-    ui.Find("CreditsWindow/UiCtlDropList").Click();
-    ui.FindText(ConstChapterGetText3(2)).Click();
+    EXPECT_TRUE(ui.ShowsText(GetCaption(4, 0)));
+    for (const uint32_t chapter : {5, 2}) {
+        ui.Find("CreditsWindow/UiCtlDropList").Click();
+        ui.FindText(ConstChapterGetText3(chapter)).Click();
+        EXPECT_EQ(ui.ShowsText(TEXT_CREDITS_NOBODY), chapter == 5);
+    }
     EXPECT_TRUE(ui.ShowsText(GetCaption(2, 0)));
-    EXPECT_FALSE(ui.ShowsText(TEXT_CREDITS_NOBODY));
     ui.Wait(0.5f);
     stage.Photograph("CreditsWindow");
     EXPECT_EQ(ui.Audit(), "");
@@ -62,6 +64,7 @@ TEST(CreditsOnASmallScreen, HaveRoomForLongTexts) {
     ui.LateTexts();
     ui.LongTexts();
     FrameBroadcastMsg(UI_MSG_CREDITS_DIALOG);
+    FrameSendMsg(stage.GetChild(CONTROL_CREDITS_DIALOG), CREDITS_MSG_SET_CHAPTER, 5u);
     ui.Wait(0.5f);
     stage.Photograph("CreditsSmallNobody");
     EXPECT_EQ(ui.Audit(), "");
