@@ -25,6 +25,10 @@ GuildSeat& GetOwnSeat(GuildRecord& guild, const GuildAsker& asker) {
 
 std::u16string_view GetName(const GuildAsker& asker) { return asker.character.info.name; }
 
+GuildMemberName GetName(const GuildAsker& asker, const GuildSeat& seat) {
+    return GuildGetPresence(asker.presences, seat).character;
+}
+
 // A copy of his guild.
 Result<GuildRecord> GetGuild(const GuildAsker& asker, EGuildRank rankNeeded) {
     const GuildRecord* stored = asker.book.FindOf(asker.character.account);
@@ -132,7 +136,7 @@ Result<void> ChangeRank(const GuildAsker& asker, EGuildRank rankNeeded, std::u16
     GuildSeat& seat = *TRY(GetSeat(guild, name));
     if (seat.rank != from) return Refuse(GUILD_RESULT_WRONG_RANK);
     seat.rank = to;
-    guild.Note(Words(deed, seat.name.View(), GetName(asker)));
+    guild.Note(Words(deed, GetName(asker, seat).View(), GetName(asker)));
     return Store(asker, {guild});
 }
 
@@ -232,7 +236,7 @@ Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgMakeLeader& me
         return Refuse(GUILD_RESULT_NO_SUCH_PLAYER);
     heir.rank = GUILD_RANK_LEADER;
     GetOwnSeat(guild, asker).rank = GUILD_RANK_OFFICER;
-    guild.Note(Words(TEXT_GUILD_NEW_LEADER, heir.name.View(), GetName(asker)));
+    guild.Note(Words(TEXT_GUILD_NEW_LEADER, GetName(asker, heir).View(), GetName(asker)));
     return Store(asker, {guild});
 }
 
@@ -242,7 +246,7 @@ Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgKick& message)
     if (seat.rank < GUILD_RANK_MEMBER) return Refuse(GUILD_RESULT_NO_SUCH_PLAYER);
     if (seat.rank >= GetOwnSeat(guild, asker).rank) return Refuse(GUILD_RESULT_RANK);
     RemoveSeat(guild, seat.account);
-    guild.Note(Words(TEXT_GUILD_KICKED, seat.name.View(), GetName(asker)));
+    guild.Note(Words(TEXT_GUILD_KICKED, GetName(asker, seat).View(), GetName(asker)));
     return Store(asker, {guild});
 }
 
@@ -254,7 +258,7 @@ Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgLeave&) {
     GuildRecord guild = TRY(GetGuild(asker, GUILD_RANK_MEMBER));
     const GuildSeat seat = GetOwnSeat(guild, asker);
     RemoveSeat(guild, seat.account);
-    guild.Note(Words(TEXT_GUILD_LEFT, seat.name.View()));
+    guild.Note(Words(TEXT_GUILD_LEFT, GetName(asker)));
     if (seat.rank != GUILD_RANK_LEADER) return Store(asker, {guild});
 
     if (std::ranges::any_of(guild.seats,

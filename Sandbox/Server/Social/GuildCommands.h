@@ -1,7 +1,7 @@
 // What the guild window asks for. Each changes the book, or fails with an EGuildResult as its code.
 #pragma once
 
-#include "Sandbox/Server/Social/GuildBook.h"
+#include "Sandbox/Server/Social/GuildView.h"
 #include "Sandbox/Server/Store/Accounts.h"
 
 // Who asks.
@@ -9,6 +9,7 @@ struct GuildAsker {
     CGuildBook& book;
     CAccounts& accounts;
     const Character& character;
+    GuildPresences presences = {};  // the guild's history names members as the list does
 };
 
 // Founds the guild with the character as its leader, who must have none.

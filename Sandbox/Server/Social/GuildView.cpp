@@ -95,12 +95,18 @@ void TellGuild(const GuildListener& listener, const GuildView& before, const Gui
     for (const GuildDeed& deed : std::span(guild.history).subspan(before.deedCount)) {
         MsgConnSend(conn, GuildMsgEvent{deed.date, deed.words});
         // Whoever has just come reads of the past in the guild's window.
-        if (!isNewGame && before.key == now.key) PlayerNotify(conn, CodedWords{deed.words});
+        if (!isNewGame && !listener.hasAsked && before.key == now.key)
+            PlayerNotify(conn, CodedWords{deed.words});
     }
     if (before.motd != now.motd) MsgConnSend(conn, GuildMsgMotd{now.motd, guild.motdAuthor});
 }
 
 }  // namespace
+
+GuildPresence GuildGetPresence(const GuildPresences& presences, const GuildSeat& seat) {
+    const auto present = presences.find(seat.account);
+    return present == presences.end() ? GuildPresence{seat.name, {}} : present->second;
+}
 
 GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, const NetGuid& account) {
     GuildView view;
@@ -113,10 +119,9 @@ GuildView GuildGetView(const CGuildBook& book, const GuildPresences& presences, 
         view.alliance = GetAlliance(book, *guild);
         for (const GuildSeat& seat : guild->seats) {
             constexpr uint32_t MISSED_MINUTES = 60 * 24 * 60;
-            const auto present = presences.find(seat.account);
-            const bool isPresent = present != presences.end();
-            view.members.Add({seat, isPresent ? present->second : GuildPresence{seat.name, {}},
-                              !isPresent && TimeGetMinutes() > seat.seenMinutes + MISSED_MINUTES});
+            view.members.Add(
+                {seat, GuildGetPresence(presences, seat),
+                 !presences.contains(seat.account) && TimeGetMinutes() > seat.seenMinutes + MISSED_MINUTES});
         }
     }
     for (const auto& [id, other] : book.GetAll()) AddInvites(view, other, account);

@@ -13,6 +13,8 @@ struct GuildPresence {
 };
 // The accounts that are on line.
 using GuildPresences = std::map<NetGuid, GuildPresence>;
+// What the list of members shows. Who is away has the name under which he was invited.
+GuildPresence GuildGetPresence(const GuildPresences& presences, const GuildSeat& seat);
 
 struct GuildView {
     struct Member {
@@ -62,6 +64,7 @@ struct GuildListener {
     const CGuildBook& book;
     uint32_t hostId;                       // whose hall the game is, or 0
     std::map<uint32_t, GuildLook>& known;  // by id
+    bool hasAsked = false;                 // for the change, and so reads the answer to his command
 
     // Tells the client only what is new to it.
     void Introduce(const GuildRecord& guild, bool isWhole = false) const;

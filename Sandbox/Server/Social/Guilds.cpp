@@ -56,10 +56,13 @@ void CGuilds::OnCommand(CPlayer& player, const Message& message) {
     const Result<void> done =
         ItemsGetGold(player) < price
             ? FailCode(GUILD_RESULT_FAILED, "%s has too little gold to invite", player.GetName())
-            : GuildCarryOut({book, m_world.server.GetAccounts(), player.character}, message);
+            : GuildCarryOut({book, m_world.server.GetAccounts(), player.character, m_presences}, message);
     if (done && price) ItemsTakeGold(player, price);
-    if (done) TellOthers(player, before);
-    if (done) Update();
+    if (done) {
+        TellOthers(player, before);
+        Tell(player, false, true);
+        Update();
+    }
     MsgConnSend(player, GuildMsgResult{GetTransaction(message),
                                        done ? GUILD_RESULT_OK : EGuildResult(done.ErrorCode())});
 }
@@ -136,12 +139,14 @@ GuildListener CGuilds::GetListener(CPlayer& player) const {
 }
 
 // The revision comes last, so a client that names it has had all before it.
-void CGuilds::Tell(CPlayer& player, bool isNewGame) {
+void CGuilds::Tell(CPlayer& player, bool isNewGame, bool hasAsked) {
     Told& told = m_told[player.character.account];
     GuildView view = GuildGetView(book, m_presences, player.character.account);
     view.motd = player.Translate(view.motd);
     if (!isNewGame && view == told.view) return;
-    GuildTellChanges(GetListener(player), told.view, view, isNewGame);
+    GuildListener listener = GetListener(player);
+    listener.hasAsked = hasAsked;
+    GuildTellChanges(listener, told.view, view, isNewGame);
     told = {std::move(view), ++m_lastRevision};
     MsgConnSend(player, GuildMsgRevision{told.revision});
 }

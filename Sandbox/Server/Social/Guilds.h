@@ -40,7 +40,7 @@ private:
     void TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRecord>& before);
     GuildListener GetListener(CPlayer& player) const;
     const GuildRecord* FindHall(const NetGuid& key, const NetGuid& visitor) const;
-    void Tell(CPlayer& player, bool isNewGame);
+    void Tell(CPlayer& player, bool isNewGame, bool hasAsked = false);
     void ShowTabard(CPlayer& player);
     void FollowPresences();
     void Update();

@@ -471,12 +471,24 @@ TEST_F(Together, WhoHasPaidForAnInvitationHearsHowItEnds) {
     EXPECT_TRUE(HasHeardOnce(eve, Words(TEXT_GUILD_JOINED, u"Fay Kiln", u"Eve Tarn"))) << "of her old guild";
 }
 
-TEST_F(Together, NewsOfTheGuildAreForWhicheverCharacterComesNext) {
+// Ben has a guild, and invites Ada by the name of her other character.
+struct OtherName : Together {
+    OtherName() {
+        ItemsGive(GetPlayer(ben), {}, 1000);
+        EXPECT_TRUE(GuildFound({book, *sandbox->accounts, ben.character}, {.name = u"Marl", .tag = u"MARL"}));
+    }
+    void Join() {
+        Tell(ben, GuildMsgInvite{1, u"Bertram Glaze", GUILD_INVITE_MEMBER});
+        Tell(*NetGameClientGetGameConn(),
+             GuildMsgAccept{{1, book.FindByName(u"Marl")->key, GUILD_INVITE_MEMBER}});
+    }
+
     CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
     const Character bertram =
         *CreationMakeCharacter(*sandbox->accounts, ada.account, u"Bertram Glaze", GetPlayer().profile);
-    ItemsGive(GetPlayer(ben), {}, 1000);
-    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ben.character}, {.name = u"Marl", .tag = u"MARL"}));
+};
+
+TEST_F(OtherName, NewsOfTheGuildAreForWhicheverCharacterComesNext) {
     const auto comeAs = [&](const Character& character) {
         lines.Clear();
         Choose(character);
@@ -485,9 +497,7 @@ TEST_F(Together, NewsOfTheGuildAreForWhicheverCharacterComesNext) {
     };
     const CodedWords news = Words(TEXT_GUILD_SENT_AWAY, u"Ben Marl", u"Marl");
     for (const auto& [first, then] : {std::pair{ada, bertram}, {bertram, ada}}) {
-        Tell(ben, GuildMsgInvite{1, u"Bertram Glaze", GUILD_INVITE_MEMBER});
-        Tell(*NetGameClientGetGameConn(),
-             GuildMsgAccept{{1, book.FindByName(u"Marl")->key, GUILD_INVITE_MEMBER}});
+        Join();
         NetGameClientGameDisconnect(true);
         Settle();
         Tell(ben, GuildMsgKick{{2, u"Bertram Glaze"}});
@@ -497,6 +507,14 @@ TEST_F(Together, NewsOfTheGuildAreForWhicheverCharacterComesNext) {
         EXPECT_EQ(CountLines(news), 0u);
     }
     errors.Clear();
+}
+
+TEST_F(OtherName, AMemberIsNamedAsInTheListAndWhoGaveTheCommandReadsItsAnswerAlone) {
+    Join();
+    Tell(ben, GuildMsgPromote{{2, u"Bertram Glaze"}});
+    const CodedWords promoted = Words(TEXT_GUILD_PROMOTED, u"Ada Quill", u"Ben Marl");
+    EXPECT_EQ(CountLines(promoted), 1u);
+    EXPECT_FALSE(HasHeardOnce(ben, promoted));
 }
 
 TEST_F(Together, WhispersOfKnownPlayersOnly) {

@@ -135,8 +135,10 @@ public:
             const GuildMember* member = GetMember();
             if (!member) return;
             const bool leaves = m_action == TRANSACTION_LEADER_LEAVE || m_action == TRANSACTION_LEAVE;
-            GuildTransactionBegin(m_action,
-                                  leaves ? GuildCliGetName(GUILD_OWN) : std::u16string_view(member->name));
+            if (leaves)
+                GuildTransactionBegin(m_action, GuildCliGetName(GUILD_OWN));
+            else
+                GuildTransactionBegin(m_action, member->name, 0, member->character);
         });
     }
 
