@@ -3,6 +3,8 @@
 // FRAME_STYLE_RENDER_3D gets them from −1 to 1 over its client area. Modifiers are EKeyModifier.
 #pragma once
 
+#include <optional>
+
 #include "Base/Os/Window/Input.h"
 #include "Engine/Frame/FrameNotify.h"
 #include "Engine/Frame/FrameValue.h"
