@@ -84,6 +84,7 @@ struct DdiCmdBindShader {
     uint32_t shaderFlags;
     uint32_t materialId;
     uint32_t materialFlags;
+    uint32_t fvf = 0;  // of what will be drawn with it; 0 if that isn't known
 };
 
 // Pixels

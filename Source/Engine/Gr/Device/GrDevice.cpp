@@ -108,7 +108,7 @@ void GrDeviceDisableCaps(uint32_t caps, const HGrDevice& device) {
 
 bool GrDeviceValidate(const HGrDevice& device) { return ResolveIdle(device).ApplySettings(); }
 
-bool GrDeviceValidateMaterial(const HGrMaterial& material, const HGrDevice& device) {
+bool GrDeviceValidateMaterial(const HGrMaterial& material, uint32_t fvf, const HGrDevice& device) {
     CGrDevice& object = GrDeviceResolve(device);
     if (object.IsInSubFrame()) object.EndSubFrame();
     if (!IGrMaterialIsUsable(material)) return false;
@@ -116,7 +116,7 @@ bool GrDeviceValidateMaterial(const HGrMaterial& material, const HGrDevice& devi
     object.ApplySettings();
     IGrMaterialTouchTextures(material, object.GetId(), GrDeviceGetMetric(GR_METRIC_DETAIL, device));
     return object.Send(
-        DdiCmdBindShader{info.shaderId, info.shaderFlags, info.materialId, info.materialFlags});
+        DdiCmdBindShader{info.shaderId, info.shaderFlags, info.materialId, info.materialFlags, fvf});
 }
 
 void GrDevicePreloadTextures(std::span<const HGrTexture> textures, const HGrDevice& device) {

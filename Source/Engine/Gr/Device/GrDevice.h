@@ -51,8 +51,8 @@ void GrDeviceDisableCaps(uint32_t caps, const HGrDevice& device = {});
 bool GrDeviceValidate(const HGrDevice& device = {});
 
 // Whether the driver can draw with the material. Waits for the material's file and builds its shader, so that
-// nothing has to be built in the middle of play.
-bool GrDeviceValidateMaterial(const HGrMaterial& material, const HGrDevice& device = {});
+// nothing has to be built in the middle of play. The vertex format is that of what will be drawn with it.
+bool GrDeviceValidateMaterial(const HGrMaterial& material, uint32_t fvf = 0, const HGrDevice& device = {});
 // Has the driver make its copies of the textures now.
 void GrDevicePreloadTextures(std::span<const HGrTexture> textures, const HGrDevice& device = {});
 

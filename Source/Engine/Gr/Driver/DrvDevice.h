@@ -41,7 +41,7 @@ struct DrvLimits {
     uint32_t boneLimit = 67;                                 // matrices in a vertex program's palette
     // Programs are made for at least so many omni lights, of which some may be dark. Where another lamp comes
     // near, no new program holds up the frame.
-    uint32_t omniLightsMin = 2;
+    uint32_t omniLightsMin = 7;
 
     bool skinsGeosets = true;  // else the processor does
     bool hasInstances = true;

@@ -120,7 +120,10 @@ bool CDrvDraw::BindShader(const DdiCmdBindShader& material) {
         SetPass(passes[i]);
         const uint32_t cubeMask = BindTextures(draw, passes[i]);
         SetDrawStates(draw, passes[i], i);
-        const auto setMaterial = [&](DrvVariant& variant) { SetMaterialVariant(draw, cubeMask, variant); };
+        const auto setMaterial = [&](DrvVariant& variant) {
+            SetMaterialVariant(draw, cubeMask, variant);
+            if (material.fvf) variant.fvf = static_cast<uint16_t>(material.fvf);
+        };
         for (const DrvVariant& variant : m_shaders.GetLikelyVariants(passes[i], setMaterial)) {
             CBlankTriangle triangle(variant.fvf);
             draw.dynamic = &triangle;

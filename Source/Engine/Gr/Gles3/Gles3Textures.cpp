@@ -12,11 +12,14 @@ constexpr uint32_t CUBE_FACES = 6;
 constexpr uint32_t BLOCK_SIDE = 4;  // of DXT
 
 // Without a GPU, whoever reads a texel unpacks its block, again and again. Where the player has given up the
-// largest level for speed, all others fit unpacked into the memory that it leaves.
-EGrFormat ChooseFormat(EGrFormat format, uint32_t skippedLevels) {
+// largest level for speed, all others fit unpacked into the memory that it leaves. A single block isn't worth
+// the program that unpacks it.
+EGrFormat ChooseFormat(const DdiTextureInfo& info, uint32_t skippedLevels) {
     static const bool s_isSoftware = Gles3IsSoftware(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+    const EGrFormat format = info.format;
     const bool isPacked = format == GR_FORMAT_DXT1 || format == GR_FORMAT_DXT3 || format == GR_FORMAT_DXT5;
-    return s_isSoftware && isPacked && skippedLevels ? GR_FORMAT_ARGB8888 : format;
+    const bool isBlock = std::max(info.dims.x, info.dims.y) <= BLOCK_SIDE;
+    return s_isSoftware && isPacked && (skippedLevels || isBlock) ? GR_FORMAT_ARGB8888 : format;
 }
 
 // UploadPixels and UploadBlocks send a rectangle of one level to the bound texture.
@@ -123,9 +126,8 @@ void CGles3Textures::Create(Gles3Texture& texture, uint32_t textureId) {
     texture.target = isCube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
     texture.isRenderTarget = info.flags & DDI_TEXTURE_RENDER_TARGET;
     texture.skippedLevels = DrvGetSkippedLevels(info, m_skippedLevels);
-    texture.format = texture.isRenderTarget
-                         ? Gles3FormatFindTarget(info.format)
-                         : Gles3FormatFind(ChooseFormat(info.format, texture.skippedLevels));
+    texture.format = texture.isRenderTarget ? Gles3FormatFindTarget(info.format)
+                                            : Gles3FormatFind(ChooseFormat(info, texture.skippedLevels));
     texture.bytes = DrvGetTextureBytes(info, texture.skippedLevels);
     texture.dims = ImgCalcLevelDims(info.dims, texture.skippedLevels);
     texture.levels = info.levels - texture.skippedLevels;

@@ -1,8 +1,10 @@
 #include "Vq/AgentView/Char/AvPendingGhosts.h"
 
+#include "Vq/AgentView/Char/AvChar.h"
 #include "Vq/AgentView/Core/AvManager.h"
 #include "Vq/AgentView/Fx/AvGhost.h"
 #include "Vq/AgentView/Keys/AvFiles.h"
+#include "Vq/AgentView/Keys/AvModelKeys.h"
 #include "Vq/Const/ConstEffect.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -17,6 +19,11 @@ constexpr FileId USUAL_FILES[] = {AV_FILE_TARGET_CURSOR,   AV_FILE_IMPACT, AV_FI
                                   AV_FILE_SKILL_BROKEN};
 constexpr EEffect USUAL_EFFECTS[] = {EFFECT_SHORT_WARM_UP, EFFECT_LONG_WARM_UP, EFFECT_ATTACK_SKILL,
                                      EFFECT_ARROW};
+
+// How a fight lights up who takes part in it.
+constexpr EAvModelEffect LIGHTS[][2] = {{AV_MODEL_EFFECT_SELECTED, AV_MODEL_EFFECT_HIT},
+                                        {AV_MODEL_EFFECT_SELECTED, AV_MODEL_EFFECT_SELECTED},
+                                        {AV_MODEL_EFFECT_HIT, AV_MODEL_EFFECT_HIT}};
 
 HModel CreateModel(const PendingGhost& ghost) {
     return AvUtilCreateModel(ghost.file, ghost.point.value_or(Coord3f{}),
@@ -84,12 +91,19 @@ bool CAvPendingGhosts::PrepareAll() {
     }
     for (Prepared& each : m_prepared)
         if (each.model && !std::exchange(each.isDrawn, true)) m_primers.Add(each.model);
-    return m_isUnseen = !m_primers.IsEmpty();
+    return m_isUnseen = !m_primers.IsEmpty() || m_nextLight < std::size(LIGHTS);
 }
 
 void CAvPendingGhosts::Render(const Coord3f& inView, TArray<HGrModel>& models) {
     constexpr float step = 0.2f;
-    if (std::exchange(m_isUnseen, false)) m_primers.Draw(inView, models, step);
+    for (const HModel& model : std::exchange(m_lit, {}))
+        for (const EAvModelEffect effect : LIGHTS[0]) ModelRemoveEffect(model, effect);
+    if (!std::exchange(m_isUnseen, false)) return;
+    m_primers.Draw(inView, models, step);
+    if (m_nextLight == std::size(LIGHTS)) return;
+    m_manager.ForEachChar([this](const CAvChar& view) { m_lit.Add(view.GetModel()); });
+    for (const EAvModelEffect effect : LIGHTS[m_nextLight++])
+        for (const HModel& model : m_lit) ModelAddEffect(model, effect);
 }
 
 void CAvPendingGhosts::Update() {

@@ -40,7 +40,8 @@ public:
     // frame. Effects that every fight shows are prepared without this.
     void Prepare(uint32_t skill);
     // Prepares all effects whose files are there at once, and draws them in the next frame, which the player
-    // must not see. False when there are none left.
+    // must not see. That also shows everybody as a fight lights them up, one way at a time. False when there
+    // is nothing left.
     bool PrepareAll();
     void Update();
     void Render(const Coord3f& inView, TArray<HGrModel>& models);
@@ -65,4 +66,6 @@ private:
     TArray<Prepared> m_prepared;
     CPrPrimers m_primers;
     bool m_isUnseen = false;
+    size_t m_nextLight = 0;
+    TArray<HModel> m_lit;  // in the frame that isn't seen
 };

@@ -98,7 +98,7 @@ HGrMaterial MakeReliefMaterial() {
     const HGrTexture texture = GrTextureCreateFromFile(PICTURE_FOOTPRINT_RELIEF, GR_TEXTURE_FULL_DETAIL);
     const HGrMaterial material = GrMaterialCreateFromData(
         file, {&texture, 1}, {}, GR_MATERIAL_NO_DEPTH_WRITE | GR_MATERIAL_WAIT_FOR_TEXTURES);
-    return material && GrDeviceValidateMaterial(material) ? material : nullptr;
+    return material && GrDeviceValidateMaterial(material, FVF) ? material : nullptr;
 }
 
 HGrMaterial MakePlainMaterial() {

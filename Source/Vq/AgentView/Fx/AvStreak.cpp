@@ -25,6 +25,7 @@ struct Rung {
     float u, alpha;
 };
 
+constexpr uint32_t FVF = GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1);
 struct Vertex {
     Coord3f position;
     uint32_t color;
@@ -134,7 +135,7 @@ private:
     uint32_t m_emitted = 0;
     Edges m_older, m_newer;  // the edges when the ribbon last grew, and the time before
     TArray<Rung> m_rungs;    // the oldest first
-    HGrDynaset m_mesh = GrDynasetCreate(GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1));
+    HGrDynaset m_mesh = GrDynasetCreate(FVF);
     HGrModel m_model;
 };
 
@@ -147,7 +148,7 @@ std::array<HGrMaterial, STREAK_CLASSES> s_materials;
 // The classes' materials differ only in their textures, so preparing one is enough.
 void AvStreakInit() {
     s_materials[STREAK_WEAPON] = MakeMaterial(ConstStreakGet(STREAK_WEAPON));
-    GrDeviceValidateMaterial(s_materials[STREAK_WEAPON]);
+    GrDeviceValidateMaterial(s_materials[STREAK_WEAPON], FVF);
 }
 
 void AvStreakCreate(uint32_t streakClass, const HModel& model, float seconds, bool mayFallBack) {

@@ -259,6 +259,17 @@ TEST_F(DrvDraw, BoundShadersNeedNoNewProgramsInPlay) {
     draw.lightMask |= 2;
     Draw();
     EXPECT_EQ(machine.programsMade, madeSince);
+
+    // Nor vertices of a format that nothing else has, if it has been named.
+    constexpr uint32_t fvf = LIT | GR_FVF_TANGENT | GR_FVF_TEXCOORDS(1);
+    DdiDraw& relief = Add(materials.Add(DDI_SHADER_LIT, {GR_TEXOP_LOAD}));
+    relief.lightMask = draw.lightMask;
+    machine.formats[&relief] = fvf;
+    EXPECT_TRUE(drawing.BindShader(
+        {relief.shaderId, relief.shaderFlags, relief.materialId, relief.materialFlags, fvf}));
+    const uint32_t madeForRelief = machine.programsMade;
+    Draw();
+    EXPECT_EQ(machine.programsMade, madeForRelief);
 }
 
 TEST_F(DrvDraw, LightsGiveWayWhereRegistersEnd) {

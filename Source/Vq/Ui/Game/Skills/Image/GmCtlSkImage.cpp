@@ -127,6 +127,8 @@ public:
     struct Shared {
         Shared() {
             for (uint32_t border = 0; border < BORDERS; ++border) quads[border] = MakeQuad(border);
+            // What a skill shows while it runs and recharges is drawn with one colour like this.
+            if (GrDeviceIsCreated()) GrDeviceValidateMaterial(UiArtCreateMaterial(greyVeil));
         }
 
         const std::shared_ptr<GmCtlTextureCache> icons = GmCtlSkImageAcquireCache();
