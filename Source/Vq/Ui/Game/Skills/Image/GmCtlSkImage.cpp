@@ -127,8 +127,11 @@ public:
     struct Shared {
         Shared() {
             for (uint32_t border = 0; border < BORDERS; ++border) quads[border] = MakeQuad(border);
-            // What a skill shows while it runs and recharges is drawn with one colour like this.
-            if (GrDeviceIsCreated()) GrDeviceValidateMaterial(UiArtCreateMaterial(greyVeil));
+            if (!GrDeviceIsCreated()) return;
+            // What a skill shows while it runs and recharges is drawn with single colours too.
+            for (const HGrMaterial& each :
+                 {UiArtCreateMaterial(greyVeil), GrBuildColorMaterial(0, GR_MATERIAL_INTERFACE)})
+                GrDeviceValidateMaterial(each, GR_FVF_POSITION | GR_FVF_TEXCOORDS(1));
         }
 
         const std::shared_ptr<GmCtlTextureCache> icons = GmCtlSkImageAcquireCache();
