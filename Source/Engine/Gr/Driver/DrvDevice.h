@@ -7,6 +7,7 @@
 
 #include "Engine/Gr/Ddi/DdiDraw.h"
 #include "Engine/Gr/Ddi/DdiServices.h"
+#include "Engine/Gr/Shader/ShaderCode.h"
 
 struct DrvHaze {
     bool isOn = false;
@@ -41,7 +42,7 @@ struct DrvLimits {
     uint32_t boneLimit = 67;                                 // matrices in a vertex program's palette
     // Programs are made for at least so many omni lights, of which some may be dark. Where another lamp comes
     // near, no new program holds up the frame.
-    uint32_t omniLightsMin = 7;
+    uint32_t omniLightsMin = SHADER_LIGHTS_MAX;
 
     bool skinsGeosets = true;  // else the processor does
     bool hasInstances = true;

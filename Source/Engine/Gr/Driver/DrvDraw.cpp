@@ -263,8 +263,8 @@ DrvVariant CDrvDraw::GetVariant(const DrvItem& item, const Current& current) con
                    : m_device.haze.hasHeight ? SHADER_HAZE_DISTANCE_AND_HEIGHT
                                              : SHADER_HAZE_DISTANCE;
     const DrvLights& lights = m_constants.GetLights();
-    variant.directionalLights = std::min(lights.directionalCount, 7u);
-    variant.omniLights = std::clamp(lights.omniCount, m_device.limits.omniLightsMin, 7u);
+    variant.directionalLights = std::min(lights.directionalCount, SHADER_LIGHTS_MAX);
+    variant.omniLights = std::clamp(lights.omniCount, m_device.limits.omniLightsMin, SHADER_LIGHTS_MAX);
     SetMaterialVariant(*item.draw, current.cubeMask, variant);
     return variant;
 }

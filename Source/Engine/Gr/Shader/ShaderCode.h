@@ -53,5 +53,6 @@ struct ShaderCode {
 };
 
 constexpr uint32_t SHADER_TEXTURES_MAX = 7;  // textures of a pass, and its coordinate sets
+constexpr uint32_t SHADER_LIGHTS_MAX = 7;    // of each kind that a vertex program reckons with
 constexpr uint32_t SHADER_BONES_MAX = 67;    // matrices for skinning, the last constants of a program
 constexpr uint32_t SHADER_CONSTANTS_END = 53 + 3 * SHADER_BONES_MAX;  // registers for constants

@@ -44,7 +44,7 @@ enum EShaderTexGen : uint32_t {
 struct ShaderVertexKey {
     uint32_t flags;             // EShaderVertexFlags
     uint32_t fvf;               // EGrFvf
-    uint8_t directionalLights;  // at most 7, like the omni lights
+    uint8_t directionalLights;  // up to SHADER_LIGHTS_MAX, like the omni lights
     uint8_t omniLights;
     EShaderHaze haze;
     uint8_t texGenCount;
