@@ -58,8 +58,8 @@ bool AudioOutput::IsAlive() const { return SDL_GetAudioDeviceStatus(m_device) !=
 
 void AudioOutput::Update() {
     constexpr uint32_t againMs = 3000;  // not each frame, since looking may take a moment
-    const uint32_t now = TimeGetRealMs();
-    if (IsAlive() || static_cast<int32_t>(now - m_tryMs) < 0) return;
-    m_tryMs = now + againMs;
+    const uint32_t now = TimeGetMs();
+    if (IsAlive() || (m_triedMs && now - *m_triedMs < againMs)) return;
+    m_triedMs = now;
     if (OpenDevice()) LogPrintf(LOG_PERF, "Sound goes on through '%s'", m_name);
 }

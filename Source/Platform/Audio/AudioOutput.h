@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "Base/Rtl/Result.h"
@@ -28,6 +29,6 @@ private:
 
     AudioMixer& m_mixer;
     uint32_t m_device = 0;
-    uint32_t m_tryMs = 0;  // when to look for another device
+    std::optional<uint32_t> m_triedMs;  // when it last looked for another device
     std::string m_name;
 };

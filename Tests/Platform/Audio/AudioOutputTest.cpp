@@ -5,8 +5,25 @@
 
 #include <thread>
 
+#include "Base/Rtl/Prop.h"
+
+namespace {
+
+// Stands at an hour of playing, when the readings are long past the sign's change.
+struct LateClock final : IClock {
+    uint32_t ms = 0x80000000 + 3'600'000;
+
+    uint32_t GetMs() override { return ms; }
+    uint64_t GetFileTime() override { return 0; }
+};
+
+}  // namespace
+
 // A headset that is unplugged: sound goes on through another device.
 TEST(AudioOutput, FindsAnotherDeviceWhenItsOwnIsGone) {
+    LateClock clock;
+    PropContext context(true, &clock);
+    const CPropScope scope(&context);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     AudioMixer mixer;
     auto clip = std::make_shared<AudioClip>(AudioClip{AUDIO_RATE, 1, {}});
@@ -22,11 +39,22 @@ TEST(AudioOutput, FindsAnotherDeviceWhenItsOwnIsGone) {
     auto output = AudioOutput::Open(mixer);
     unsetenv("SDL_AUDIODRIVER");
     ASSERT_TRUE(output) << output.Error();
+    const auto unplug = [&] {
+        for (SDL_AudioDeviceID device = 2; (*output)->IsAlive() && device < 20; ++device)
+            SDL_CloseAudioDevice(device);
+        return !(*output)->IsAlive();
+    };
     EXPECT_TRUE(goesOn());
-    for (SDL_AudioDeviceID device = 2; (*output)->IsAlive() && device < 20; ++device)
-        SDL_CloseAudioDevice(device);
-    ASSERT_FALSE((*output)->IsAlive());
+    ASSERT_TRUE(unplug());
     (*output)->Update();
     EXPECT_TRUE((*output)->IsAlive());
     EXPECT_TRUE(goesOn());
+
+    // Looking takes a moment, so it doesn't do so in each frame.
+    ASSERT_TRUE(unplug());
+    (*output)->Update();
+    EXPECT_FALSE((*output)->IsAlive());
+    clock.ms += 3000;
+    (*output)->Update();
+    EXPECT_TRUE((*output)->IsAlive());
 }
