@@ -61,65 +61,114 @@ size_t GetFrameSamples(const SndFormat& format) {
     return Mp3Format{format.rate, format.channels}.FrameSamples();
 }
 
+// The samples of a sound file, without those that are only the encoder's.
+class Mp3Source final : public ISndSource {
+public:
+    Mp3Source(HFile file, bool isRepeated) : m_file(std::move(file)), m_isRepeated(isRepeated) {}
+
+    SndFormat GetFormat() override {
+        m_header = SndFileReadHeader(FileLockData(m_file));
+        const auto format = m_decoder.Open(m_header.frames);
+        if (!format) return {};
+        m_format = {format->sampleRate, format->channels};
+        // A damaged header may name half a frame.
+        for (uint32_t* skip : {&m_header.skipStart, &m_header.skipEnd}) *skip -= *skip % format->channels;
+        m_at = m_header.skipStart;
+        return m_format;
+    }
+    size_t GetFileBytes() const { return m_header.frames.size(); }
+
+    size_t Read(std::span<int16_t> samples) override {
+        size_t done = 0;
+        while (done < samples.size() && DecodeNext()) {
+            const size_t count = std::min(samples.size() - done, m_decoded.Count() - m_header.skipEnd - m_at);
+            std::copy_n(m_decoded.data() + m_at, count, samples.data() + done);
+            m_at += count;
+            done += count;
+        }
+        return done;
+    }
+
+private:
+    // Only when there is more than what the end drops, the first of it can be given out.
+    bool DecodeNext() {
+        while (m_decoded.Count() <= m_at + m_header.skipEnd) {
+            if (const size_t given = std::min(m_at, m_decoded.Count()); given >= m_decoded.Count() / 2) {
+                m_decoded.RemoveAt(0, given);
+                m_at -= given;
+            }
+            const size_t start = m_decoded.Count();
+            m_decoded.SetCountRaw(start + MP3_MAX_FRAME_SAMPLES);
+            const Mp3Decoded frame = m_decoder.DecodeFrame(std::span(m_decoded).subspan(start));
+            // A frame with other channels than the first one can't join it.
+            m_decoded.SetCount(start + (frame.samples == GetFrameSamples(m_format) ? frame.samples : 0));
+            if (frame.result != MP3_END) continue;
+            // A pass that gave no sound would repeat for ever.
+            if (!m_isRepeated || !std::exchange(m_hasSound, false) || !m_decoder.Open(m_header.frames))
+                return false;
+            m_decoded.Clear();
+            m_at = m_header.skipStart;
+        }
+        return m_hasSound = true;
+    }
+
+    const HFile m_file;
+    const bool m_isRepeated;
+    SndFileHeader m_header;
+    SndFormat m_format;
+    CMp3Decoder m_decoder;
+    bool m_hasSound = false;
+    TArray<int16_t> m_decoded;
+    size_t m_at = 0;  // what comes next; past the end while the start is dropped
+};
+
 class DecodeFileTask final : public CSndDecodeTask {
 public:
     DecodeFileTask(ISndDevice& device, HFile file, uint32_t flags, uint32_t framesAtOnce)
-        : m_device(device), m_file(std::move(file)), m_flags(flags), m_framesAtOnce(framesAtOnce) {
+        : m_device(device),
+          m_source(std::make_unique<Mp3Source>(std::move(file), false)),
+          m_flags(flags),
+          m_framesAtOnce(framesAtOnce) {
         ++s_decodesRunning;
     }
     ~DecodeFileTask() override { --s_decodesRunning; }
 
     std::optional<uint32_t> Run() override {
-        if (!m_isOpen) {
-            m_header = SndFileReadHeader(FileLockData(m_file));
-            const auto format = m_decoder.Open(m_header.frames);
-            if (format) m_format = {format->sampleRate, format->channels};
-            m_isOpen = true;
-            m_samples.Reserve(m_header.frames.size() * 8);
+        if (!m_format.rate) {
+            m_format = m_source->GetFormat();
+            if (!m_format.rate) return Finish();
+            m_samples.Reserve(m_source->GetFileBytes() * 8);
         }
-        for (uint32_t i = 0; m_format.rate && i < m_framesAtOnce; ++i) {
-            const size_t start = m_samples.Count();
-            m_samples.SetCountRaw(start + MP3_MAX_FRAME_SAMPLES);
-            const Mp3Decoded decoded = m_decoder.DecodeFrame(std::span(m_samples).subspan(start));
-            // A frame with other channels than the first one can't join it.
-            m_samples.SetCount(start + (decoded.samples == GetFrameSamples(m_format) ? decoded.samples : 0));
-            if (decoded.result == MP3_END) return Finish();
+        for (uint32_t i = 0; i < m_framesAtOnce; ++i) {
+            const size_t start = m_samples.Count(), end = start + GetFrameSamples(m_format);
+            m_samples.SetCountRaw(end);
+            m_samples.SetCount(start + m_source->Read(std::span(m_samples).subspan(start)));
+            if (m_samples.Count() < end) return Finish();
         }
-        if (!m_format.rate) return Finish();
         return 0;
     }
 
 private:
     std::nullopt_t Finish() {
-        // A damaged header may ask for more than there is, or for half a frame.
-        const auto clamp = [&](size_t skip, size_t most) {
-            return m_format.channels ? std::min(skip, most) / m_format.channels * m_format.channels : 0;
-        };
-        const size_t skipStart = clamp(m_header.skipStart, m_samples.Count());
-        const size_t skipEnd = clamp(m_header.skipEnd, m_samples.Count() - skipStart);
-        const auto samples = std::span(m_samples).subspan(skipStart, m_samples.Count() - skipStart - skipEnd);
-        if (!samples.empty()) {
+        if (!m_samples.IsEmpty()) {
             if (m_flags & SND_FLAG_LEVEL) {
-                const size_t ms = samples.size() * 1000 / (m_format.rate * m_format.channels) + 1;
+                const size_t ms = m_samples.Count() * 1000 / (m_format.rate * m_format.channels) + 1;
                 m_levels = std::make_shared<CSndLevelFilter>(m_format.rate, m_format.channels, ms);
-                m_levels->Feed(samples);
+                m_levels->Feed(m_samples);
             }
-            m_voice = m_device.CreateSound(m_flags, m_format, samples);
-            m_bytes = samples.size_bytes();
+            m_voice = m_device.CreateSound(m_flags, m_format, m_samples);
+            m_bytes = m_samples.Count() * sizeof(int16_t);
         }
         m_samples.Free();
-        m_file.Close();
+        m_source.reset();
         SetDone();
         return std::nullopt;
     }
 
     ISndDevice& m_device;
-    HFile m_file;
+    std::unique_ptr<Mp3Source> m_source;
     const uint32_t m_flags;
     const uint32_t m_framesAtOnce;
-    bool m_isOpen = false;
-    SndFileHeader m_header;
-    CMp3Decoder m_decoder;
     TArray<int16_t> m_samples;
 };
 
@@ -167,58 +216,6 @@ private:
     const std::unique_ptr<ISndSource> m_source;
     const uint32_t m_flags;
     TArray<int16_t> m_chunk;
-};
-
-class Mp3Source final : public ISndSource {
-public:
-    Mp3Source(HFile file, bool isRepeated) : m_file(std::move(file)), m_isRepeated(isRepeated) {}
-
-    SndFormat GetFormat() override {
-        m_frames = SndFileReadHeader(FileLockData(m_file)).frames;
-        const auto format = m_decoder.Open(m_frames);
-        if (!format) return {};
-        m_format = {format->sampleRate, format->channels};
-        return m_format;
-    }
-
-    size_t Read(std::span<int16_t> samples) override {
-        size_t done = 0;
-        while (done < samples.size()) {
-            if (m_at == m_count && !DecodeNext()) break;
-            const size_t count = std::min(samples.size() - done, m_count - m_at);
-            std::copy_n(m_frame + m_at, count, samples.begin() + static_cast<ptrdiff_t>(done));
-            m_at += count;
-            done += count;
-        }
-        return done;
-    }
-
-private:
-    bool DecodeNext() {
-        for (;;) {
-            const Mp3Decoded decoded = m_decoder.DecodeFrame(m_frame);
-            if (decoded.result == MP3_END) {
-                // A pass that gave no sound would repeat for ever.
-                if (!m_isRepeated || !m_hasSound || !m_decoder.Open(m_frames)) return false;
-                m_hasSound = false;
-                continue;
-            }
-            if (decoded.samples != GetFrameSamples(m_format)) continue;
-            m_hasSound = true;
-            m_at = 0;
-            m_count = decoded.samples;
-            return true;
-        }
-    }
-
-    const HFile m_file;
-    const bool m_isRepeated;
-    std::span<const std::byte> m_frames;
-    SndFormat m_format;
-    CMp3Decoder m_decoder;
-    bool m_hasSound = false;
-    int16_t m_frame[MP3_MAX_FRAME_SAMPLES];
-    size_t m_at = 0, m_count = 0;
 };
 
 class FadeTask final : public ISndTask {

@@ -307,6 +307,17 @@ TEST_F(Snd, OfSeveralPiecesOfMusicTheLastOnePlaysNext) {
     EXPECT_TRUE(SndMusicIsActive(c));
 }
 
+TEST_F(Snd, MusicThatRepeatsHasNoHole) {
+    Start(SND_DEVICE_OPENAL);
+    const FilePath tone = MakePureTone("loop.mp3", 420, 0.5, 0.2f, true);
+    const SndMusic music = SndMusicPlay(tone, {.flags = SND_FLAG_LOOPING}, {});
+    ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_STREAMS) == 1; }));
+    Listen();
+    const double loudness = Listen(0.5).first;
+    EXPECT_GT(loudness, 1000);
+    for (int part = 0; part < 200; ++part) EXPECT_NEAR(Listen(0.01).first, loudness, loudness / 10) << part;
+}
+
 TEST_F(Snd, ThePluginMakesMusic) {
     const std::string config = TestPath("config");
     setenv("XDG_CONFIG_HOME", config.c_str(), 1);
