@@ -64,6 +64,9 @@ Result<void> CArchive::Load() {
     const uint64_t blockCount = ArchiveCountBlocks(m_disk->GetSize());
     if ((!run.IsWithin(blockCount) && !spare.IsWithin(blockCount)) || m_header.contentBlockCount > run.count)
         return Fail("%s is cut off, its tables are missing", m_path);
+    // The second header is written in its place, which no other file may take.
+    if (constexpr uint32_t NEEDED = ARCHIVE_HEADER_BLOCKS[1] + 1; m_isWritable && blockCount < NEEDED)
+        TRY(m_disk->Reserve(NEEDED * ARCHIVE_BLOCK));
 
     // Copying large tables out of the system's memory takes as long as one processor needs for it, so two do.
     const uint32_t contentCount = m_header.contentBlockCount, fileCount = run.count - contentCount;
@@ -150,8 +153,11 @@ void CArchive::PrepareWriting() {
 void CArchive::FindFreeSpace() {
     m_space.emplace(*m_disk);
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) m_space->MarkUsed({block, 1});
-    m_space->MarkUsed(m_header.tables);
-    m_space->MarkUsed(m_spareTables);
+    for (ArchiveRun* const tables : {&m_header.tables, &m_spareTables}) {
+        // Of a file that was cut off one copy may be gone. New files will stand there.
+        if (!tables->IsWithin(m_space->GetBlockCount())) *tables = {};
+        m_space->MarkUsed(*tables);
+    }
     std::lock_guard lock(m_tableMutex);
     if (!m_tables.Prepare(m_space->GetBlockCount())) m_hasLostFiles = true;
     m_tables.ForEachContent([&](const ArchiveContent& content) { m_space->MarkUsed(content.GetRun()); });

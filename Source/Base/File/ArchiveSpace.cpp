@@ -92,7 +92,7 @@ ArchiveRun CArchiveSpace::AllocateApart(uint32_t count) {
 }
 
 void CArchiveSpace::Hold(ArchiveRun run) {
-    if (!run.count) return;
+    if (!run.count || !run.IsWithin(m_blockCount)) return;
     m_held.Add(run);
     m_heldCount += run.count;
 }

@@ -26,6 +26,14 @@ bool Holds(CArchive& archive, const Files& files) {
            });
 }
 
+ByteArray MakeRandom(std::mt19937& random, size_t size) {
+    ByteArray bytes;
+    bytes.SetCount(size);
+    const uint32_t range = size > 20'000 || random() % 2 ? 256 : 3;  // some pack well
+    for (std::byte& byte : bytes) byte = std::byte(random() % range);
+    return bytes;
+}
+
 // Changes an archive in all ways that it treats differently, and knows what must be in it.
 class CSession {
 public:
@@ -101,13 +109,7 @@ private:
             default: return Change(path, MakeBytes(m_random() % 12'000));
         }
     }
-    ByteArray MakeBytes(size_t size) {
-        ByteArray bytes;
-        bytes.SetCount(size);
-        const uint32_t range = size > 20'000 || m_random() % 2 ? 256 : 3;  // some pack well
-        for (std::byte& byte : bytes) byte = std::byte(m_random() % range);
-        return bytes;
-    }
+    ByteArray MakeBytes(size_t size) { return MakeRandom(m_random, size); }
 
     // Without bytes the file is deleted.
     void Change(const FilePath& path, std::optional<ByteArray> bytes) {
@@ -256,4 +258,41 @@ TEST(ArchiveCrash, ACommitThatWasCutOffNeverComesBack) {
         ASSERT_TRUE(next->Write(1, first));
     }
     EXPECT_TRUE(Holds(*CProgram(left), {}));
+}
+
+// As by a copy that broke off. One copy of its tables is lost, and the file grows again over the place.
+TEST(ArchiveCrash, AnArchiveThatWasCutOffKeepsWhatIsStoredSince) {
+    for (uint32_t seed = 0; seed < 60; ++seed) {
+        std::mt19937 random(seed);
+        SimulatedDisk disk;
+        Files files;
+        const auto store = [&](CArchive& archive, FileId first) {
+            for (FileId fileId = first; fileId < first + 40; ++fileId) {
+                files[fileId] = MakeRandom(random, random() % 20'000);
+                ASSERT_TRUE(archive.Write(fileId, files[fileId]));
+                if (random() % 4) continue;
+                ASSERT_TRUE(archive.Commit(random() % 4 ? CArchive::COMMIT_CHANGES : CArchive::COMMIT_ALL));
+            }
+            ASSERT_TRUE(archive.Commit());
+        };
+        store(*CProgram(disk), 1);
+
+        ArchiveHeaderBlock header = {};
+        for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) {
+            ArchiveHeaderBlock copy;
+            std::memcpy(&copy, &disk.seen[size_t(block) * ARCHIVE_BLOCK], sizeof(copy));
+            if (copy.header.checkpoint > header.header.checkpoint) header = copy;
+        }
+        const ArchiveRun tables = header.header.tables;
+        const auto [first, second] = std::minmax(tables.first, header.spare.run.first);
+        disk.seen.SetCount(size_t(first + tables.count + random() % (second - first)) * ARCHIVE_BLOCK);
+
+        files.clear();
+        store(*CProgram(disk), 41);
+        const CProgram program(disk);
+        for (const auto& [path, bytes] : files) {
+            const auto read = program->Read(path);
+            ASSERT_TRUE(read && *read == bytes) << "seed " << seed << ": " << path.GetDisplayName();
+        }
+    }
 }
