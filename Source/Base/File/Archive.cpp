@@ -88,8 +88,9 @@ void ArchiveUnmount(const HArchive& archive) {
 HArchive ArchiveFind(const FilePath& path, EArchiveFind purpose) {
     HArchive archive = FindInOpen(path);
     if (!archive && FileSupplyAtOnce(path.GetFileId())) archive = FindInOpen(path);
-    if (!archive && purpose == ARCHIVE_FIND_TO_OPEN && FileIsBeingReplaced(path.GetFileId()))
-        archive = ArchiveGetDefault();
+    // The file may also have come since the first look.
+    if (!archive && purpose == ARCHIVE_FIND_TO_OPEN)
+        archive = FileIsBeingReplaced(path.GetFileId()) ? ArchiveGetDefault() : FindInOpen(path);
     // In the playback of a recorded session the file may have come by download since, or never to this
     // machine.
     if (!Recall(bool(archive))) return nullptr;
@@ -109,9 +110,13 @@ Result<void> FileSetAutoCommit(const HArchive& archive, bool on) {
 HFile FileOpen(const HArchive& archive, const FilePath& path) {
     const auto used = OrDefault(archive);
     if (!used) return nullptr;
-    const auto entry = HandleGetObject(*used)->Find(path);
+    auto entry = HandleGetObject(*used)->Find(path);
     const bool isReplaceable = *used == ArchiveGetDefault();
-    if (!entry && !(isReplaceable && FileIsBeingReplaced(path.GetFileId()))) return nullptr;
+    if (!entry && !(isReplaceable && FileIsBeingReplaced(path.GetFileId()))) {
+        // It may have come since the first look.
+        entry = HandleGetObject(*used)->Find(path);
+        if (!entry) return nullptr;
+    }
     return FileStartLoad(path, entry ? entry->time : 0, isReplaceable,
                          [archive = *used, path] { return HandleGetObject(archive)->Read(path); });
 }

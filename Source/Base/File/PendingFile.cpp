@@ -56,8 +56,9 @@ void FileSetDamageHandler(std::function<void(const FilePath&)> handler) {
 
 bool FileReplace(FileId fileId) {
     const std::shared_lock lock(s_supplierMutex);
-    if (!s_supplier || !s_supplier->Replace(fileId)) return false;
+    // Nobody may look while the old one has gone and this doesn't say yet that another comes.
     const std::lock_guard replacedLock(s_replacedMutex);
+    if (!s_supplier || !s_supplier->Replace(fileId)) return false;
     s_replaced.insert(fileId);
     return true;
 }

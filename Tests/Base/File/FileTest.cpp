@@ -122,6 +122,21 @@ TEST_F(FileTest, ADamagedFileComesAnewForWhoNeedsIt) {
     FileSetSupplier(nullptr);
 }
 
+TEST_F(FileTest, AFileThatComesBetweenTwoLooksIsThere) {
+    ArchiveSetDefault(*ArchiveCreate(Path("main.dat")));
+    struct : IFileSupplier {
+        bool Request(FileId) override { return true; }
+        // As if another thread had written it just now.
+        bool SupplyAtOnce(FileId fileId) override {
+            EXPECT_TRUE(FileWrite(fileId, Bytes("new")));
+            return false;
+        }
+    } supplier;
+    FileSetSupplier(&supplier);
+    EXPECT_EQ(FileLockText(FileOpen(16)), u"new");
+    FileSetSupplier(nullptr);
+}
+
 TEST_F(FileTest, FindsFilesInTheDefaultAndTheMountedArchives) {
     EXPECT_FALSE(FileWrite(FilePath(1), Bytes("nowhere")));
     {
