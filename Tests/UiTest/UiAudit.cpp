@@ -19,7 +19,8 @@ namespace {
 // Rounding to pixels lets rectangles overlap by so much.
 constexpr float SLACK = 1.01f;
 
-// The id of a text that has no wording, like "#1307", or a parameter that nobody gave, like "%str1%".
+// The id of a text that has no wording, like "#1307", a parameter that nobody gave, like "%str1%", or the tag
+// around a name that needs none. Players may write all other tags.
 std::string_view FindUnworded(std::string_view text) {
     constexpr size_t ID_DIGITS_MIN = 3;
     const auto byteAt = [&](size_t at) {
@@ -32,6 +33,8 @@ std::string_view FindUnworded(std::string_view text) {
             if (id.size() > ID_DIGITS_MIN && !std::isalpha(byteAt(at + id.size()))) return id;
         } else if (rest.starts_with("%str") || rest.starts_with("%num")) {
             if (std::isdigit(byteAt(at + 4)) && byteAt(at + 5) == '%') return rest.substr(0, 6);
+        } else if (rest.starts_with("<quote")) {
+            return rest.substr(0, 6);
         }
     }
     return {};

@@ -23,11 +23,9 @@ bool IsOf(const UiFailure& failure, TEventMessage<Record> operation) {
 
 std::u16string Format(const NetAddress& address) { return StrFromUtf8(NetAddressFormat(address)); }
 
-// Quoted, so that a name is never taken for markup.
-std::u16string QuoteName(const UiFailure& failure) {
+std::u16string GetName(const UiFailure& failure) {
     const bool isHidden = IsOf(failure, NET_EVENT_LOGIN) && PrefGetFlag(PREF_FLAG_HIDE_ACCOUNT_NAME);
-    const std::u16string name = isHidden ? u"********" : failure.name;
-    return name.empty() ? name : StrFromUtf8(StrPrintf("<quote=%u>", name.size())) + name;
+    return isHidden ? u"********" : failure.name;
 }
 
 CodedView GetGenericText(uint32_t code) {
@@ -80,7 +78,7 @@ CodedView GetText(const UiFailure& failure) {
 
     for (const auto& [operation, code, text] : UI_ERRORS_BY_OPERATION)
         if (operation == failure.operation && code == failure.code)
-            return TextEncodeId(text, QuoteName(failure));
+            return TextEncodeId(text, GetName(failure));
     if (HasSubCode(failure))
         for (const auto& [first, last, text] : UI_ERRORS_OF_STORE)
             if (failure.detail >= first && failure.detail <= last)

@@ -23,6 +23,7 @@ TEST(Audit, FindsAPlantedFaultOfEachKind) {
         {CtlTextProc(), usual, "has an empty text"},
         {label(u"Costs #1234"), usual, "shows \"#1234\" in place of words"},
         {label(u"Hello %str1%"), usual, "shows \"%str1%\" in place of words"},
+        {label(u"<quote=3>Ada is here"), usual, "shows \"<quote\" in place of words"},
         {label(u"\u0E01"), usual, "has no glyph for U+0E01"},
         {label(u"Far away"), {1000, 10, 1200, 40}, "lies outside its window"},
         {CtlImgProc({GrBuildColorMaterial(0xFFFF00FF, GR_MATERIAL_INTERFACE)}), usual,

@@ -65,7 +65,7 @@ TEST(Errors, TextsSayWhatIsKnown) {
     EXPECT_FALSE(Has(Describe(ui, {14, NET_ERR_NO_SUCH_ACCOUNT, u"ada@example.com"}), "ada"));
 
     UiScreenShowCreateError(stage.GetGameFrame(), 99, NET_ERR_CHARACTER_NAME_TAKEN, u"<a=1>Ada");
-    EXPECT_TRUE(Has(StrToUtf8(ui.Find("UiMsgBox").GetText()), "<a=1>Ada")) << ui.Dump();
+    EXPECT_TRUE(Has(StrToUtf8(ui.Find("UiMsgBox").GetText()), "“<a=1>Ada”")) << ui.Dump();
 }
 
 TEST(Errors, BoxesHoldTheirTextsOnTheSmallestScreen) {
