@@ -1,6 +1,7 @@
 #include "Base/Os/Window/MessageBox.h"
 
 #include <SDL2/SDL_messagebox.h>
+#include <SDL2/SDL_video.h>
 #include <pthread.h>
 #include <signal.h>
 #include <sys/mman.h>
@@ -56,9 +57,14 @@ std::optional<size_t> WindowShowMessageBox(const std::string& caption, std::stri
     described[0].flags |= SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
     described.Top().flags |= SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
 
+    // In full screen the window keeps the mouse, and the box would never get a click.
+    SDL_Window* window = CDesktop::Get() ? CDesktop::Get()->GetSdlWindow() : nullptr;
+    const SDL_bool keepsMouse = window ? SDL_GetWindowMouseGrab(window) : SDL_FALSE;
+    if (keepsMouse) SDL_SetWindowMouseGrab(window, SDL_FALSE);
+
     constexpr Uint32 ICONS[] = {SDL_MESSAGEBOX_ERROR, SDL_MESSAGEBOX_WARNING, SDL_MESSAGEBOX_INFORMATION};
     const SDL_MessageBoxData box = {.flags = ICONS[icon] | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
-                                    .window = CDesktop::Get() ? CDesktop::Get()->GetSdlWindow() : nullptr,
+                                    .window = window,
                                     .title = caption.c_str(),
                                     .message = text.c_str(),
                                     .numbuttons = static_cast<int>(described.Count()),
@@ -70,6 +76,7 @@ std::optional<size_t> WindowShowMessageBox(const std::string& caption, std::stri
     t_isShowing = true;
     const bool isShown = SDL_ShowMessageBox(&box, &pressed) == 0;
     t_isShowing = false;
+    if (keepsMouse) SDL_SetWindowMouseGrab(window, SDL_TRUE);
     *s_process = CLOSED;
     if (!isShown) return {};
     return pressed < 0 ? buttons.size() - 1 : static_cast<size_t>(pressed);

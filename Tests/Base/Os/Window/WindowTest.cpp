@@ -4,11 +4,13 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#include <array>
 #include <csignal>
 
 #include "Base/Os/Window/Ime.h"
 #include "Base/Os/Window/Input.h"
 #include "Base/Os/Window/InputQueue.h"
+#include "Base/Os/Window/MessageBox.h"
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Tests/VirtualScreen.h"
@@ -331,6 +333,23 @@ TEST_F(WindowTest, TellsEachChangeOnce) {
     EXPECT_TRUE(m_window->IsMinimized());
     m_window->Restore();
     ExpectAll({"focus", "size640x480"});
+}
+
+TEST_F(WindowTest, AMessageBoxGetsItsClickInFullScreen) {
+    ASSERT_NO_FATAL_FAILURE(OpenAndSettle());
+    m_ignorePointer = true;
+    ASSERT_TRUE(m_window->SetPlacement({WINDOW_FULL_SCREEN, {}, {1280, 800}}));
+    Expect("size1280x800");
+    // On the button, which stands in the middle below the text.
+    VirtualScreen::Run(
+        StrPrintf("(while box=$(xdotool getactivewindow); [ $box = %u ]; do sleep 0.1; done; sleep 0.3;"
+                  " eval $(xdotool getwindowgeometry --shell $box);"
+                  " xdotool mousemove --window $box $((WIDTH / 2)) $((HEIGHT - 42)) click 1) &",
+                  reinterpret_cast<uintptr_t>(m_window->GetNative().window)));
+    std::signal(SIGALRM, [](int) { WindowCloseMessageBox(); });
+    alarm(20);
+    EXPECT_EQ(WindowShowMessageBox("Box", "Is there room?", MESSAGE_BOX_WARNING, std::array{"OK"}), 0u);
+    alarm(0);
 }
 
 TEST_F(WindowTest, FollowsTheDesktopsTextSize) {
