@@ -39,16 +39,20 @@ struct ItemsOffer {
     struct Stack {
         ItemId item;
         uint32_t quantity;
+        Ware shown = {};  // what the other player has seen
     };
     TArray<Stack> stacks;
     uint32_t gold = 0;
 };
 // How many of the item he could offer: 0 for any id that he can't.
 uint32_t ItemsMayTrade(CPlayer& player, ItemId item);
-// Tells another player's client of the item, under the same id.
-void ItemsShow(CPlayer& owner, ItemId item, CPlayer& viewer);
-// Fails, and changes nothing, when one of them lacks what he offers or room for what he gets. `onAgreed`
-// is called once it has been saved, and before either client is told.
+// Whether he still has all that he offers, each thing just as it was shown.
+bool ItemsKeepsOffer(CPlayer& player, const ItemsOffer& offer);
+// Tells another player's client of what is offered, under the same ids, and notes what that has seen. False
+// when the owner lacks some of it.
+bool ItemsShow(CPlayer& owner, ItemsOffer& offer, CPlayer& viewer);
+// Fails, and changes nothing, when one of them doesn't keep his offer or has no room for what he gets.
+// `onAgreed` is called once it has been saved, and before either client is told.
 bool ItemsTrade(
     CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond,
     const std::function<void()>& onAgreed = [] {});

@@ -85,6 +85,7 @@ void Adopt(CPlayer& player, Belongings now) {
         if (CActor* hero = player.game.FindActor(agent)) DressFrom(*hero, player, inventory);
     // Only now that nobody wears them.
     for (const ItemId item : gone) MsgConnSend(player, ItemMsgReplace{0, item});
+    player.game.world.Tell(&CWorldRules::OnBelongingsChange, player);
 }
 
 void EnlistHero(CPlayer& player, CActor& actor) {
@@ -100,12 +101,12 @@ void EnlistHero(CPlayer& player, CActor& actor) {
     DressFrom(actor, player, inventory);
 }
 
-// Takes what he offers out of his bags.
+// Takes what he offers out of his bags. Fails if any of it isn't what was shown.
 bool TakeOffer(Belongings& belongings, const ItemsOffer& offer, TArray<Ware>& wares) {
-    for (const auto [item, quantity] : offer.stacks) {
+    for (const auto& [item, quantity, shown] : offer.stacks) {
         const Pocket place = belongings.Find(item);
         if (!place.IsIn(ITEM_BAG_TYPE_BASIC) || !WareMayChangeHands(place->ware) || !quantity ||
-            quantity > place->ware.quantity)
+            quantity > place->ware.quantity || !place->ware.IsLike(shown))
             return false;
         wares.Add(place->ware.Times(quantity));
         HeldTake(*place, quantity);
@@ -267,9 +268,19 @@ uint32_t ItemsMayTrade(CPlayer& player, ItemId item) {
     return place.IsIn(ITEM_BAG_TYPE_BASIC) && WareMayChangeHands(place->ware) ? place->ware.quantity : 0;
 }
 
-void ItemsShow(CPlayer& owner, ItemId item, CPlayer& viewer) {
-    if (const Pocket place = OwnerGet(owner).Find(item))
-        WareDescribe(viewer, item, place->ware, owner.GetName());
+bool ItemsKeepsOffer(CPlayer& player, const ItemsOffer& offer) {
+    Belongings belongings = OwnerGet(player);
+    TArray<Ware> wares;
+    return TakeOffer(belongings, offer, wares);
+}
+
+bool ItemsShow(CPlayer& owner, ItemsOffer& offer, CPlayer& viewer) {
+    for (ItemsOffer::Stack& stack : offer.stacks)
+        if (const Pocket place = OwnerGet(owner).Find(stack.item)) stack.shown = place->ware;
+    if (!ItemsKeepsOffer(owner, offer)) return false;
+    for (const ItemsOffer::Stack& stack : offer.stacks)
+        WareDescribe(viewer, stack.item, stack.shown, owner.GetName());
+    return true;
 }
 
 bool ItemsTrade(CPlayer& first, const ItemsOffer& ofFirst, CPlayer& second, const ItemsOffer& ofSecond,

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr size_t STACKS_MAX = 7;
+constexpr uint64_t NEVER = UINT64_MAX;
 
 // What one player offers, and how far he has agreed.
 struct Side {
@@ -68,30 +69,31 @@ bool Change(CPlayer&, Side& side, const TradeMsgRemoveItem& message) {
 }
 
 bool Change(CPlayer& player, Side& side, const TradeMsgSubmit& message) {
-    const auto isGone = [&](const ItemsOffer::Stack& stack) {
-        return stack.quantity > ItemsMayTrade(player, stack.item);
-    };
-    if (side.isSubmitted || message.gold > ItemsGetGold(player) ||
-        std::ranges::any_of(side.offer.stacks, isGone))
-        return false;
+    if (side.isSubmitted) return false;
     side.offer.gold = message.gold;
+    if (!ItemsShow(player, side.offer, *side.partner)) return false;
     side.isSubmitted = true;
     if (side.wasWithdrawn) side.acceptableMs = GetMs(player) + TRADE_LOOK_AGAIN_MS;
-    for (const auto [item, quantity] : side.offer.stacks) {
-        ItemsShow(player, item, *side.partner);
-        MsgConnSend(*side.partner, TradeMsgPartnerItem{{item, static_cast<uint8_t>(quantity)}});
-    }
+    for (const ItemsOffer::Stack& stack : side.offer.stacks)
+        MsgConnSend(*side.partner, TradeMsgPartnerItem{{stack.item, static_cast<uint8_t>(stack.quantity)}});
     MsgConnSend(*side.partner, TradeMsgPartnerGold{message.gold});
     return true;
 }
 
-bool Withdraw(Side& side) {
-    side.isSubmitted = side.hasAccepted = false;
+// Nobody can accept it until it has been submitted anew.
+void TakeBack(Side& side) {
+    side.hasAccepted = false;
     side.wasWithdrawn = true;
+    side.acceptableMs = NEVER;
     if (std::exchange(SideOf(*side.partner).hasAccepted, false))
         MsgConnSend(*side.partner, TradeMsgPartnerChanged{});
     else
         MsgConnSend(*side.partner, TradeMsgPartnerWithdrew{});
+}
+
+bool Withdraw(Side& side) {
+    side.isSubmitted = false;
+    TakeBack(side);
     return true;
 }
 
@@ -130,6 +132,15 @@ CTrades::CTrades(CGameServer& server) : CWorldRules(server) {
 }
 
 void CTrades::OnPlayerLeave(CPlayer& player) { Close(player); }
+
+// What has been offered stays what the partner has seen, or both have to agree anew. His client withdraws by
+// itself what has changed.
+void CTrades::OnBelongingsChange(CPlayer& player) {
+    Side* side = player.FindState<Side>();
+    if (side && side->isSubmitted && side->acceptableMs != NEVER && !ItemsKeepsOffer(player, side->offer))
+        TakeBack(*side);
+}
+
 void CTrades::OnCancel(CPlayer& player, const TradeMsgCancel&) { Close(player); }
 
 void CTrades::OnAsk(CPlayer& player, const CharMsgRequestTrade& message) {

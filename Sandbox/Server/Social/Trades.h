@@ -5,9 +5,6 @@
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/TradeMsg.h"
 
-// An acceptance that comes sooner after an offer was changed may have been meant for the old one.
-constexpr uint32_t TRADE_LOOK_AGAIN_MS = 2000;
-
 bool TradeIsOpen(const CPlayer& player);
 
 class CTrades final : public CWorldRules {
@@ -15,6 +12,7 @@ public:
     explicit CTrades(CGameServer& server);
 
     void OnPlayerLeave(CPlayer& player) override;
+    void OnBelongingsChange(CPlayer& player) override;
 
 private:
     void OnAsk(CPlayer& player, const CharMsgRequestTrade& message);

@@ -4,6 +4,7 @@
 #include "Base/Rtl/Prop.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
 
@@ -21,6 +22,7 @@ struct Request {
     ERequest kind = REQUEST_NONE;
     TradeItem item = {};
     uint32_t gold = 0;
+    bool isOutdated = false;  // the partner's offer has changed since
 };
 
 struct Session {
@@ -28,6 +30,7 @@ struct Session {
     TradeStatus status = {};
     Request pending = {};
     TradeOffer own = {}, partner = {};
+    FrameSubscription onItemChanged = {};
 };
 
 struct TradeState {
@@ -118,7 +121,7 @@ static void OnAnswer(const TradeMsgAnswer& message) {
         case TRADE_ANSWER_DONE:
             if (session.pending.kind == REQUEST_CANCEL) return Close(UI_MSG_TRADE_CLOSED);
             CarryOut(session);
-            session.pending = {};
+            if (std::exchange(session.pending, {}).isOutdated) TradeCliCancelAccept();
             return FrameBroadcastMsg(UI_MSG_TRADE_REQUEST_DONE);
         case TRADE_ANSWER_REFUSED:
             session.pending = {};
@@ -130,6 +133,19 @@ static void OnAnswer(const TradeMsgAnswer& message) {
     }
 }
 
+// The partner has been seen to offer something else. Whether the server holds an acceptance to be void then
+// isn't known, so it is taken back.
+static void OnItemChanged(ItemId item) {
+    Session& session = GetSession();
+    TradeStatus& status = session.status;
+    if (!status.hasPartnerOffered || status.state == TRADE_STATE_COMPLETING ||
+        std::ranges::find(session.partner.items, item, &TradeItem::item) == session.partner.items.end())
+        return;
+    status.hasPartnerChanged = true;
+    if (!TradeCliCancelAccept()) session.pending.isOutdated = true;
+    FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_OFFERED);
+}
+
 // The server must end one trade before it begins the next.
 static bool Open(uint32_t partner, bool wasAsked) {
     Session& session = GetSession();
@@ -138,7 +154,8 @@ static bool Open(uint32_t partner, bool wasAsked) {
         return false;
     }
     session = {.isOpen = true,
-               .status = {.partner = partner, .state = wasAsked ? TRADE_STATE_NONE : TRADE_STATE_COMPOSING}};
+               .status = {.partner = partner, .state = wasAsked ? TRADE_STATE_NONE : TRADE_STATE_COMPOSING},
+               .onItemChanged = FrameSubscribe(UI_MSG_ITEM_CHANGED, OnItemChanged)};
     return true;
 }
 

@@ -33,7 +33,7 @@ struct TradeStatus {
     ETradeState state = TRADE_STATE_NONE;
     uint32_t partnerItemCount = 0;   // in the partner's offer so far
     bool hasPartnerOffered = false;  // the partner has submitted his offer
-    bool hasPartnerChanged = false;  // the partner has taken back an offer before
+    bool hasPartnerChanged = false;  // the partner has changed an offer that he had submitted
     bool hasPartnerAccepted = false;
 };
 const TradeStatus& TradeCliGetStatus();

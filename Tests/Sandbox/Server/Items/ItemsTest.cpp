@@ -505,7 +505,7 @@ TEST_F(Items, ATradeHappensWhollyOrNotAtAll) {
     stage.Play();
     CPlayer& ben = stage.GetPlayer(stage.AddPlayer(u"Ben Marl"));
     const Ware bow = WareOfArms(ITEM_TYPE_BOW, 70);
-    const ItemsOffer offer = {{{Give(bow), 1}}};
+    const ItemsOffer offer = {{{Give(bow), 1, bow}}};
     EXPECT_FALSE(ItemsTrade(Ada(), {{offer.stacks[0], offer.stacks[0]}}, ben, {}));
     EXPECT_FALSE(ItemsTrade(Ada(), offer, ben, {{}, ItemsGetGold(ben) + 1}));
     while (OwnerGet(ben).FindFree(bow)) ItemsGive(ben, {WareOfSundry(SUNDRY_SLING)});

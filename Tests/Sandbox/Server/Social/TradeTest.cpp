@@ -1,4 +1,4 @@
-#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Trades.h"
 #include "Sandbox/Server/World/Words.h"
@@ -49,6 +49,27 @@ TEST_F(Trade, AChangedOfferHasToBeAcceptedAgain) {
     EXPECT_EQ(ItemsCount(GetPlayer(ben), lens), his + 1);
 }
 
+TEST_F(Trade, WhatIsntAsItWasShownHasToBeOfferedAgain) {
+    const uint32_t his = ItemsCount(GetPlayer(ben), lens);
+    OwnerChange(GetPlayer(), [&](Belongings& mine) {
+        --mine.Find(TradeCliGetPlayerOffer().items[0].item)->ware.amount;
+        return OWNER_DONE;
+    });
+    Advance(TRADE_LOOK_AGAIN_MS);
+    Tell(ben, TradeMsgAccept{});
+    ASSERT_TRUE(TradeCliIsOpen());
+
+    TradeCliCancelAccept();
+    Settle();
+    TradeCliSubmitOffer(0);
+    Advance(TRADE_LOOK_AGAIN_MS);
+    TradeCliAccept();
+    Tell(ben, TradeMsgAccept{});
+    EXPECT_FALSE(TradeCliIsOpen());
+    EXPECT_EQ(ItemCliGetGold(), gold + 50);
+    EXPECT_EQ(ItemsCount(GetPlayer(ben), lens), his) << "His has lost a use";
+}
+
 TEST_F(Trade, NothingMovesWhenOneIsCutOff) {
     const uint32_t hers = ItemsCount(GetPlayer(), lens), his = ItemsGetGold(GetPlayer(ben));
     ben.Cut();
@@ -81,6 +102,7 @@ TEST_F(Trade, WhoWasCutOffIsToldOnceHowItEnded) {
     EXPECT_TRUE(CountLines(done) == 1 && !CountLines(end));
     EXPECT_EQ(CountLines(WareGetWords(lens)), 1u);
     EXPECT_EQ(CountLines(WareGetWords(WareOfGold(50))), 1u);
+    Advance(SERVER_LIMITS.silenceMs);  // by when she has evidently read it
     NetGameClientGameDisconnect(true);
     Settle();
     comeBack();

@@ -2,6 +2,7 @@
 // trade client's state, and makes every change through it.
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -60,8 +61,7 @@ public:
                          UI_MSG_TRADE_PARTNER_NOTICE, UI_MSG_TRADE_PARTNER_CHANGED,
                          UI_MSG_TRADE_BOTH_ACCEPTED, UI_MSG_TRADE_STATUS, UI_MSG_TRADE_REQUEST_FAILED,
                          UI_MSG_TRADE_REQUEST_DONE);
-        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_DELETED,
-                         FRAME_MSG_MOUSE_FOCUS_CHANGED);
+        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_DELETED);
         trade.wasAsked ? BuildPrompt() : Build();
     }
     void OnFrameDestroy() override { TradeCliSetPartnerName({}); }
@@ -79,14 +79,12 @@ public:
         msg.On(TRADE_MSG_ACCEPT_PROMPT, [&] { View(); });
         msg.On(TRADE_MSG_IS_TRADING, [&](bool& isTrading) { isTrading = IsTrading(); });
         msg.On(TRADE_MSG_GET_PARTNER, [&](uint32_t& partner) { partner = m_partner; });
-        msg.On(FRAME_MSG_MOUSE_FOCUS_CHANGED,
-               [&](const FrameMsgMouseFocusChanged& change) { OnPointed(change.focus); });
         OnTradeNews(msg);
         OnItemNews(msg);
     }
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (timer.code != LOOK_TIMER) return;
-        m_hasLookedAgain = true;
+        m_isLooking = false;
         Refresh();
     }
 
@@ -163,10 +161,15 @@ private:
     bool CanSubmit() const {
         return CanCompose() && !FrameSendMsg(Child(OWN_GOLD), GOLD_EDIT_MSG_IS_REFUSED);
     }
+    // Why the server wouldn't take an acceptance yet, or nothing.
+    CodedView GetObstacle() const {
+        if (GetState() < TRADE_STATE_OFFERED) return TextEncodeId(TEXT_TRADE_SUBMIT_FIRST);
+        if (!TradeCliGetStatus().hasPartnerOffered)
+            return TextEncodeId(TEXT_TRADE_PARTNER_FIRST, m_partnerName);
+        return m_isLooking ? TextEncodeId(TEXT_TRADE_LOOK_FIRST) : CodedView();
+    }
     bool CanAccept() const {
-        const TradeStatus& status = TradeCliGetStatus();
-        return !TradeCliIsRequestPending() && status.state == TRADE_STATE_OFFERED &&
-               status.hasPartnerOffered && (!status.hasPartnerChanged || m_hasLookedAgain);
+        return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_OFFERED && GetObstacle().IsEmpty();
     }
     bool IsTrading() const { return static_cast<bool>(Child(OWN_CART)); }
 
@@ -204,7 +207,7 @@ private:
         AddButton(MODIFY, TEXT_TRADE_SUBMIT, {.name = u"BtnModify"});
         AddButton(CANCEL, TEXT_CANCEL, {.name = u"BtnCancel"});
         AddButton(ACCEPT, TEXT_ACCEPT, {.name = u"BtnAccept"});
-        Refresh();
+        Look();
     }
 
     void View() {
@@ -225,15 +228,12 @@ private:
         ArrangeTitle(margins, Child(title), Child(gold));
     }
 
-    // The partner's changed offer is uncovered once the player has pointed at it for a moment, with mouse,
-    // finger or gamepad, and so has seen it.
-    void OnPointed(FrameId pointed) {
-        constexpr float lookSeconds = 0.4f;
-        const FrameId cart = Child(PARTNER_CART);
-        if (cart && pointed && FrameContains(cart, pointed))
-            FrameRestartTimer(m_frame, LOOK_TIMER, lookSeconds);
-        else
-            FrameKillTimer(m_frame, LOOK_TIMER);
+    // The partner's offer is new. Once he has changed one, it takes as long as the server wants it to before
+    // the player can accept.
+    void Look() {
+        m_isLooking = TradeCliGetStatus().hasPartnerChanged;
+        if (m_isLooking) FrameRestartTimer(m_frame, LOOK_TIMER, TRADE_LOOK_AGAIN_MS / 1000.0f);
+        Refresh();
     }
 
     // Changes
@@ -309,8 +309,7 @@ private:
         for (const auto news : {UI_MSG_TRADE_PARTNER_OFFERED, UI_MSG_TRADE_PARTNER_CHANGED})
             msg.On(news, [&] {
                 FrameDestroy(Child(QUESTION));
-                m_hasLookedAgain = false;
-                Refresh();
+                Look();
             });
         msg.On(UI_MSG_TRADE_PARTNER_NOTICE, [&] {
             CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_TRADE_PARTNER_ACCEPTS, m_partnerName));
@@ -362,7 +361,9 @@ private:
         ShowPartner(TradeCliGetStatus());
         FrameSendMsg(Child(OWN_CART), TRADE_CART_MSG_SHOW, GetOwnItems());
         FrameSendMsg(Child(OWN_CART), TRADE_CART_MSG_LOCK, !CanCompose());
-        FrameEnable(Child(OWN_GOLD), CanCompose());
+        // The amount is told with the offer, so it can be typed while a thing is on its way in or out.
+        FrameEnable(Child(OWN_GOLD),
+                    GetState() == TRADE_STATE_COMPOSING && (!isWaiting || m_added || m_isRevoking));
         CtlBtnSetCodedText(Child(MODIFY), TextEncodeId(GetState() < TRADE_STATE_OFFERED ? TEXT_TRADE_SUBMIT
                                                                                         : TEXT_TRADE_CHANGE));
         FrameEnable(Child(MODIFY), GetState() == TRADE_STATE_COMPOSING
@@ -370,6 +371,10 @@ private:
                                        : !isWaiting && GetState() != TRADE_STATE_COMPLETING);
         FrameEnable(Child(CANCEL), !isWaiting);
         FrameEnable(Child(ACCEPT), CanAccept());
+        if (const CodedView obstacle = GetObstacle(); obstacle.IsEmpty())
+            FrameClearTip(Child(ACCEPT));
+        else
+            FrameSetTip(Child(ACCEPT), 0, UiTipTextProc(obstacle));
         if (!CanAccept()) FrameDestroy(Child(QUESTION));
     }
 
@@ -403,7 +408,7 @@ private:
     std::optional<TradeItem> m_added;  // until the server has answered
     TArray<ItemId> m_revokeQueue;      // items to take back, or GOLD
     bool m_isRevoking = false;         // a request for the first entry of m_revokeQueue is under way
-    bool m_hasLookedAgain = false;     // the player has seen the partner's offer since its last change
+    bool m_isLooking = false;          // the partner has only just changed his offer
 };
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Trade/Cli/TradeCli.h"
+#include "Vq/Ui/Game/Trade/Assets.h"
 #include "Vq/Ui/Game/Trade/TradeCart.h"
 #include "Vq/Ui/Icons/UiIcon.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
@@ -66,10 +67,7 @@ protected:
         ui.Type(digits);
         ui.Key(KEY_RETURN);
     }
-    void LookAgain() {
-        ui.Find("CartPartner").Hover();
-        ui.Wait(0.5f);
-    }
+    void LookAgain() { stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f); }
     void Press(std::string_view button) {
         ui.Find("DlgTrade/" + std::string(button)).Click();
         Settle();
@@ -148,10 +146,9 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeChanged");
     Say(TradeMsgAccept{});
-    LookAgain();
     Press("BtnAccept");
     EXPECT_TRUE(TradeCliIsOpen()) << "too early to have seen it";
-    stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
+    LookAgain();
 
     // So does she, in turn.
     Press("BtnModify");
@@ -159,7 +156,7 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     Settle();
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
     Press("BtnModify");
-    stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
+    LookAgain();
     Say(TradeMsgAccept{});
     Press("BtnAccept");
     EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
@@ -247,28 +244,52 @@ TEST_F(Trade, ADoubleClickOffersAnItemAndNeverUsesItUp) {
     EXPECT_EQ(ItemsCount(Ada(), bun), count - 1);
 }
 
-TEST_F(Trade, AChangedOfferIsAcceptedOnlyOnceItHasBeenSeen) {
-    const std::function<void(const UiTarget&)> looks[] = {
-        [&](const UiTarget& cart) { cart.Hover(); },
-        [&](const UiTarget& cart) { cart.Tap(); },
-        [&](const UiTarget& cart) {
-            ui.Step(3000);
-            ui.PadStick(GAMEPAD_AXIS_LEFT_STICK, {});
-            FrameSetGamepadCursorPos(cart.GetPoint());
-        },
+TEST_F(Trade, AcceptWorksWhenTheServerWouldTakeItAndSaysWhyUntilThen) {
+    const auto says = [&](CodedView reason) {
+        const std::u16string text = ui.Decode(reason);
+        ui.Find("DlgTrade/BtnModify").Hover();
+        ui.Find("DlgTrade/BtnAccept").Hover();
+        ui.Wait(0.6f);
+        return !CanPress("BtnAccept") && ui.ShowsText(text);
     };
+    const ItemId cabinet = Find(Ben(), CABINET);
     Begin();
+    EXPECT_TRUE(says(TextEncodeId(TEXT_TRADE_SUBMIT_FIRST)));
     Press("BtnModify");
+    EXPECT_TRUE(says(TextEncodeId(TEXT_TRADE_PARTNER_FIRST, u"Ben Marl")));
+    Say(TradeMsgAddItem{{cabinet, 1}});
     Say(TradeMsgSubmit{20});
     EXPECT_TRUE(CanPress("BtnAccept"));
-    for (const auto& look : looks) {
-        Say(TradeMsgWithdraw{});
-        Say(TradeMsgSubmit{5});
-        EXPECT_FALSE(CanPress("BtnAccept")) << &look - looks;
-        look(ui.Find("CartPartner"));
-        ui.Wait(0.5f);
-        EXPECT_TRUE(CanPress("BtnAccept")) << &look - looks;
+
+    const std::function<void()> changes[] = {
+        [&] {
+            MsgConnSend(ben, TradeMsgWithdraw{});
+            Say(TradeMsgSubmit{5});
+        },
+        // As a server may do that knows no better.
+        [&] {
+            WareDescribe(Ada(), cabinet, TUSK);
+            Settle();
+        },
+    };
+    for (const auto& change : changes) {
+        change();
+        EXPECT_TRUE(says(TextEncodeId(TEXT_TRADE_LOOK_FIRST)));
+        LookAgain();
+        EXPECT_TRUE(CanPress("BtnAccept"));
     }
+    Press("BtnAccept");
+    EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_ACCEPTED);
+}
+
+TEST_F(Trade, GoldCanBeTypedWhileAThingIsOnItsWayIn) {
+    Begin();
+    PutIn(sword);
+    ASSERT_TRUE(TradeCliIsRequestPending());
+    SetGold(u"30");
+    Settle();
+    Press("BtnModify");
+    EXPECT_EQ(TradeCliGetPlayerOffer().gold, 30u);
 }
 
 TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer) {
@@ -279,7 +300,6 @@ TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer)
         Say(TradeMsgAddItem{{cabinet, 1}});
         Say(TradeMsgSubmit{0});
         LookAgain();
-        stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f);
         Press("BtnAccept");
         ASSERT_TRUE(ui.ShowsText(u"Yes"));
         if (!isLeft) continue;
