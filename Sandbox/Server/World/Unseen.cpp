@@ -23,21 +23,32 @@ struct Unseen {
     };
     std::array<Line, UNSEEN_KINDS> lines;
     bool hasTakenLeave = false;
+    std::map<int64_t, uint64_t> newsSeenMs;  // of the rows that he has been told
 };
 
+uint64_t GetSeenMs(const CPlayer& player) { return player.game.world.server.GetLoop().GetMs() + SEEN_MS; }
+
+// Tells him those of his account's news that he hasn't been told since he came.
 void TellNews(CPlayer& player) {
-    CDatabase& database = player.GetDatabase();
-    const NetGuid& account = player.character.account;
-    const auto news = database.Query("SELECT words FROM News WHERE account = ? ORDER BY rowid", {account});
+    const auto news = player.GetDatabase().Query(
+        "SELECT rowid, words FROM News WHERE account = ? ORDER BY rowid", {player.character.account});
     if (!news) return LogPrintf(LOG_ERROR, "%s isn't told the news: %s", player.GetName(), news.Error());
-    if (news->IsEmpty()) return;
     for (const DbRow& row : *news) {
+        int64_t id = 0;
         ByteArray bytes;
-        row.Read(bytes);
-        PlayerNotify(player, ToWords(bytes));
+        row.Read(id, bytes);
+        if (player.GetState<Unseen>().newsSeenMs.emplace(id, GetSeenMs(player)).second)
+            PlayerNotify(player, ToWords(bytes));
     }
-    if (const Result<void> told = database.Run("DELETE FROM News WHERE account = ?", {account}); !told)
-        LogPrintf(LOG_ERROR, "%s will be told the news again: %s", player.GetName(), told.Error());
+}
+
+void ForgetNews(CPlayer& player, uint64_t seenUntilMs) {
+    std::erase_if(player.GetState<Unseen>().newsSeenMs, [&](const auto& row) {
+        if (row.second > seenUntilMs) return false;
+        const Result<void> gone = player.GetDatabase().Run("DELETE FROM News WHERE rowid = ?", {row.first});
+        if (!gone) LogPrintf(LOG_ERROR, "%s will be told the news again: %s", player.GetName(), gone.Error());
+        return true;
+    });
 }
 
 }  // namespace
@@ -51,18 +62,17 @@ void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGo
     const std::u16string_view kept = unseen.hasTakenLeave ? u"" : std::u16string_view(line);
     if (!kept.empty() || unseen.lines[kind].isKept)
         player.SaveBytes(KEEPSAKES[kind], std::as_bytes(std::span(kept)));
-    const uint64_t seenMs = player.game.world.server.GetLoop().GetMs() + SEEN_MS;
-    unseen.lines[kind] = {!kept.empty(), isGoingOn ? UINT64_MAX : seenMs};
+    unseen.lines[kind] = {!kept.empty(), isGoingOn ? UINT64_MAX : GetSeenMs(player)};
 }
 
 void UnseenTell(CWorld& world, const NetGuid& account, const CodedWords& line) {
-    for (CGamePlayer* connection : world.server.GetPlayers())
-        if (CPlayer* player = PlayerOfConnection(*connection);
-            player && player->HasEntered() && connection->GetSeat().account == account)
-            return PlayerNotify(*player, line);
     const Result<void> kept = world.server.GetAccounts().GetDatabase().Run(
         "INSERT INTO News VALUES (?, ?)", {account, std::as_bytes(std::span(line))});
     if (!kept) LogPrintf(LOG_ERROR, "Can't keep a player's news: %s", kept.Error());
+    for (CGamePlayer* connection : world.server.GetPlayers())
+        if (CPlayer* player = PlayerOfConnection(*connection);
+            player && player->HasEntered() && connection->GetSeat().account == account)
+            TellNews(*player);
 }
 
 void CUnseen::OnGameTick(CGame& game) {
@@ -72,6 +82,7 @@ void CUnseen::OnGameTick(CGame& game) {
             if (const auto [isKept, seenMs] = player->GetState<Unseen>().lines[kind];
                 isKept && nowMs >= seenMs)
                 UnseenKeep(*player, EUnseen(kind), {});
+    for (CPlayer* player : game.GetPlayers()) ForgetNews(*player, nowMs);
 }
 
 void CUnseen::OnPlayerEnter(CPlayer& player) {
@@ -86,7 +97,9 @@ void CUnseen::OnPlayerEnter(CPlayer& player) {
             if (lines[kind].empty()) continue;
             for (const auto line : std::views::split(lines[kind], LINE_END))
                 PlayerNotify(*arrived, CodedWords{std::u16string(line.begin(), line.end())});
-            if (!arrived->GetState<Unseen>().lines[kind].isKept) arrived->SaveBytes(KEEPSAKES[kind], {});
+            // It stays until he has evidently seen it.
+            Unseen::Line& kept = arrived->GetState<Unseen>().lines[kind];
+            if (!kept.isKept) kept = {true, GetSeenMs(*arrived)};
         }
         TellNews(*arrived);
     });
@@ -97,5 +110,6 @@ void CUnseen::OnLeave(CGamePlayer& connection, bool mayReturn) {
     CPlayer* player = PlayerOfConnection(connection);
     if (!player || mayReturn) return;
     for (uint32_t kind = 0; kind < UNSEEN_KINDS; ++kind) UnseenKeep(*player, EUnseen(kind), {});
+    ForgetNews(*player, UINT64_MAX);
     player->GetState<Unseen>().hasTakenLeave = true;
 }

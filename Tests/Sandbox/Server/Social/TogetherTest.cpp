@@ -6,6 +6,7 @@
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/World/Unseen.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Comm/Assets.h"
@@ -505,6 +506,26 @@ TEST_F(OtherName, NewsOfTheGuildAreForWhicheverCharacterComesNext) {
         EXPECT_EQ(CountLines(news), 1u);
         comeAs(then);
         EXPECT_EQ(CountLines(news), 0u);
+    }
+    errors.Clear();
+}
+
+TEST_F(Together, NewsAreToldAgainUntilTheLineHasProvedSound) {
+    const CodedWords news = Words(TEXT_GUILD_DECLINES, u"Ben Marl");
+    sandbox->game->GetLine().cutAfterMessagesOut = 0;
+    UnseenTell(GetWorld(), ada.account, news);
+    struct {
+        size_t isTold;
+        uint32_t staysMs;
+    } constexpr VISITS[] = {{1, 0}, {1, SERVER_LIMITS.silenceMs}, {0, 0}};
+    for (const auto& [isTold, staysMs] : VISITS) {
+        Settle();
+        lines.Clear();
+        Choose(ada);
+        ASSERT_TRUE(Enter());
+        Advance(6000 + staysMs);
+        EXPECT_EQ(CountLines(news), isTold);
+        sandbox->game->GetLine().Cut();
     }
     errors.Clear();
 }
