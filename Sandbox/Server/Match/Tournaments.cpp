@@ -143,7 +143,7 @@ void CTournaments::BeginRound(CupEntry& entry, uint32_t round) {
     if (!isReady || !leader || !CDepartures::IsAwaitingRound(PartyOf(*leader))) return;
     entry.playsRound = round;
     entry.roundsPlayed |= 1 << round;
-    m_departures.SetOut(*leader, MISSION_ARENA);
+    m_departures.SetOut(*leader, MISSION_ARENA, true);
 }
 
 void CTournaments::AwaitNextStep() {
@@ -161,6 +161,7 @@ void CTournaments::AwaitNextStep() {
 }
 
 void CTournaments::OnMatchEnd(const CGame& game, bool isWon) {
+    if (!game.FindState<DepartureRound>()) return;
     for (const CPlayer* player : game.GetPlayers())
         for (const Cup& cup : CupGetAll())
             if (CupEntry* entry = FindEntry(*player, cup))

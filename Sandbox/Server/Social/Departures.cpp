@@ -27,9 +27,16 @@ struct Departure {
     bool isChoosing = false;
     TArray<PartyBattle> offered;
     EPartyBattleState state = PARTY_BATTLE_STATE_NONE;
+    CodedWords waitsFor;  // instead of a countdown
     std::optional<CNetTimer> countdown;
     CParty* opponent = nullptr;  // whom it has challenged, or agreed to meet
 };
+
+void TellBattles(IMsgConn& to, const Departure& departure) {
+    MsgConnSend(to, PartyMsgBattlesClear{});
+    for (const PartyBattle& battle : departure.offered) MsgConnSend(to, PartyMsgBattleList{battle});
+    MsgConnSend(to, PartyMsgBattlesListed{});
+}
 
 void TellCountdown(CParty& party) {
     MsgConnSend(party, PartyMsgCountdown{DEPARTURE_SECONDS, true, Words(TEXT_PARTY_SETTING_OUT)});
@@ -84,9 +91,8 @@ EPartyReason CheckMayLeave(const CPlayer& player) {
 EPartyReason CheckParty(CParty& party, uint32_t mission) {
     if (IsCounting(party)) return PARTY_REASON_STATE;
     if (!TravelDescribe(mission, true)) return PARTY_REASON_NO_MISSION;
+    if (!PartyFits(party, mission)) return PARTY_REASON_TOO_LARGE;
     const MissionClientData& row = ConstMissionGetClientData(mission);
-    if (party.GetSize() > row.partySizeMax || party.players.Count() > row.playersMax)
-        return PARTY_REASON_TOO_LARGE;
     if (party.players.Count() < row.playersMin) return PARTY_REASON_TOO_SMALL;
     for (const CPlayer* player : party.players) {
         if (player->profile.GetLevel() < row.levelMin) return PARTY_REASON_LEVEL_LOW;
@@ -110,6 +116,7 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
                          const CodedWords& waitsFor) {
     Departure& departure = party.GetState<Departure>();
     const EPartyBattleState before = std::exchange(departure.state, state);
+    departure.waitsFor = waitsFor;
     if (before != state) {
         if (departure.countdown) MsgConnSend(party, PartyMsgCountdown{});
         departure.countdown.reset();
@@ -127,6 +134,18 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
     if (state != PARTY_BATTLE_STATE_NONE) return;
     if (before == PARTY_BATTLE_STATE_TOURNAMENT) m_host->OnHoldBack(party);
     CallOff(party);
+}
+
+// Whoever comes back meanwhile sees what the others see.
+void CDepartures::OnPartyJoin(CParty& party, CPlayer& player) {
+    const Departure* departure = party.FindState<Departure>();
+    if (!departure) return;
+    if (departure->isChoosing) {
+        MsgConnSend(player, PartyMsgEnteringBegin{});
+        TellBattles(player, *departure);
+    }
+    if (departure->state != PARTY_BATTLE_STATE_NONE)
+        MsgConnSend(player, PartyMsgBattleState{departure->state, true, departure->waitsFor});
 }
 
 // The others may not want to go without him.
@@ -169,10 +188,14 @@ void CDepartures::Accept(CParty& party, CParty& challenger) {
     departure.countdown->Start(DEPARTURE_SECONDS * 1000, [&] { DepartToDuel(party, challenger); });
 }
 
+Result<CGame*> CDepartures::OpenGame(const CParty& party, uint32_t mission) {
+    GameDesc desc = *TravelDescribe(mission, true);
+    desc.region = party.game.desc.region;
+    return m_world.Open(desc);
+}
+
 void CDepartures::DepartToDuel(CParty& party, CParty& challenger) {
-    GameDesc ring = *TravelDescribe(MISSION_ARENA, true);
-    ring.region = challenger.game.desc.region;
-    const Result<CGame*> game = m_world.Open(ring);
+    const Result<CGame*> game = OpenGame(challenger, MISSION_ARENA);
     if (game) (*game)->GetState<DepartureDuel>();
     for (const auto& [each, spot] : {std::pair{&challenger, "red team"}, {&party, "blue team"}}) {
         each->GetState<Departure>().opponent = nullptr;
@@ -203,18 +226,36 @@ bool CDepartures::IsAwaitingRound(const CParty& party) {
     return departure && departure->state == PARTY_BATTLE_STATE_TOURNAMENT;
 }
 
-void CDepartures::SetOut(CPlayer& player, uint32_t mission) {
+void CDepartures::Refuse(CPlayer& leader, EPartyReason reason, uint32_t mission) {
+    if (reason != PARTY_REASON_TOO_LARGE) return MsgConnSend(leader, PartyMsgBattleRefused{reason});
+    // While the list is open, nobody can be sent away.
+    CParty& party = PartyOf(leader);
+    Update(party, false, party.GetState<Departure>().state);
+    MsgConnSend(leader, PartyMsgBattleAnswer{Words(TEXT_PARTY_AT_MOST, party.GetSize(),
+                                                   ConstMissionGetClientData(mission).partySizeMax)});
+}
+
+void CDepartures::SetOut(CPlayer& player, uint32_t mission, bool isRound) {
     CParty& party = PartyOf(player);
     EPartyReason reason = CheckMayLeave(player);
     if (reason == PARTY_REASON_OK) reason = CheckParty(party, mission);
-    if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgBattleRefused{reason});
+    if (reason != PARTY_REASON_OK) return Refuse(player, reason, mission);
     Departure& departure = party.GetState<Departure>();
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING);
-    departure.countdown->Start(DEPARTURE_SECONDS * 1000, [this, &party, mission] { Depart(party, mission); });
+    departure.countdown->Start(DEPARTURE_SECONDS * 1000,
+                               [=, this, &party] { Depart(party, mission, isRound); });
 }
 
-void CDepartures::Depart(CParty& party, uint32_t mission) {
-    if (TravelSend(party.GetLeader(), {mission, true})) return;
+void CDepartures::Depart(CParty& party, uint32_t mission, bool isRound) {
+    // Somebody may have come back meanwhile.
+    if (!PartyFits(party, mission)) {
+        Update(party, false, PARTY_BATTLE_STATE_NONE);
+        return Refuse(party.GetLeader(), PARTY_REASON_TOO_LARGE, mission);
+    }
+    const Result<CGame*> game = OpenGame(party, mission);
+    if (game && isRound) (*game)->GetState<DepartureRound>();
+    if (game && TravelSend(party.GetLeader(), {.mission = mission, .isGameMap = true, .game = (*game)->id}))
+        return;
     Update(party, false, PARTY_BATTLE_STATE_NONE);
     MsgConnSend(party, PartyMsgRefused{PARTY_REASON_NO_MISSION});
 }
@@ -226,9 +267,7 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
     Update(party, true, PARTY_BATTLE_STATE_NONE);
     Departure& departure = party.GetState<Departure>();
     departure.offered = GetBattles(party);
-    MsgConnSend(party, PartyMsgBattlesClear{});
-    for (const PartyBattle& battle : departure.offered) MsgConnSend(party, PartyMsgBattleList{battle});
-    MsgConnSend(party, PartyMsgBattlesListed{});
+    TellBattles(party, departure);
 }
 
 TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
@@ -295,8 +334,7 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
     // The opponent's list has room for one challenger.
     if (opponent.reason == PARTY_REASON_OK && !isMeant && FindChallenger(*opponent.party))
         opponent.reason = PARTY_REASON_OTHER_LOCKED;
-    if (opponent.reason != PARTY_REASON_OK)
-        return MsgConnSend(player, PartyMsgBattleRefused{opponent.reason});
+    if (opponent.reason != PARTY_REASON_OK) return Refuse(player, opponent.reason, MISSION_ARENA);
     isMeant ? Accept(party, *opponent.party) : Challenge(party, *opponent.party);
 }
 

@@ -24,6 +24,8 @@ constexpr uint32_t BATTLE_FIRST_HOSTED = 8;
 
 // Kept for a game in which one party meets another that has taken up its challenge.
 struct DepartureDuel {};
+// Kept for a game that is a tournament's round.
+struct DepartureRound {};
 
 class CDepartures final : public CWorldRules, private IPartyWatcher {
 public:
@@ -37,17 +39,21 @@ public:
     void AwaitRound(CParty& party);
     static bool IsAwaitingRound(const CParty& party);
     // He sets out after a countdown, unless there is a reason against it, which he is told.
-    void SetOut(CPlayer& leader, uint32_t mission);
+    void SetOut(CPlayer& leader, uint32_t mission, bool isRound = false);
 
     void OnActorDeath(CActor& victim, CActor* killer) override;
 
 private:
     void OnPartyChange(CParty&) override {}
+    void OnPartyJoin(CParty& party, CPlayer& player) override;
     void OnPartyLeave(CParty& party, CPlayer& player) override;
     void OnPartyEnd(CParty& party) override;
 
     TArray<PartyBattle> GetBattles(const CParty& party) const;
-    void Depart(CParty& party, uint32_t mission);
+    // Tells the leader why his party can't set out for the mission.
+    void Refuse(CPlayer& leader, EPartyReason reason, uint32_t mission);
+    Result<CGame*> OpenGame(const CParty& party, uint32_t mission);
+    void Depart(CParty& party, uint32_t mission, bool isRound);
     // `waitsFor` is a text for what the party waits for, instead of a countdown.
     void Update(CParty& party, bool isChoosing, EPartyBattleState state, const CodedWords& waitsFor = {});
 

@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Auth/AuthAreas.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/PartyView.h"
 #include "Sandbox/Server/World/Words.h"
 
@@ -33,6 +34,16 @@ EPartyReason CheckLeader(const CPlayer& player) {
 void NotifyOthers(const CPlayer& player, TTextId<0, 1> text) {
     for (CPlayer* other : PartyOf(player).players)
         if (other != &player) PlayerNotify(*other, Words(text, player.GetName()));
+}
+
+// Tells those who may be waiting for him, though he is in no party with them: his opponents in a duel, and
+// whoever is in the duellists' yard.
+void NotifyDuellists(const CPlayer& player, TTextId<0, 1> text) {
+    const CGame& game = player.game;
+    if (game.desc.mission != MISSION_DUELS && !game.FindState<DepartureDuel>()) return;
+    for (CPlayer* other : game.GetPlayers())
+        if (other->GetActor() && &PartyOf(*other) != &PartyOf(player))
+            PlayerNotify(*other, Words(text, player.GetName()));
 }
 
 // Invitations
@@ -135,6 +146,7 @@ void CParties::Join(CParty& party, CPlayer& player, size_t place,
     }
     MsgConnSend(player, PartyMsgHardMode{party.isHardMode});
     PartyShowInvites(player, party);
+    for (IPartyWatcher* watcher : m_watchers) watcher->OnPartyJoin(party, player);
     Announce(party);
     // The party may be a new team.
     if (party.players.Count() == 1)
@@ -307,7 +319,7 @@ void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     CPlayer* player = PlayerOfConnection(connection);
     if (!player || !player->GetActor()) return;
     if (const auto found = m_travellers.find(player->character.info.id); found != m_travellers.end()) {
-        const auto& [journey, companions, endMs, isWatching] = found->second;
+        const auto& [journey, companions, endMs, isWatching, wasCut] = found->second;
         for (CPlayer* other : PartyOf(*player).players)
             if (!isWatching && !std::ranges::count(journey->characters, other->character.info.id))
                 PlayerNotify(*other, Words(TEXT_PARTY_LEAVES, player->GetName()));
@@ -316,9 +328,11 @@ void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     const bool rejoins = mayReturn && !player->game.desc.isOutpost;
     player->GetState<Presence>().isCut = rejoins;
     NotifyOthers(*player, rejoins ? TEXT_PARTY_CUT_OFF : TEXT_PARTY_LEAVES);
+    if (mayReturn) NotifyDuellists(*player, TEXT_PARTY_CUT_OFF);
     const std::array self = {player};
     const std::shared_ptr<const Journey> origin = PartyOf(*player).GetState<Origin>().journey;
     Expect(self, rejoins && origin ? origin : Plan(self));
+    m_travellers[player->character.info.id].wasCut = mayReturn;
 }
 
 void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
@@ -326,10 +340,10 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     const auto getRank = [&](const CPlayer* each) {
         return std::ranges::find(order, each->character.info.id);
     };
-    // While he watched, others may have taken his place.
+    // While he watched, others may have taken his place. A locked party has only been waiting for him.
     const auto isHis = [&](CParty& party) {
-        return party.GetState<Origin>().journey == traveller.journey && !party.isLocked &&
-               (!traveller.isWatching || PartyCheckRoom(party, 1, 0) == PARTY_REASON_OK);
+        return party.GetState<Origin>().journey == traveller.journey &&
+               (!traveller.isWatching || PartyFits(party, party.game.desc.mission, 1));
     };
     std::list<CParty>& all = PartyGetAll(player.game);
     const auto found = std::ranges::find_if(all, isHis);
@@ -355,6 +369,7 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
         traveller.isWatching || FindBy(party.absentees, &PartyAbsentee::character, player.character.info.id);
     Join(party, player, static_cast<size_t>(behind - party.players.begin()), companions);
     if (isBack) NotifyOthers(player, TEXT_PARTY_IS_BACK);
+    if (traveller.wasCut) NotifyDuellists(player, TEXT_PARTY_IS_BACK);
 }
 
 void CParties::OnPlayerEnter(CPlayer& player) {

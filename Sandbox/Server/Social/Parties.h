@@ -12,6 +12,7 @@ public:
     virtual ~IPartyWatcher() = default;
 
     virtual void OnPartyChange(CParty&) = 0;
+    virtual void OnPartyJoin(CParty&, CPlayer&) {}
     // Come before a player goes out of the party, and before it goes itself.
     virtual void OnPartyLeave(CParty&, CPlayer&) {}
     virtual void OnPartyEnd(CParty&) {}
@@ -56,7 +57,7 @@ private:
         std::shared_ptr<const Journey> journey;
         TArray<PartyCompanionKind> companions;
         uint64_t endMs;
-        bool isWatching = false;
+        bool isWatching = false, wasCut = false;
     };
     // Kept for a party: the one that it came from.
     struct Origin {

@@ -27,9 +27,13 @@ EPartyReason PartyCheckChange(const CParty& party) {
     return party.isLocked ? PARTY_REASON_LOCKED : PARTY_REASON_OK;
 }
 
+bool PartyFits(const CParty& party, uint32_t mission, size_t players, size_t companions) {
+    const MissionClientData& row = ConstMissionGetClientData(mission);
+    return party.GetSize() + players + companions <= row.partySizeMax &&
+           party.players.Count() + players <= row.playersMax;
+}
+
 EPartyReason PartyCheckRoom(const CParty& party, size_t players, size_t companions) {
-    const MissionClientData& row = ConstMissionGetClientData(party.game.desc.mission);
-    const bool fits = party.GetSize() + players + companions <= row.partySizeMax &&
-                      party.players.Count() + players <= row.playersMax;
+    const bool fits = PartyFits(party, party.game.desc.mission, players, companions);
     return fits ? PartyCheckChange(party) : PARTY_REASON_FULL;
 }

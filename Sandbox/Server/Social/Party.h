@@ -66,6 +66,8 @@ CParty& PartyOf(const CPlayer& player);
 std::list<CParty>& PartyGetAll(CGame& game);
 // Null for an id that isn't one.
 CParty* PartyFind(CGame& game, uint32_t id);
+// Whether the mission has room for the party, and for so many more.
+bool PartyFits(const CParty& party, uint32_t mission, size_t players = 0, size_t companions = 0);
 // Why its members can't change now, or why so many more can't join it; else PARTY_REASON_OK.
 EPartyReason PartyCheckChange(const CParty& party);
 EPartyReason PartyCheckRoom(const CParty& party, size_t players, size_t companions);
