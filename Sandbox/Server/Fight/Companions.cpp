@@ -282,6 +282,11 @@ bool CompanionHasHero(const CPlayer& player, uint32_t hero) {
 
 bool CompanionIsTaken(const CActor& actor) { return actor.FindState<Companion>(); }
 
+CPlayer* CompanionGetLeader(const CActor& actor) {
+    const Companion* companion = actor.FindState<Companion>();
+    return companion ? actor.game.FindPlayer(companion->leaderId) : nullptr;
+}
+
 TArray<CActor*> CompanionsOf(const CPlayer& leader) {
     TArray<CActor*> actors = leader.game.GetActors();
     actors.RemoveIf([&](const CActor* actor) { return !Find(leader, actor->agent); });
@@ -337,10 +342,9 @@ void CCompanions::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
 }
 
 void CCompanions::OnActorRemove(CActor& actor) {
-    const Companion* companion = actor.FindState<Companion>();
-    if (!companion || BuildOf(actor).hero == HERO_UNUSED) return;
-    CPlayer* leader = actor.game.FindPlayer(companion->leaderId);
-    if (leader && leader->HasEntered()) MsgConnSend(*leader, CharMsgHeroDeactivate{actor.agent});
+    CPlayer* leader = CompanionGetLeader(actor);
+    if (leader && BuildOf(actor).hero != HERO_UNUSED && leader->HasEntered())
+        MsgConnSend(*leader, CharMsgHeroDeactivate{actor.agent});
 }
 
 // The class of a hero with a guise may tell another profession.

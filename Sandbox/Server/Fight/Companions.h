@@ -22,6 +22,7 @@ CActor& CompanionAddPet(CPlayer& leader);
 CActor& CompanionAddAlly(CPlayer& leader, EFolk folk);
 bool CompanionIsAlly(const CActor& actor);
 TArray<CActor*> CompanionsOf(const CPlayer& leader);
+CPlayer* CompanionGetLeader(const CActor& actor);  // null for whoever goes with nobody
 bool CompanionIsTaken(const CActor& actor);
 
 class CCompanions final : public CWorldRules {

@@ -82,7 +82,9 @@ void CFights::OnLeave(CGamePlayer& connection, bool mayReturn) {
 
 void CFights::OnPlayerEnter(CPlayer& player) {
     const auto kept = player.game.GetState<KeptTolls>().byCharacter.extract(player.character.info.id);
-    if (kept && player.GetActor()) HarmTakeOver(*player.GetActor(), kept.mapped());
+    if (!player.GetActor()) return;
+    if (kept) HarmTakeOver(*player.GetActor(), kept.mapped());
+    HarmNoteArrival(player);
 }
 
 void CFights::OnActorDeath(CActor& victim, CActor* killer) {

@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Fight/Harm.h"
 
 #include "Sandbox/Server/Fight/Buffs.h"
+#include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Fight/Skills.h"
 #include "Sandbox/Server/World/Walking.h"
 
@@ -11,6 +12,11 @@ constexpr uint32_t MORALE_PER_DEATH = 10, MORALE_MIN = 70;
 
 struct Fall {
     bool isDown = false;
+};
+
+struct Arrival {
+    Coord2f at = {};
+    uint32_t ms = 0;
 };
 
 // Kept for a game, once its fights have ended.
@@ -119,6 +125,19 @@ void HarmTakeOver(CActor& actor, const HarmToll& toll) {
     actor.GetState<HarmMemory>().deathMs = toll.deathMs;
     SetInTheWay(actor, false);
     BodySetStatus(actor, CHAR_STATUS_DEAD, true);
+}
+
+void HarmNoteArrival(CPlayer& player) {
+    player.GetState<Arrival>() = {player.GetActor()->GetPoint().Xy(), player.game.GetTime()};
+}
+
+bool HarmIsArriving(const CActor& actor) {
+    constexpr uint32_t ARRIVAL_MS = 8000;
+    const CPlayer* player = actor.player ? actor.player : CompanionGetLeader(actor);
+    const Arrival* arrival = player ? player->FindState<Arrival>() : nullptr;
+    const CActor* self = arrival ? player->GetActor() : nullptr;
+    return self && player->game.GetTime() - arrival->ms < ARRIVAL_MS &&
+           self->GetPoint().Xy() == arrival->at && !self->GetActivity();
 }
 
 bool HarmHaveFightsEnded(const CGame& game) { return game.FindState<Peace>(); }

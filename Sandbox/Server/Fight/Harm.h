@@ -19,6 +19,11 @@ bool HarmIsKnockedDown(CActor& actor);
 void HarmKill(CActor& victim, CActor* killer);
 void HarmRaise(CActor& actor, float healthFraction);
 
+// The player has just come, and a loading screen may still hide what is about him.
+void HarmNoteArrival(CPlayer& player);
+// Whether he, or whoever leads him, has come so lately, and has neither moved nor acted since.
+bool HarmIsArriving(const CActor& actor);
+
 // From now on nobody hurts anybody there. Players and their company who had fallen get up.
 void HarmEndFights(CGame& game);
 bool HarmHaveFightsEnded(const CGame& game);

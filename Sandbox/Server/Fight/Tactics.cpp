@@ -43,7 +43,8 @@ CActor* ChooseTarget(CActor& actor, const SkillData& skill, CActor* foe) {
 }  // namespace
 
 CActor* TacticsFindNearestFoe(const CActor& actor, const AgentPoint& point, float distance) {
-    const TArray<CActor*> foes = HarmFindAround(actor, point, distance, true);
+    TArray<CActor*> foes = HarmFindAround(actor, point, distance, true);
+    foes.RemoveIf([](const CActor* foe) { return HarmIsArriving(*foe); });
     const auto nearest =
         std::ranges::min_element(foes, {}, [&](CActor* foe) { return actor.GetDistance(*foe); });
     return nearest == foes.end() ? nullptr : *nearest;
