@@ -37,6 +37,8 @@ uint32_t FactionsGetEverEarned(CPlayer& player, EFaction faction) {
 }
 
 void FactionsEarn(CPlayer& player, EFaction faction, uint32_t points) {
+    // Out on the land nobody knows a character who is made for matches.
+    if (player.profile.isPvp && faction < FACTION_YARD) return;
     Purse& purse = PurseOf(player);
     auto& [held, everEarned] = purse.of[faction];
     const uint32_t gain = std::min(points, POINTS_MAX - held);

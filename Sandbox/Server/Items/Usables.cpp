@@ -62,7 +62,8 @@ private:
         else if (ware.Is(SUNDRY_TOME))
             MsgConnSend(player, ItemMsgTomeOpen{open.item, static_cast<ECharProfession>(ware.amount), false});
         else if (ware.Is(SUNDRY_PAGE))
-            OwnerRefuse(player, TEXT_REFUSED_PAGE);
+            PlayerNotify(player, Words(TEXT_REFUSED_PAGE, WareGetWords(WareGetBookOfPage(ware))),
+                         COMM_TYPE_ERROR);
         else if (!ware.Is(SUNDRY_LOAF) || player.GetActor()->isDead)
             OwnerRefuse(player, TEXT_REFUSED);
         else if (Consume(player, open.item))
@@ -84,11 +85,9 @@ private:
                          page = OwnerReach(player, mine, add.pageItem);
             const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
             if (book == ITEM_BOOKS || !page || add.page >= ConstItemGetBook(book).pages.size() ||
-                !IsPage(page->ware, book, add.page) || place->ware.amount & 1 << add.page)
+                !IsPage(page->ware, book, add.page) || WareGetPages(place->ware) & 1 << add.page)
                 return TEXT_REFUSED;
-            // What is lent would become his own, and could be sold.
-            if (page->ware.marks & ~place->ware.marks) return TEXT_REFUSED;
-            place->ware.amount |= 1 << add.page;
+            WareAddPage(place->ware, add.page, page->ware);
             *page = {};
             return OWNER_DONE;
         });
@@ -99,12 +98,10 @@ private:
             const Pocket place = OwnerReach(player, mine, take.book),
                          to = {mine.FindBag(take.bag), take.slot};
             const uint32_t book = place ? WareGetBook(place->ware) : ITEM_BOOKS;
-            if (book == ITEM_BOOKS || !(place->ware.amount & 1 << take.page) ||
+            if (book == ITEM_BOOKS || !(WareGetPages(place->ware) & 1 << take.page) ||
                 !(ConstItemGetBook(book).pages[take.page].flags & ITEM_PAGE_REMOVABLE))
                 return TEXT_REFUSED;
-            place->ware.amount &= ~(1u << take.page);
-            Ware page = WareOfPage(book, take.page);
-            page.marks = place->ware.marks;
+            const Ware page = WareTakePage(place->ware, take.page);
             if (!to.IsIn(ITEM_BAG_TYPE_BASIC) || to.slot >= to.bag->slots.Count() || *to ||
                 !to.bag->Takes(page))
                 return OwnerRefuseUnless(mine.Add(page), TEXT_REFUSED_NO_ROOM);

@@ -31,6 +31,9 @@ const ItemBookPage* FindPage(uint32_t amount) {
     return found.itemDef == ITEM_PAGE_NO_ITEM ? nullptr : &found;
 }
 
+// A book's amount has a bit for each page, and above these another, if the page isn't lent as the book is.
+constexpr uint32_t BOOK_PAGES = 16;
+
 constexpr struct Sundry {
     TextId name;
     EItemType type;
@@ -82,7 +85,7 @@ WareFacts DescribeSundry(const Ware& ware) {
     const auto add = [&](ItemCode code) { facts.codes.Add(code.EndingGroup()); };
     const auto amount = static_cast<int32_t>(ware.amount);
     if (row.type == ITEM_TYPE_BAG) add({ITEM_MOD_BAG_SLOTS, amount});
-    if (row.type == ITEM_TYPE_BOOK) add(ItemCode::OfValue(ITEM_MOD_BOOK_PAGES, ware.amount));
+    if (row.type == ITEM_TYPE_BOOK) add(ItemCode::OfValue(ITEM_MOD_BOOK_PAGES, WareGetPages(ware)));
     if (row.type == ITEM_TYPE_KIT) {
         add({ITEM_MOD_TOOL_USES, amount, TEXT_OF_USES});
         facts.data.value = std::max(row.value * ware.amount / row.amount, 1u);
@@ -264,6 +267,27 @@ TArray<Ware> WareListPages() {
     return wares;
 }
 
+Ware WareGetBookOfPage(const Ware& page) {
+    Ware book = WareOfSundry(SUNDRY_ALMANAC);
+    while (WareGetBook(book) != GetPagePlace(page.amount).book) book = WareOfSundry(ESundry(book.row + 1));
+    return book;
+}
+
+uint32_t WareGetPages(const Ware& book) { return book.amount & ((1 << BOOK_PAGES) - 1); }
+
+void WareAddPage(Ware& book, uint32_t page, const Ware& loose) {
+    book.amount |= 1u << page;
+    if ((loose.marks ^ book.marks) & WARE_LENT) book.amount |= 1u << (BOOK_PAGES + page);
+}
+
+Ware WareTakePage(Ware& book, uint32_t page) {
+    const bool isOther = book.amount >> (BOOK_PAGES + page) & 1;
+    book.amount &= ~(1u << page | 1u << (BOOK_PAGES + page));
+    Ware loose = WareOfPage(WareGetBook(book), page);
+    loose.marks = isOther ? book.marks ^ WARE_LENT : book.marks;
+    return loose;
+}
+
 uint32_t WareGetBook(const Ware& ware) {
     const bool isBook = ware.kind == WARE_SUNDRY && SUNDRY_ROWS[ware.row].type == ITEM_TYPE_BOOK;
     return isBook ? SUNDRY_ROWS[ware.row].code.GetValue() : ITEM_BOOKS;
@@ -293,7 +317,8 @@ bool WareIsValid(const Ware& ware) {
             if (ware.row >= SUNDRIES) return false;
             if (ware.Is(SUNDRY_PAGE)) return FindPage(ware.amount);
             if (const uint32_t book = WareGetBook(ware); book != ITEM_BOOKS)
-                return !(ware.amount >> ConstItemGetBook(book).pages.size());
+                return !(WareGetPages(ware) >> ConstItemGetBook(book).pages.size() ||
+                         ware.amount >> BOOK_PAGES & ~WareGetPages(ware));
             return ware.amount < ITEM_SLOT_ANY;
         default: return false;
     }

@@ -57,8 +57,8 @@ enum EWareMarks : uint8_t {
 constexpr uint32_t WARE_STACK_MAX = 250;
 
 struct Ware {
-    // How much gold it is; a kit's uses, a bag's slots, a book's pages as bits, a loose page (WareOfPage), a
-    // tome's profession.
+    // How much gold it is; a kit's uses, a bag's slots, a book's pages (WareAddPage), a loose page
+    // (WareOfPage), a tome's profession.
     uint32_t amount = 0;
     uint16_t row = 0;
     uint16_t quantity = 1;
@@ -92,7 +92,12 @@ Ware WareOfSundry(ESundry sundry, uint32_t quantity = 1);
 // Pages that look the same are all the first of them.
 Ware WareOfPage(uint32_t book, uint32_t page);
 TArray<Ware> WareListPages();
+Ware WareGetBookOfPage(const Ware& page);
 uint32_t WareGetBook(const Ware& ware);  // ITEM_BOOKS for none
+// The pages that are in a book, as bits. Each is lent or not, as it was before it was put in.
+uint32_t WareGetPages(const Ware& book);
+void WareAddPage(Ware& book, uint32_t page, const Ware& loose);
+Ware WareTakePage(Ware& book, uint32_t page);
 // Whether its rows exist. Ask this of what comes from a database.
 bool WareIsValid(const Ware& ware);
 

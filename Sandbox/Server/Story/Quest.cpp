@@ -15,12 +15,17 @@ struct Goal {
 };
 constexpr Goal GoalAt(EPlace place, std::string_view spot) { return {place, PLACES[place].GetSpot(spot).at}; }
 
-// Takes as many pages as the quest asks for, whatever books they are from.
+// Takes as many pages as the quest asks for, whatever books they are from, and those that are only lent
+// first.
 bool TakePages(CPlayer& player) {
     TArray<Ware> found;
-    for (const Ware& ware : WareListPages())
-        for (uint32_t count = ItemsCount(player, ware); count && found.Count() < QUEST_PAGE_COUNT; --count)
-            found.Add(ware);
+    for (const uint8_t marks : {WARE_LENT, EWareMarks{}})
+        for (Ware ware : WareListPages()) {
+            ware.marks = marks;
+            for (uint32_t count = ItemsCount(player, ware); count && found.Count() < QUEST_PAGE_COUNT;
+                 --count)
+                found.Add(ware);
+        }
     return found.Count() == QUEST_PAGE_COUNT &&
            std::ranges::all_of(found, [&](const Ware& ware) { return ItemsTake(player, ware); });
 }
@@ -37,6 +42,8 @@ struct Plan {
     bool (*collect)(CPlayer&) = nullptr;  // takes what the player has to bring for it
     EFolk helper = FOLK_NONE;             // whom to see for the first step
     uint32_t skillPoints = 0;             // that he gets beforehand
+    EQuest next = QUEST_END;              // to which `lead` sends him on, unless he has taken it
+    TextId lead = TEXT_ID_EMPTY;
 };
 
 constexpr Goal TRAINERS_POST = GoalAt(PLACE_TOWN, "trainer"), ELDERS_SEAT = GoalAt(PLACE_TOWN, "elder");
@@ -46,9 +53,28 @@ constexpr Plan PLANS[] = {
      QUEST_EXPERIENCE, QUEST_GOLD, TEXT_QUEST_GROUP, TEXT_QUEST_NAME, TEXT_QUEST_DESCRIPTION,
      TEXT_QUEST_HUNT.id, TEXT_QUEST_RETURN, TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_OFFERS.id, TEXT_CAPTAIN_ACCEPT,
      TEXT_CAPTAIN_REWARD, TEXT_CAPTAIN_DONE},
-    {FOLK_TRAINER, TRAINERS_POST, ELDERS_SEAT, CHAR_CHALLENGE_FLAG_GUIDE, 1, 200, 20, TEXT_QUEST_GROUP_TOWN,
-     TEXT_TOUR_QUEST, TEXT_TOUR_DESCRIPTION, TEXT_TOUR_STEP, TEXT_TOUR_RETURN, TEXT_QUEST_ASK,
-     TEXT_TOUR_OFFERS, TEXT_QUEST_ACCEPT, TEXT_QUEST_DONE, TEXT_TOUR_THANKS, nullptr, FOLK_ELDER},
+    {FOLK_TRAINER,
+     TRAINERS_POST,
+     ELDERS_SEAT,
+     CHAR_CHALLENGE_FLAG_GUIDE,
+     1,
+     200,
+     20,
+     TEXT_QUEST_GROUP_TOWN,
+     TEXT_TOUR_QUEST,
+     TEXT_TOUR_DESCRIPTION,
+     TEXT_TOUR_STEP,
+     TEXT_TOUR_RETURN,
+     TEXT_QUEST_ASK,
+     TEXT_TOUR_OFFERS,
+     TEXT_QUEST_ACCEPT,
+     TEXT_QUEST_DONE,
+     TEXT_TOUR_THANKS,
+     nullptr,
+     FOLK_ELDER,
+     0,
+     QUEST_LESSON,
+     TEXT_TOUR_LEAD},
     {FOLK_ELDER,
      ELDERS_SEAT,
      std::nullopt,
@@ -68,7 +94,9 @@ constexpr Plan PLANS[] = {
      TEXT_LESSON_THANKS,
      nullptr,
      FOLK_TRAINER,
-     1},
+     1,
+     QUEST_WOLVES,
+     TEXT_LESSON_LEAD},
     {FOLK_FARMER, GoalAt(PLACE_COUNTRY, "hamlet"), GoalAt(PLACE_COUNTRY, "hamlet"), 0, QUEST_PAGE_COUNT, 400,
      60, TEXT_QUEST_GROUP, TEXT_PAGES_QUEST, TEXT_PAGES_DESCRIPTION, TEXT_PAGES_STEP, TEXT_ID_EMPTY,
      TEXT_QUEST_ASK, TEXT_PAGES_OFFERS.id, TEXT_QUEST_ACCEPT, TEXT_PAGES_HAND, TEXT_PAGES_THANKS, TakePages},
@@ -95,6 +123,11 @@ struct Errands {
 };
 
 const Errand& GetErrand(CPlayer& player, EQuest quest) { return player.GetState<Errands>().all[quest - 1]; }
+
+// A character who is made for matches does no errands.
+bool IsOffered(CPlayer& player, EQuest quest) {
+    return GetErrand(player, quest).stage == Errand::OFFERED && !player.profile.isPvp;
+}
 
 void Change(CPlayer& player, EQuest quest, const Errand& errand) {
     Errands& errands = player.GetState<Errands>();
@@ -192,7 +225,8 @@ void Reward(CTalk& talk, EQuest quest) {
     Remove(player, quest, Errand::FINISHED, CharMsgQuestFinish{quest});
     MsgConnSend(player, CharMsgQuestReward{plan.experience, 0, plan.gold});
     ProgressGainExperience(player, plan.experience);
-    talk.Say(Words(plan.thanks));
+    const bool leadsOn = plan.next != QUEST_END && IsOffered(player, plan.next);
+    talk.Say(Words(plan.thanks) + (leadsOn ? Words(plan.lead) : CodedWords()));
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
 }
 
@@ -243,9 +277,9 @@ CActor& QuestAddGiver(CGame& game, EFolk folk, const PlaceSpot& spot, ENpcBang b
         actor.GetState<Speaker>() = {std::move(greet), [folk, bang](CPlayer& player) {
                                          ENpcBang shown = bang;
                                          VisitQuestsOf(folk, [&](EQuest quest) {
-                                             const Errand::EStage stage = GetErrand(player, quest).stage;
-                                             if (stage == Errand::OFFERED) shown = NPC_BANG_QUEST;
-                                             if (stage == Errand::RETURNING) shown = NPC_BANG_REWARD;
+                                             if (IsOffered(player, quest)) shown = NPC_BANG_QUEST;
+                                             if (GetErrand(player, quest).stage == Errand::RETURNING)
+                                                 shown = NPC_BANG_REWARD;
                                          });
                                          for (uint32_t id = 1; id < QUEST_END; ++id)
                                              if (GetPlan(EQuest{id}).helper == folk &&
@@ -261,7 +295,7 @@ void QuestAddReplies(CTalk& talk) {
     VisitQuestsOf(FolkGetKind(talk.speaker), [&](EQuest quest) {
         const Plan& plan = GetPlan(quest);
         const Errand::EStage stage = GetErrand(talk.player, quest).stage;
-        if (stage == Errand::OFFERED)
+        if (IsOffered(talk.player, quest))
             talk.Offer(TALK_ICON_QUEST, Words(plan.ask), [quest](CTalk& next) { Offer(next, quest); });
         if (stage == Errand::RETURNING || (stage == Errand::TAKEN && plan.collect))
             talk.Offer(TALK_ICON_REWARD, Words(plan.done), [quest](CTalk& next) { Reward(next, quest); });

@@ -291,12 +291,20 @@ TEST_F(Items, WhatIsLentIsWorthNothingAndStaysWithHim) {
     const size_t count = ListLying().Count();
     Send(CharMsgDropItem{Find(leaf), 1});
     EXPECT_EQ(ListLying().Count(), count);
-    Ware torn = tale;
-    torn.amount &= ~(1u << page);
+    // Wherever a page has been, it comes out as it was.
+    Ware torn = tale, own = leaf;
+    WareTakePage(torn, page);
+    own.marks = 0;
+    Give(own);
     Ware bought = torn;
     bought.marks = 0;
-    Send(ItemMsgBookAddPage{Give(bought), Find(leaf), page});
-    EXPECT_TRUE(Find(leaf)) << "else he could sell it";
+    for (const ItemId book : {Give(bought), Find(torn)})
+        for (const Ware& each : {own, leaf}) {
+            Send(ItemMsgBookAddPage{book, Find(each), page});
+            EXPECT_FALSE(Find(each));
+            Send(ItemMsgBookTakePage{book, page, 0, ITEM_SLOT_ANY});
+            EXPECT_TRUE(Find(each));
+        }
     Send(ItemMsgBookAddPage{Find(torn), Find(leaf), page});
     EXPECT_TRUE(Find(tale));
 }

@@ -13,6 +13,7 @@
 #include "Sandbox/Server/Fight/Fights.h"
 #include "Sandbox/Server/Fight/Foes.h"
 #include "Sandbox/Server/Fight/Harm.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Gadgets.h"
 #include "Sandbox/Server/Story/Quest.h"
@@ -79,7 +80,11 @@ protected:
     CGameStage stage;
     CAvRecording views;
     std::map<std::u16string, uint32_t> replies;
-    FrameSubscription onPage = FrameSubscribe(UI_MSG_NPC_INTERACT_OPEN, [this] { replies.clear(); });
+    std::u16string said;
+    FrameSubscription onPage = FrameSubscribe(UI_MSG_NPC_INTERACT_OPEN, [this](const UiNpcInteract& page) {
+        replies.clear();
+        said = page.text.GetWords();
+    });
     FrameSubscription onOption = FrameSubscribe(UI_MSG_NPC_OPTION, [this](const UiNpcOption& option) {
         replies[std::u16string(option.text.GetWords())] = option.reply;
     });
@@ -129,6 +134,48 @@ TEST_F(Play, TheQuestGoesFromItsOfferToALevel) {
     EXPECT_TRUE(CharCliGetQuests().empty());
     EXPECT_EQ(CharCliGetStat(CHAR_STAT_LEVEL), 2u);
     EXPECT_EQ(CharCliAgentGetVitals(Own().agent).health.GetMax(), 120);
+}
+
+TEST_F(Play, ErrandsLeadToThoseThatAreOpenAndTakePagesOfAnyBook) {
+    stage.Play();
+    TalkTo(FOLK_ELDER);
+    Reply(TEXT_QUEST_ASK);
+    Reply(TEXT_QUEST_ACCEPT);
+    QuestAdvance(stage.GetPlayer(), QUEST_LESSON);
+    TalkTo(FOLK_ELDER);
+    Reply(TEXT_QUEST_DONE);
+    EXPECT_EQ(said, Words(TEXT_LESSON_THANKS) + Words(TEXT_LESSON_LEAD));
+
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    stage.Teleport(Own().game.FindPointNear(Find(FOLK_FARMER).GetPoint(), 150));
+    Ware page = WareOfPage(ITEM_BOOK_TALE, 1);
+    ItemsGive(stage.GetPlayer(), {page});
+    page.marks = WARE_LENT;
+    ItemsGive(stage.GetPlayer(), {page});
+    TalkTo(FOLK_FARMER);
+    Reply(TEXT_QUEST_ASK);
+    Reply(TEXT_QUEST_ACCEPT);
+    TalkTo(FOLK_FARMER);
+    Reply(TEXT_PAGES_HAND);
+    EXPECT_FALSE(CharCliQuestFind(QUEST_PAGES));
+    EXPECT_EQ(ItemsCount(stage.GetPlayer(), page), 0u);
+}
+
+TEST_F(Play, WhoHasJustComeIsLeftAloneUntilHeMovesOrHasHadTime) {
+    stage.Play();
+    for (const bool moves : {true, false}) {
+        stage.Travel({MISSION_COUNTRY, true});
+        ClearCountry();
+        FoeAdd(Own().game, {FOLK_WOLF, Own().GetPoint()});
+        const auto isHurt = [&] { return BodyGetHealthFraction(Own()) < 1; };
+        stage.Advance(5000);
+        EXPECT_FALSE(isHurt());
+        if (moves) stage.Teleport(Own().game.FindPointNear(Own().GetPoint(), 50));
+        EXPECT_EQ(bool(WaitFor(isHurt, 2500)), moves);
+        EXPECT_TRUE(WaitFor(isHurt, 10'000));
+        stage.Travel({MISSION_TOWN});
+    }
 }
 
 TEST_F(Play, BystandersInARowAreWalkedRound) {

@@ -1,9 +1,11 @@
 #include "Vq/Ui/Game/Book/BkBook.h"
 
 #include "Engine/Frame/FrameClass.h"
+#include "Engine/Frame/Input/FrameInputMsg.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Game/Book/Assets.h"
+#include "Vq/Ui/Game/Book/BkArt.h"
+#include "Vq/Ui/Game/Panels/GmDragMsg.h"
 
 namespace {
 
@@ -70,4 +72,18 @@ void CBkBook::AddPage(uint32_t page) const {
 void CBkBook::TakePage(uint32_t page) const {
     if (FindPage(page) && ItemCliValidate(m_item))
         ItemCliBookTakePage(m_item, page - 1, ITEM_BAG_SLOT_ANY, ITEM_SLOT_ANY);
+}
+
+std::optional<uint32_t> CBkBook::TakeDrop(const FrameMsg& msg) const {
+    std::optional<uint32_t> page;
+    const auto answer = [&](const FrameMsgDrag& drag, int32_t& result) {
+        const ItemId* item = drag.kind == MOUSE_OP_DRAG_ITEM ? drag.data.Get<ItemId>() : nullptr;
+        if (item) page = FindPageOf(*item);
+        if (page && HasPage(*page)) page.reset();
+        result = page ? BOOK_DROP_TAKEN : 0;
+    };
+    if (msg.On(FRAME_MSG_DRAG_OVER, answer)) return {};
+    msg.On(FRAME_MSG_DROP, answer);
+    if (page) AddPage(*page);
+    return page;
 }

@@ -123,24 +123,10 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         for (const auto change : {BOOK_MSG_BEGIN, BOOK_MSG_REFRESH}) msg.On(change, [&] { Refresh(); });
-        msg.On(FRAME_MSG_DRAG_OVER, [&](const FrameMsgDrag& drag, int32_t& answer) {
-            answer = FindDropped(drag) ? BOOK_DROP_TAKEN : 0;
-        });
-        msg.On(FRAME_MSG_DROP, [&](const FrameMsgDrag& drag, int32_t& answer) {
-            const std::optional<uint32_t> page = FindDropped(drag);
-            answer = page ? BOOK_DROP_TAKEN : 0;
-            if (page) BkGet().AddPage(*page);
-        });
+        BkGet().TakeDrop(msg);
     }
 
 private:
-    // The dragged page, if it belongs to this book and is missing in it.
-    static std::optional<uint32_t> FindDropped(const FrameMsgDrag& drag) {
-        const ItemId* item = drag.kind == MOUSE_OP_DRAG_ITEM ? drag.data.Get<ItemId>() : nullptr;
-        const std::optional<uint32_t> page = item ? BkGet().FindPageOf(*item) : std::nullopt;
-        return page && !BkGet().HasPage(*page) ? page : std::nullopt;
-    }
-
     void Refresh() const {
         FrameSetTitle(m_frame, BkGet().GetName());
         TArray<uint32_t> pages;

@@ -183,6 +183,7 @@ public:
         // mouse through.
         for (const uint32_t corner : {BACK, FORTH}) FrameSetLayer(Create(corner, BkCornerProc()), -2);
         FrameSetCursor(m_frame, FRAME_CURSOR_HAND);
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 
@@ -226,6 +227,7 @@ public:
             Refresh();
         });
         msg.On(BOOK_MSG_REFRESH, [&] { Refresh(); });
+        if (const std::optional<uint32_t> page = BkGet().TakeDrop(msg)) m_turner.TurnTo(*page);
     }
 
 private:

@@ -13,6 +13,7 @@
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/Assets.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Common/Assets.h"
@@ -171,6 +172,12 @@ void ListenForChat(GmView& view) {
     });
 }
 
+// How many invitations the player has been told of, and as which character.
+struct ToldInvitations {
+    std::u16string character;
+    std::array<uint32_t, GUILD_INVITE_KINDS> counts = {};
+};
+
 }  // namespace
 
 void GmViewPostGreetings(const GmView& view) {
@@ -178,9 +185,14 @@ void GmViewPostGreetings(const GmView& view) {
         {GUILD_INVITE_MEMBER, TEXT_INVITATIONS_AS_MEMBER},
         {GUILD_INVITE_ALLIANCE, TEXT_INVITATIONS_TO_ALLIANCE},
         {GUILD_INVITE_GUEST, TEXT_INVITATIONS_AS_GUEST}};
-    for (const auto& [kind, text] : invitations)
-        if (const uint32_t count = GuildCliGetInviteCount(kind); count && !view.isGameMap)
-            PostNotice(TextEncodeId(text, count));
+    ToldInvitations& told = FrameGetShared<ToldInvitations>();
+    const std::u16string_view character = CharCliPlayerGetCharName(MissionCliGetPlayerId());
+    if (told.character != character) told = {std::u16string(character)};
+    for (const auto& [kind, text] : invitations) {
+        if (view.isGameMap) break;
+        const uint32_t count = GuildCliGetInviteCount(kind);
+        if (std::exchange(told.counts[kind], count) != count && count) PostNotice(TextEncodeId(text, count));
+    }
     for (const CharHero& hero : CharCliGetHeroes()) {
         Greet(hero);
         if (view.isGameMap) AskForGear(hero);

@@ -66,6 +66,13 @@ TEST_F(Books, AStoryIsTurnedReadAndTakenApart) {
     stage.Wait(0.5f);
     EXPECT_TRUE(ItemCliGetBookPageMask(book) & 2);
     EXPECT_EQ(ItemsCount(player, WareOfPage(ITEM_BOOK_TALE, 1)), 0u);
+    // Or it is dragged in.
+    stage.Command(CONST_KEY_BACKPACK);
+    ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
+    stage.Wait(0.5f);
+    GetPlace(FindOwn(SUNDRY_PAGE)).DragTo(UiTarget(ui, stage.GetChild(CONTROL_BOOK)));
+    stage.Wait(0.5f);
+    EXPECT_TRUE(ItemCliGetBookPageMask(book) & 2);
 
     // A page that finds no room stays.
     FillBags();
