@@ -139,10 +139,10 @@ public:
     }
 
 private:
-    // The key for a command, a letter if it has one.
+    // The key for a command, a letter if it has one. Without a key it is called as where keys are chosen.
     static CodedView GetKey(EConstKey command) {
         const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
-        return ConstKeyGetName(keys.IsEmpty() ? uint32_t{CONST_KEY_TERM} : keys.Top());
+        return ConstKeyGetName(keys.IsEmpty() ? command : keys.Top());
     }
     static GmCtlGroup ListMainThings() {
         GmCtlGroup group = {.code = GROUP_FIRST, .parts = {{FIRST_TITLE, TitleProc({TEXT_HELP_FIRST})}}};

@@ -1,10 +1,13 @@
 // What the herald's news bring up: unlocks, rewards, promotions and the rest. And the windows around
 // missions.
 
+#include <numeric>
+
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Char/Progress.h"
@@ -22,6 +25,7 @@
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Pref/PrefTable.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Protocol/MissionEntryMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
@@ -30,6 +34,7 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
@@ -369,6 +374,17 @@ TEST_F(News, TheHelpGuideLinksToWhatThePlayerDoes) {
     TArray<uint32_t> recent;
     for (const GmHelpMission& place : GmHelpGetMissions()) recent.Add(place.mission);
     EXPECT_EQ(recent, (TArray<uint32_t>{7, 6, 5, 4, 2}));
+
+    // Commands without a key are called by their names.
+    PrefKeys keys;
+    std::iota(keys.begin(), keys.end(), 0);
+    FrameSetKeyRemap(keys);
+    GmViewGet().OpenDialog(DLG_HELP_GUIDE);
+    EXPECT_NE(
+        ui.Find("GmHelpGuide/GmCtlGroupList").GetText().find(ui.Decode(ConstKeyGetName(CONST_KEY_INTERACT))),
+        std::u16string::npos);
+    FrameSetKeyRemap(PREF_DEFAULT_KEYS);
+    GmViewGet().CloseDialog(DLG_HELP_GUIDE);
 
     PrefSetFlag(PREF_FLAG_CONFIRM_WIKI, false);
     stage.Command(CONST_KEY_PANEL_HELP);
