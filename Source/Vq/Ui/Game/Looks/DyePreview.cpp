@@ -44,7 +44,7 @@ public:
     static FrameRecipe Base(ItemId) { return LooksDollProc(CHAR_VISIBLE_IN_OUTPOST); }
 
     void OnFrameCreate(ItemId item) {
-        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG);
+        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED);
         SetItem(item);
     }
 
@@ -65,6 +65,9 @@ public:
         });
         msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) {
             if (gone.item == m_item) Change(0);
+        });
+        msg.On(UI_MSG_ITEM_DELETED, [&](ItemId item) {
+            if (item == m_item) Change(0);
         });
     }
 

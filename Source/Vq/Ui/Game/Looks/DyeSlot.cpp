@@ -16,7 +16,7 @@ public:
 
     void OnFrameCreate(ItemId dye) {
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAGS_DEFAULT | FRAME_MOUSE_FLAG_DROP, 0);
-        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG);
+        FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED);
         Show(dye);
     }
 
@@ -49,10 +49,8 @@ public:
             result = DYE_DROP_TAKEN;
             Change(dye);
         });
-        msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) {
-            if (gone.item == m_dragged) m_drag.Cancel();
-            if (gone.item == m_dye) Change(0);
-        });
+        msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) { LetGo(gone.item); });
+        msg.On(UI_MSG_ITEM_DELETED, [&](ItemId item) { LetGo(item); });
         m_drag.OnMessage(msg, [&](const FrameMsgDrag&) { m_dragged = 0; });
     }
 
@@ -62,6 +60,11 @@ private:
         const bool isOfKind = drag.kind == MOUSE_OP_DRAG_DYE || drag.kind == MOUSE_OP_DRAG_ITEM;
         const ItemId* item = isOfKind ? drag.data.Get<ItemId>() : nullptr;
         return item && GmDyeIsDye(*item) ? *item : 0;
+    }
+
+    void LetGo(ItemId gone) {
+        if (gone == m_dragged) m_drag.Cancel();
+        if (gone == m_dye) Change(0);
     }
 
     void Change(ItemId dye) {

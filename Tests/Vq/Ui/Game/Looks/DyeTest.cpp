@@ -2,6 +2,7 @@
 #include <map>
 
 #include "Engine/Controls/Ctl.h"
+#include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Const/ConstKey.h"
@@ -113,6 +114,19 @@ TEST_F(Dye, LetsGoOfWhatIsGoneAndTakesOnlyClothes) {
     stage.Wait(0.2f);
     EXPECT_TRUE(Warns(TEXT_DYE_NO_DYE));
     ui.Monkey(4, 150);
+}
+
+// Then it lies nowhere when it goes.
+TEST_F(Dye, LetsGoOfWhatGoesAfterItsInventory) {
+    const ItemId dye = Give(8), coat = GetWorn(ITEM_EQUIP_CHEST);
+    Open(dye, coat);
+    EXPECT_TRUE(FrameIsEnabled(ui.Find("GmDye/Apply")));
+    MsgChannelGet().Deliver(ItemMsgInventoryDestroy{ItemCliGetPlayerInventoryId()});
+    MsgChannelGet().Deliver(ItemMsgReplace{0, dye});
+    EXPECT_TRUE(Warns(TEXT_DYE_NO_DYE));
+    MsgChannelGet().Deliver(ItemMsgReplace{0, coat});
+    EXPECT_TRUE(Warns(TEXT_DYE_NO_ITEM));
+    ui.ForgiveErrors("is unknown");  // the server still has them
 }
 
 // Whatever the character wears there meanwhile, or over it.
