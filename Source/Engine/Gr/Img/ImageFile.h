@@ -15,6 +15,10 @@
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Img/Image.h"
 
+// A few bytes can hold a large image of one colour, so that some small files could take all memory. This is
+// several times what the largest textures and maps have.
+constexpr uint32_t IMG_FILE_MAX_PIXELS = 4096 * 4096;
+
 struct GrImageInfo {
     EGrFormat format = GR_FORMATS;
     Coord2u dims{};

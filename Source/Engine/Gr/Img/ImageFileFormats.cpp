@@ -4,6 +4,8 @@ Result<Coord2u> ImageCheckDims(uint32_t width, uint32_t height) {
     const Coord2u dims{width, height};
     if (!ImgDimsAreValid(dims))
         return Fail("%u x %u pixels, where a side has 1 to %u", width, height, IMG_MAX_DIMENSION);
+    if (uint64_t(width) * height > IMG_FILE_MAX_PIXELS)
+        return Fail("%u x %u pixels, where a file has at most %u", width, height, IMG_FILE_MAX_PIXELS);
     return dims;
 }
 

@@ -159,7 +159,8 @@ TEST(ImageFile, IsRefusedWithAReason) {
         {Patch(pcx, 66, uint16_t(6)), "PCX: padded lines"},
         {Patch(psd, 34, 0x100000), "PSD: cut short before the pixels"},
         {Patch(htex, 8, 0xFFFFFFFF), "texture container: 65535 x 65535 pixels"},
-        {Patch(htex, 8, 0x40004000), "texture container: level 0 is smaller than its blocks can be"},
+        {Patch(htex, 8, 0x40004000), "texture container: 16384 x 16384 pixels, where a file has"},
+        {Patch(htex, 8, 0x10001000), "texture container: level 0 is smaller than its blocks can be"},
         {Patch(htex, 12, 8), "texture container: level 0 of 8 bytes"},
     };
     for (const auto& [file, reason] : cases) {
