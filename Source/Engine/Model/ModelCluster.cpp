@@ -25,7 +25,7 @@ public:
         if (!data.SubmodelCount()) return {};
         const std::string name = geometry.name.GetDisplayName();
         const FilePath texture =
-            CanBeClustered(data) ? ModelResolveName(geometry.name, data.textureNames[0]) : FilePath();
+            CanBeClustered(data) ? FileResolveName(geometry.name, data.textureNames[0]) : FilePath();
         if (texture.IsEmpty()) {
             LogPrintf(LOG_ERROR, "Model: GetClusterInfo failed on '%s' %s", name, "(undefined)");
             return {};

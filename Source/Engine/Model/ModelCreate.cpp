@@ -11,7 +11,9 @@ namespace {
 
 constexpr ModelCylinder PERSON;
 constexpr uint32_t PLACEHOLDER_SIDES = 4;
+// How deep and how many may hang on one model for it to spawn more. The richest spell has a few dozen.
 constexpr size_t SPAWN_DEPTH_MAX = 8;
+constexpr size_t SPAWN_COUNT_MAX = 256;
 
 // What a model has from its graphics objects, and loses with them.
 constexpr uint32_t BUILT_FLAGS = MODEL_FLAG_LOADED | MODEL_FLAG_ANIMATED | MODEL_FLAG_COLOR_TRACKS |
@@ -20,6 +22,12 @@ constexpr uint32_t BUILT_FLAGS = MODEL_FLAG_LOADED | MODEL_FLAG_ANIMATED | MODEL
 
 // The files of the models whose events are being carried out, each for the one before it.
 TArray<FilePath> s_spawning;
+
+size_t CountHanging(const CModel& model) {
+    size_t count = model.links.Count();
+    for (const ModelLinkedChild& link : model.links) count += CountHanging(IModelGet(link.model));
+    return count;
+}
 
 void FindWhatMoves(CModel& model) {
     const ModelSkeletonData& skeleton = model.skeleton->data;
@@ -197,13 +205,21 @@ void ModelLoadGeometryFileIds(const HModel& model, std::span<const FileId> fileI
 
 void IModelSpawn(CModel& model, const ModelSkeleton& home, const ModelEvent& event) {
     if (event.kind != MODEL_EVENT_SPAWN) return;
-    const FilePath name = ModelResolveName(home.name, home.data.spawnedModels[event.nameIndex]);
+    const FilePath name = FileResolveName(home.name, home.data.spawnedModels[event.nameIndex]);
     // A model that is being built isn't linked to its parent yet.
     TArray<FilePath> ancestors = s_spawning;
-    for (const CModel* ancestor = &model; ancestor; ancestor = ancestor->parent)
+    const CModel* root = &model;
+    for (const CModel* ancestor = &model; ancestor; ancestor = ancestor->parent) {
         ancestors.Add(ancestor->skeleton->name.ToLower());
+        root = ancestor;
+    }
     if (ancestors.Count() > SPAWN_DEPTH_MAX || std::ranges::count(ancestors, name.ToLower())) {
         LogPrintfThrottled(LOG_ERROR, "Model: '%s' spawns itself", name.GetDisplayName());
+        return;
+    }
+    if (CountHanging(*root) >= SPAWN_COUNT_MAX) {
+        LogPrintfThrottled(LOG_ERROR, "Model: '%s' is one too many on '%s'", name.GetDisplayName(),
+                           root->skeleton->name.GetDisplayName());
         return;
     }
 

@@ -34,7 +34,7 @@ private:
             if (!m_readings[i]->IsReady()) return false;
             if (const auto& skeleton = m_readings[i]->Get().skeleton)
                 for (const std::u16string& listed : skeleton->animationFiles)
-                    Follow(ModelResolveName(m_readings[i]->GetName(), listed));
+                    Follow(FileResolveName(m_readings[i]->GetName(), listed));
         }
         return true;
     }

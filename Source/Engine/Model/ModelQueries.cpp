@@ -79,7 +79,7 @@ void ModelGetFiles(const HModel& model, uint32_t key, TArray<FilePath>& files) {
     const ModelSkeleton& skeleton = *IModelGet(model).skeleton;
     for (const ModelSoundKey& sound :
          std::ranges::equal_range(skeleton.data.soundKeys, key, {}, &ModelSoundKey::key))
-        if (FilePath path = ModelResolveName(skeleton.name, skeleton.data.soundPaths[sound.pathIndex]);
+        if (FilePath path = FileResolveName(skeleton.name, skeleton.data.soundPaths[sound.pathIndex]);
             !path.IsEmpty())
             files.Add(std::move(path));
 }

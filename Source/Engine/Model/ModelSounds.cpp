@@ -2,7 +2,7 @@
 
 void CModelSounds::Start(const ModelSkeleton& skeleton, const ModelSoundEvent& event, uint32_t flags,
                          const GrMatrix& placement) {
-    const FilePath path = ModelResolveName(skeleton.name, skeleton.data.soundPaths[event.pathIndex]);
+    const FilePath path = FileResolveName(skeleton.name, skeleton.data.soundPaths[event.pathIndex]);
     if (path.IsEmpty()) return;
     const HSound sound = SndPlay3d(path, flags | SND_TYPE_EFFECT | SND_FLAG_3D_FOLLOW,
                                    placement.Point(event.offset), event.range);

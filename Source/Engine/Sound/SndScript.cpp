@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Base/Os/Path.h"
+#include "Base/File/FileName.h"
 #include "Base/Rtl/ByteCursor.h"
 #include "Engine/Sound/SndCategory.h"
 #include "Engine/Sound/SndScriptFormat.h"
@@ -33,15 +33,13 @@ std::shared_ptr<const CSndScriptCode> CSndScriptCode::Load(const FilePath& path,
     const auto code = riff->Find(SND_SCRIPT_CHUNK_CODE);
     script->m_code.Append({reinterpret_cast<const uint8_t*>(code.data()), code.size()});
     script->m_code.Add(OP_END);
-    if (!path.IsArchive()) script->m_folder = PathRemoveFileName(path.GetDiskPath());
+    script->m_path = path;
     return script;
 }
 
 FilePath CSndScriptCode::GetFile(int32_t index) const {
     if (index < 0 || static_cast<size_t>(index) >= m_names.Count()) return {};
-    const FilePath name(m_names[static_cast<size_t>(index)]);
-    if (name.IsArchive() || name.IsEmpty() || m_folder.empty()) return name;
-    return FilePath::FromDisk(PathCombine(m_folder, name.GetDiskPath()));
+    return FileResolveName(m_path, m_names[static_cast<size_t>(index)]);
 }
 
 CSndScript::CSndScript(std::shared_ptr<const CSndScriptCode> code, const SndPlayInfo& owner)

@@ -9,7 +9,7 @@
 
 class CSndScriptCode {
 public:
-    // Null when the file is no script. The path is that of the script, next to which its files lie.
+    // Null when the file is no script. The path is that of the script: see FileResolveName.
     static std::shared_ptr<const CSndScriptCode> Load(const FilePath& path, std::span<const std::byte> file);
 
     std::span<const uint8_t> GetCode() const { return m_code; }
@@ -19,7 +19,7 @@ public:
 private:
     TArray<uint8_t> m_code;
     TArray<std::u16string> m_names;
-    std::string m_folder;
+    FilePath m_path;
 };
 
 // One playing script.

@@ -108,6 +108,24 @@ TEST_F(ModelLinks, FilesThatSpawnEachOtherComeToAnEnd) {
     EXPECT_TRUE(Logged("spawns itself"));
 }
 
+// Each file is small, but they would be millions of models.
+TEST_F(ModelLinks, FilesThatSpawnManyOthersComeToAnEnd) {
+    const FileId firstId = GetNextId();
+    for (FileId next = firstId + 1; next <= firstId + 7; ++next) {
+        ModelDesc desc = MakeSpell();
+        for (int i = 0; i < 12; ++i) desc.sequences[0].spawns.Add({0.002f * static_cast<float>(i), next});
+        Store(desc);
+    }
+    Store(MakeSpell());
+    const HModel first = Create(firstId);
+    ModelSuppressMaterialWait(true);
+    for (int frame = 0; frame < 7; ++frame) Frame(first, 0.03f);
+    ModelSuppressMaterialWait(false);
+    EXPECT_GT(drawn.Count(), 100u);
+    EXPECT_LT(drawn.Count(), 300u);
+    EXPECT_TRUE(Logged("one too many"));
+}
+
 class ModelFigure : public ModelTest {
 protected:
     static constexpr uint32_t BONES = 8, PARTS = 4;

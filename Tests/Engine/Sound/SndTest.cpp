@@ -280,6 +280,13 @@ TEST_F(Snd, ScriptsGoOnWithAnotherDevice) {
     SndSetForceStereo(!SndGetForceStereo());
 }
 
+TEST_F(Snd, AScriptOfTheArchiveNamesNoFileOfTheDisk) {
+    const ByteArray script = *FileRead(MakeScript("served", {}, "child.mp3"));
+    EXPECT_TRUE(CSndScriptCode::Load(0x1234, script)->GetFile(0).IsEmpty());
+    EXPECT_EQ(CSndScriptCode::Load(FilePath::FromDisk(TestPath("")), script)->GetFile(0),
+              FilePath::FromDisk(TestPath("child.mp3")));
+}
+
 // A script has one turn in each frame, and there is an end to its children.
 TEST_F(Snd, AScriptThatPlaysItselfDoesNoHarm) {
     Start(SND_DEVICE_MUTE);

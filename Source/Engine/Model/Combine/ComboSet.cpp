@@ -8,7 +8,7 @@ constexpr uint32_t GEOSET_VERTICES_MAX = 0xFFFF;
 constexpr uint32_t NO_NAME = 0xFFFFFFFF;
 
 std::u16string GetWholeName(const ModelPart& part, std::u16string_view name) {
-    return ModelResolveName(part.name, name).GetCoded();
+    return FileResolveName(part.name, name).GetCoded();
 }
 
 uint32_t Intern(ModelNames& names, std::u16string name) {

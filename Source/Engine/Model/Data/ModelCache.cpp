@@ -116,7 +116,7 @@ Result<void> ReadSkeleton(CSource& source, ModelSkeleton& skeleton) {
         if (s_lineageDepth == LINEAGE_DEPTH_MAX)
             return FailCode(MODEL_ERROR_ANIMATION_FILE, "nested too deeply");
         ++s_lineageDepth;
-        lineage.Add(ModelFileLoadSkeleton(ModelResolveName(skeleton.name, listed)));
+        lineage.Add(ModelFileLoadSkeleton(FileResolveName(skeleton.name, listed)));
         --s_lineageDepth;
         const ModelSkeletonData& other = lineage.Top()->data;
         if (!other.IsValid() || other.bones.Count() != data.bones.Count()) {

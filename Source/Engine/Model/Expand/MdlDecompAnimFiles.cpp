@@ -19,7 +19,7 @@ public:
 
     void AddListed(const FilePath& lister, std::span<const std::byte> compactFile) {
         for (const std::u16string& name : IMdlDecompListAnimFiles(compactFile)) {
-            const FilePath path = ModelResolveName(lister, name);
+            const FilePath path = FileResolveName(lister, name);
             if (const auto added = Add(path); !added) {
                 LogWrite(LOG_ERROR, added.Error());
                 LogPrintf(LOG_ERROR, "failed to combine skeleton %s",

@@ -1,6 +1,5 @@
 #include "Engine/Model/Format/ModelRead.h"
 
-#include "Base/Os/Path.h"
 #include "Engine/Model/Format/ModelCursor.h"
 #include "Engine/Model/Format/ModelGeometry.h"
 #include "Engine/Model/Format/ModelSkeleton.h"
@@ -17,13 +16,6 @@ ByteArray ModelWriteNames(const ModelNames& names) {
     if (!names.IsEmpty()) out.Write(static_cast<uint32_t>(names.Count()));
     for (const std::u16string& name : names) out.WriteString(name);
     return out.Take();
-}
-
-FilePath ModelResolveName(const FilePath& owner, std::u16string_view name) {
-    const FilePath path(name);
-    if (path.IsArchive() || path.IsEmpty()) return path;
-    if (owner.IsArchive()) return {};
-    return FilePath::FromDisk(PathFromString(path.GetDiskPath(), PathRemoveFileName(owner.GetDiskPath())));
 }
 
 namespace {

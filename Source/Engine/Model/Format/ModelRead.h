@@ -9,7 +9,7 @@
 
 #include <string>
 
-#include "Base/File/FilePath.h"
+#include "Base/File/FileName.h"
 #include "Base/Services/Riff.h"
 
 // The log shows these numbers.
@@ -47,15 +47,11 @@ constexpr bool ModelIsFileType(ERiffType type) {
     return type == RIFF_TYPE_MODEL || type == RIFF_TYPE_MODEL_WITH_IMAGES;
 }
 
-// Files as another file names them: see ModelResolveName.
+// Files as another file names them: see FileResolveName.
 using ModelNames = TArray<std::u16string>;
 // A count, then as many texts. A list that is cut short is empty.
 ModelNames ModelReadNames(std::span<const std::byte> chunk);
 ByteArray ModelWriteNames(const ModelNames& names);  // no bytes for no names
-
-// The file that `owner` means by a name: an archive file, or a path from the owner's folder. Empty when an
-// archive file names anything but another archive file.
-FilePath ModelResolveName(const FilePath& owner, std::u16string_view name);
 
 struct ModelGeometryData;
 struct ModelSkeletonData;

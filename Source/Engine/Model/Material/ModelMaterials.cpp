@@ -161,7 +161,7 @@ HGrMaterial CModelMaterials::BuildLayered(const ModelMaterial& material, CMdlMtl
 }
 
 CMdlMtlSet::Material CModelMaterials::BuildBinary(const ModelMaterial& material, const CMdlMtlSet& set) {
-    ModelReplacement made = {ModelResolveName(m_name, m_data.materialFiles[material.fileIndex]), {}, {}, {}};
+    ModelReplacement made = {FileResolveName(m_name, m_data.materialFiles[material.fileIndex]), {}, {}, {}};
     for (const ModelTextureRef& texture : material.textures) made.textures.Add(GetTexture(texture, set));
     const bool isView = set.key == MODEL_SET_MIP_VIEW;
     if (set.key != MODEL_SET_PLAIN && !isView && GetEffects().IsLoaded()) {

@@ -57,7 +57,7 @@ CModelTextures::CModelTextures(const FilePath& name, const ModelGeometryData& da
 }
 
 HGrTexture CModelTextures::LoadFile(uint32_t pathIndex, bool isCube, uint32_t flags) const {
-    const FilePath path = ModelResolveName(m_name, m_data.textureNames[pathIndex]);
+    const FilePath path = FileResolveName(m_name, m_data.textureNames[pathIndex]);
     if (path.IsEmpty()) return ModelGetBuiltIn(MODEL_TEXTURE_MISSING);
     return isCube ? GrTextureCubeCreateFromFile(path, flags) : GrTextureCreateFromFile(path, flags);
 }
@@ -102,6 +102,6 @@ const HGrTexture& CModelTextures::GetMipColored(const ModelTextureRef& texture) 
     if (texture.pathIndex >= m_mipColored.Count()) return ModelGetBuiltIn(MODEL_TEXTURE_MISSING);
     HGrTexture& colored = m_mipColored[texture.pathIndex];
     if (!colored)
-        colored = IModelTexLoadMipColored(ModelResolveName(m_name, m_data.textureNames[texture.pathIndex]));
+        colored = IModelTexLoadMipColored(FileResolveName(m_name, m_data.textureNames[texture.pathIndex]));
     return colored;
 }

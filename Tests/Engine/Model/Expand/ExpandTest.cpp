@@ -157,9 +157,9 @@ TEST_F(HandLaid, HasItsMaterials) {
                                   .constants = {{2, 78, "k"}},
                                   .texTransforms = {{}}};
     EXPECT_EQ(g.materials, (TArray<ModelMaterial>{layered, binary}));
-    EXPECT_EQ(ModelResolveName(NAME, g.textureNames[1]), FilePath(2));
-    EXPECT_TRUE(ModelResolveName(NAME, g.materialFiles[0]).IsEmpty());
-    EXPECT_EQ(ModelResolveName(FilePath::FromDisk("/art/x.mdl"), g.materialFiles[0]).GetDiskPath(), "/art/a");
+    EXPECT_EQ(FileResolveName(NAME, g.textureNames[1]), FilePath(2));
+    EXPECT_TRUE(FileResolveName(NAME, g.materialFiles[0]).IsEmpty());
+    EXPECT_EQ(FileResolveName(FilePath::FromDisk("/art/x.mdl"), g.materialFiles[0]).GetDiskPath(), "/art/a");
 }
 
 TEST_F(HandLaid, HasItsMeshes) {
