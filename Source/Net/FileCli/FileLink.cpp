@@ -4,10 +4,11 @@
 
 namespace {
 
-// If a server owes answers and sends less than this, the client tries another one. A complete file always
-// suffices, however small.
-constexpr uint32_t PROGRESS_MS = 60'000;
-constexpr uint64_t PROGRESS_BYTES = 16 << 10;
+// A server that owes answers is slow if it sends less than this between two looks. A complete file always
+// suffices, however small. After so many slow looks in a row, the client asks the next server.
+constexpr uint32_t LOOK_MS = 6'000;
+constexpr uint64_t LOOK_BYTES = 1 << 10;
+constexpr uint32_t SLOW_LOOKS_MAX = 5;
 
 }  // namespace
 
@@ -29,7 +30,8 @@ void CFileLink::Connect() {
     m_conn->StartClient(MSG_CHANNEL_FILE, m_key);
     m_isPaused = false;
     m_progress = 0;
-    m_timer.Start(PROGRESS_MS, [this] { WatchProgress(); });
+    m_slowLooks = 0;
+    m_timer.Start(LOOK_MS, [this] { WatchProgress(); });
 }
 
 void CFileLink::OnClose(ENetError error) {
@@ -39,19 +41,28 @@ void CFileLink::OnClose(ENetError error) {
     m_conn.reset();
     m_hostIndex = (m_hostIndex + 1) % m_hosts.Count();
     m_status.isConnected = false;
+    m_status.isSlow = m_status.isSlow && error == NET_ERR_TIMEOUT;
     m_status.lastError = error;
     m_timer.Start(NetGetRetryPauseMs(++m_status.failedTries), [this] { Connect(); });
     m_owner.OnLinkChange();
 }
 
 void CFileLink::WatchProgress() {
-    const bool isOwed = !m_status.isConnected || !m_asked.empty() || !m_arriving.IsEmpty();
-    if (isOwed && !m_isPaused && m_progress < PROGRESS_BYTES)
+    const bool isOwed = !m_isPaused && (!m_status.isConnected || !m_asked.empty() || !m_arriving.IsEmpty());
+    m_status.isSlow = isOwed && m_progress < LOOK_BYTES;
+    m_slowLooks = m_status.isSlow ? m_slowLooks + 1 : 0;
+    if (m_slowLooks == SLOW_LOOKS_MAX)
         return m_conn->Close(NET_ERR_TIMEOUT, "the file server doesn't get on");
-    m_status.failedTries = 0;
-    // Without open requests, the next check must not fail.
-    m_progress = isOwed && !m_isPaused ? 0 : PROGRESS_BYTES;
-    m_timer.Start(PROGRESS_MS, [this] { WatchProgress(); });
+    if (!m_status.isSlow) m_status.failedTries = 0;
+    // Without open requests, the next look must not find it slow.
+    m_progress = isOwed ? 0 : LOOK_BYTES;
+    m_timer.Start(LOOK_MS, [this] { WatchProgress(); });
+    m_owner.OnLinkChange();
+}
+
+void CFileLink::AddProgress(uint64_t bytes) {
+    m_progress += bytes;
+    if (m_progress >= LOOK_BYTES) m_status.isSlow = false;
 }
 
 void CFileLink::Ask(FileId fileId, EFilePriority priority) {
@@ -113,7 +124,7 @@ void CFileLink::OnData(const FileMsgData& data) {
         return Reject("bytes of no file");
     m_arriving.Top().file.bytes.Append(data.bytes);
     m_status.receivedBytes += data.bytes.size();
-    m_progress += data.bytes.size();
+    AddProgress(data.bytes.size());
     FinishWhole();
     m_owner.OnLinkChange();
 }
@@ -121,7 +132,7 @@ void CFileLink::OnData(const FileMsgData& data) {
 void CFileLink::FinishWhole() {
     if (m_arriving.Top().file.bytes.Count() < m_arriving.Top().size) return;
     FileDelivery file = m_arriving.Pop().file;
-    m_progress += PROGRESS_BYTES;
+    AddProgress(LOOK_BYTES);
     // A server with a bad index must not be tried again without a pause.
     if (file.fileId != FILE_ID_INDEX) m_status.failedTries = 0;
     m_owner.OnReceived(std::move(file));

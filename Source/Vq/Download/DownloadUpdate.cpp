@@ -15,10 +15,12 @@ void WantFiles(CFileClient& client, bool wantsAll) {
                 FILE_PRIORITY_NORMAL);
 }
 
-Failure DescribeFailure(ENetError error) {
+Failure DescribeFailure(std::span<const NetHost> hosts, ENetError error) {
     if (error == NET_ERR_SERVER_NOT_TRUSTED)
         return Fail("The file server has another key than this client was given.");
-    return Fail("%s (Code=%03u)", ConstTxtEmbGet(TEXTEMB_UNABLE_TO_CONNECT), error);
+    std::string names;
+    for (const NetHost& host : hosts) StrAppendf(names, "%s:%u, ", host.name, host.port);
+    return Fail("%s (%sCode=%03u)", ConstTxtEmbGet(TEXTEMB_UNABLE_TO_CONNECT), names, error);
 }
 
 }  // namespace
@@ -35,7 +37,7 @@ Result<EDownloadUpdate> DownloadUpdate(CDownloader& downloader, const DownloadUp
         if (!status.link.isConnected && status.link.lastError == NET_ERR_OLD_BUILD)
             return DOWNLOAD_UPDATE_OLD_BUILD;
         if (status.link.failedTries >= (status.hasIndex ? TRIES_ON_THE_WAY : TRIES_AT_FIRST))
-            return DescribeFailure(status.link.lastError);
+            return DescribeFailure(downloader.GetHosts(), status.link.lastError);
         if (!options.wait(tracker.Update(status, TimeGetMs()), status.isDiskFull))
             return DOWNLOAD_UPDATE_ENDED;
     }

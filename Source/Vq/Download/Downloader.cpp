@@ -9,7 +9,8 @@ constexpr uint32_t REQUEST_AGAIN_MS = 1000;
 // Number of times that a damaged file is replaced. After that the disk or the memory must be at fault.
 constexpr uint32_t REPLACED_MAX = 3;
 
-CDownloader::CDownloader(CNetLoop& loop, FileClientDesc desc) : m_loop(loop), m_archive(desc.archive) {
+CDownloader::CDownloader(CNetLoop& loop, FileClientDesc desc)
+    : m_loop(loop), m_archive(desc.archive), m_hosts(desc.hosts) {
     desc.onIndex = [this] { OnIndex(); };
     desc.onChange = [this] { OnChange(); };
     desc.onFailed = [this](FileId fileId) {

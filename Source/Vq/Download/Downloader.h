@@ -35,6 +35,7 @@ public:
     // Like Order, but waits for the function's end.
     void Call(const std::function<void(CFileClient&)>& function);
     void PostReport();
+    std::span<const NetHost> GetHosts() const { return m_hosts; }
 
 private:
     bool Request(FileId fileId) override;
@@ -46,6 +47,7 @@ private:
 
     CNetLoop& m_loop;
     const HArchive m_archive;
+    const TArray<NetHost> m_hosts;
 
     // For the network's thread.
     std::optional<CFileClient> m_client;

@@ -77,7 +77,9 @@ TEST_F(Download, TheStartSaysWhyItFails) {
     EXPECT_EQ(*Update(), DOWNLOAD_UPDATE_OLD_BUILD);
     server.reset();
     loop.Advance(1000);
-    EXPECT_TRUE(Update().Error().starts_with("Unable To Connect"));
+    const std::string failure(Update().Error());
+    EXPECT_TRUE(failure.starts_with("Unable To Connect"));
+    EXPECT_NE(failure.find(StrPrintf("127.0.0.1:%u", port->GetHost().port)), failure.npos) << failure;
     Serve().Lie([](FileMsgBegin& begin) { begin.hash[0] ^= std::byte(1); });
     loop.Advance(30'000);
     EXPECT_TRUE(Update().Error().starts_with("Download failed!"));
@@ -117,6 +119,18 @@ TEST_F(Download, CallbacksRunOnceTheirListIsThrough) {
     DownloadSetPaused(false);
     EXPECT_EQ(RunFrame(5000), "");
     EXPECT_FALSE(FileExists(101));
+}
+
+TEST_F(Download, TheStartSaysThatItsServerIsSlow) {
+    server->GetLine().Stall(10 * 60'000);
+    uint32_t passedMs = 0;
+    const auto wait = [&](const DownloadStats& stats, bool) {
+        loop.Advance(100);
+        passedMs += 100;
+        return stats.state != DOWNLOAD_STATE_SLOW;
+    };
+    EXPECT_EQ(*DownloadUpdate(downloader, {false, wait}), DOWNLOAD_UPDATE_ENDED);
+    EXPECT_LT(passedMs, 10'000u);
 }
 
 TEST(DownloadTracker, TellsHowFarLoadingIsWhereNothingIsDownloaded) {

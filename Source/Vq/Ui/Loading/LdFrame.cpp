@@ -202,6 +202,7 @@ CodedView LdGetStateText(const DownloadStats& stats) {
         case DOWNLOAD_STATE_EXPANDING: return TextEncodeId(TEXT_LOADING_EXPANDING);
         case DOWNLOAD_STATE_LOADING: return TextEncodeId(TEXT_LOADING_LOADING);
         case DOWNLOAD_STATE_FAILED: return TextEncodeId(TEXT_LOADING_FAILED);
+        case DOWNLOAD_STATE_SLOW: return TextEncodeId(TEXT_LOADING_SLOW);
     }
     return TextEncodeId(TEXT_LOADING_CONNECTING);
 }
