@@ -43,7 +43,7 @@ struct Options {
     uint32_t port = 0, webPort = 0, delayMs = 0, jitterMs = 0, stallMs = 0, cutAfter = 0, lieEvery = 0;
 };
 
-std::optional<Options> ParseOptions(std::span<char* const> arguments) {
+Result<Options> ParseOptions(std::span<char* const> arguments) {
     Options options;
     const std::map<std::string_view, uint32_t*> numbers = {
         {"--port", &options.port},       {"--web", &options.webPort},   {"--delay", &options.delayMs},
@@ -55,7 +55,9 @@ std::optional<Options> ParseOptions(std::span<char* const> arguments) {
             (name == "--portal" ? options.isByPortal : options.isAlone) = true;
             continue;
         }
-        if (++i == arguments.size()) return {};
+        const bool isKnown = name == "--password" || name == "--data" || numbers.contains(name);
+        if (!isKnown) return Fail("There is no switch '%s'", name);
+        if (++i == arguments.size()) return Fail("The switch '%s' lacks its value", name);
         std::string_view value = arguments[i];
         if (name == "--password") {
             options.password = CSecret::FromUtf8(value);
@@ -67,10 +69,12 @@ std::optional<Options> ParseOptions(std::span<char* const> arguments) {
             continue;
         }
         const std::optional<uint32_t> number = StrToUnsigned(value);
-        if (!numbers.contains(name) || !number || !value.empty()) return {};
+        if (!number || !value.empty())
+            return Fail("The switch '%s' takes a number, not '%s'", name, arguments[i]);
         *numbers.at(name) = *number;
     }
-    if (options.folder.empty() || std::max(options.port, options.webPort) > UINT16_MAX) return {};
+    if (options.folder.empty()) return Fail("The switch '--data' is missing");
+    if (std::max(options.port, options.webPort) > UINT16_MAX) return Fail("There is no such port");
     return options;
 }
 
@@ -206,12 +210,14 @@ Result<void> Run(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const std::optional<Options> options =
-        ParseOptions(std::span(argv, static_cast<size_t>(argc)).subspan(1));
+    if (argc == 2 && std::string_view(argv[1]) == "--help") {
+        std::fputs(USAGE, stdout);
+        return EXIT_SUCCESS;
+    }
+    const auto options = ParseOptions(std::span(argv, static_cast<size_t>(argc)).subspan(1));
     if (!options) {
-        const bool isAskedFor = argc == 2 && std::string_view(argv[1]) == "--help";
-        std::fputs(USAGE, isAskedFor ? stdout : stderr);
-        return isAskedFor ? EXIT_SUCCESS : EXIT_WRONG_SWITCH;
+        std::fprintf(stderr, "%s\n%s\n", USAGE, options.Error().c_str());
+        return EXIT_WRONG_SWITCH;
     }
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { s_isToEnd = true; });
     LogToTerminal();

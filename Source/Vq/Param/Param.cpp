@@ -78,6 +78,9 @@ constexpr Switch SWITCHES[] = {
     {"windowed", SWITCH_FLAG, PARAM_FLAG_WINDOWED, "start in a window"},
 };
 
+// The whole list would push what is wrong out of sight.
+constexpr char ADVICE[] = "The switch -help lists all.";
+
 struct Given {
     std::u16string text;
     uint32_t value = 0;
@@ -118,20 +121,18 @@ Result<void> ParamParse(std::span<char* const> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view argument = arguments[i];
         const Switch* known = FindSwitch(argument);
-        if (!known) return Fail("There is no switch '%s'. %s", argument, ParamListSwitches());
+        if (!known) return Fail("There is no switch '%s'. %s", argument, ADVICE);
 
         Given given;
         if (known->kind != SWITCH_FLAG) {
-            if (++i == arguments.size())
-                return Fail("The switch '%s' lacks its value. %s", argument, ParamListSwitches());
+            if (++i == arguments.size()) return Fail("The switch '%s' lacks its value. %s", argument, ADVICE);
             given.text = StrFromUtf8(arguments[i]);
             if (known->option == SWITCH_SECRET) std::memset(arguments[i], 0, std::strlen(arguments[i]));
         }
         if (known->kind == SWITCH_VALUE) {
             const std::optional<uint32_t> number = ToNumber(arguments[i]);
             if (!number)
-                return Fail("The switch '%s' takes a number, not '%s'. %s", argument, arguments[i],
-                            ParamListSwitches());
+                return Fail("The switch '%s' takes a number, not '%s'. %s", argument, arguments[i], ADVICE);
             given.value = *number;
         }
         s_given[known->id] = std::move(given);

@@ -71,7 +71,7 @@ enum EParamValue : uint32_t {
 constexpr uint32_t PARAM_NO_MAP = 877;
 
 // Adds arguments (without the program's name) to those read before. Overwrites secrets in the arguments,
-// where other programs could see them. The failure names the wrong switch and lists the right ones.
+// where other programs could see them. The failure names the wrong switch.
 Result<void> ParamParse(std::span<char* const> arguments);
 // The switches as arguments for starting the same session again: without secrets, and without switches that
 // are only for this run.

@@ -15,9 +15,12 @@ namespace {
 
 constexpr int EXIT_WRONG_SWITCH = 2;
 
+volatile std::sig_atomic_t s_isToldToEnd = false;
+
 // The first signal makes the client quit. A second one ends the process, in case the client hangs.
 void OnSignal(int signal) {
     std::signal(signal, SIG_DFL);
+    s_isToldToEnd = true;
     EventQuit();
     WindowCloseMessageBox();
 }
@@ -28,7 +31,7 @@ int main(int argc, char** argv) {
     HeapUseLargePages(argv);
     HeapReturnLargeBlocks();
     if (const auto parsed = ParamParse(std::span(argv, static_cast<size_t>(argc)).subspan(1)); !parsed) {
-        std::fprintf(stderr, "%s", parsed.Error().c_str());
+        std::fprintf(stderr, "%s\n", parsed.Error().c_str());
         return EXIT_WRONG_SWITCH;
     }
     if (ParamGetFlag(PARAM_FLAG_HELP)) {
@@ -43,6 +46,8 @@ int main(int argc, char** argv) {
     if (ParamGetFlag(PARAM_FLAG_NOPATCHUI) || !ParamGetString(PARAM_STRING_PLAYBACK).empty())
         AlertSetUnattended();
     if (const auto result = ClientRun(); !result) {
+        // A script that sends signals closes no box.
+        if (s_isToldToEnd) AlertSetUnattended();
         AlertShow(result.Error());
         return EXIT_FAILURE;
     }

@@ -33,7 +33,7 @@ TEST(Param, ReadsSwitchesOfAllKinds) {
     EXPECT_EQ(ParamGetString(PARAM_STRING_MOCK), u"");
 }
 
-TEST(Param, NamesWhatIsWrongAndListsTheRightSwitches) {
+TEST(Param, NamesWhatIsWrongInOneLine) {
     const struct {
         std::vector<std::string> arguments;
         const char* message;
@@ -52,7 +52,7 @@ TEST(Param, NamesWhatIsWrongAndListsTheRightSwitches) {
         const Parsed parsed(arguments);
         ASSERT_FALSE(parsed.result) << message;
         EXPECT_TRUE(parsed.result.Error().starts_with(message)) << parsed.result.Error();
-        EXPECT_NE(parsed.result.Error().find("-windowed "), std::string::npos);
+        EXPECT_EQ(parsed.result.Error().find('\n'), std::string::npos);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Vq/Ui/Account/ActLoginBase.h"
 
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Str.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Name/GmEmail.h"
 #include "Vq/Param/Param.h"
@@ -54,6 +55,9 @@ void CActLoginDialog::HearLogin(const FrameNotifyMsg& notify) {
     });
     notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetLoginResult>, [&](const NetLoginResult& result) {
         m_isLoggingIn = false;
+        const std::u16string& wanted = ParamGetString(PARAM_STRING_CHARACTER);
+        if (!wanted.empty() && !NetGameClientFindCharacter(wanted))
+            LogPrintf(LOG_PLAYER, "This account has no character '%s'", StrToUtf8(wanted));
         OnLoggedIn(result);
     });
 }
