@@ -76,7 +76,8 @@ Result<Options> ReadOptions(std::span<char*> arguments) {
         } else if (std::sscanf(argument.data(), "--size=%ux%u", &size.x, &size.y) != 2) {
             for (const GalleryEntry& entry : GalleryGetEntries())
                 if (argument == entry.name) options.scene = entry;
-            if (!options.scene) return Fail("There is no scene or option %s", argument);
+            if (!options.scene)
+                return Fail("There is no scene or option %s. The scenes are listed by --list", argument);
         }
     }
     if (!options.scene) return Fail("Name a scene");
