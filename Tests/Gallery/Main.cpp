@@ -8,6 +8,7 @@
 
 #include "Base/File/File.h"
 #include "Base/Os/DiskFile.h"
+#include "Base/Os/LogSinks.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Event/EventContext.h"
@@ -236,9 +237,7 @@ Result<void> RunBoth(Options options) {
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    LogAddSink([](ELogSeverity, std::string_view line) {
-        std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
-    });
+    LogToTerminal(LOG_ERROR);
     static CGles3Driver gles3;
     static CDx9Driver dx9;
     DdiDriverRegister(GR_INTERFACE_GLES3, &gles3);

@@ -138,6 +138,16 @@ struct Client : testing::Test {
         XCloseDisplay(display);
     }
 
+    static std::string ToReach(const CServerPort& port) {
+        return StrPrintf("-authsrv 127.0.0.1 -port %u -serverkey %s ", port.GetAddress().port,
+                         CptToHex(port.GetPublicKey()));
+    }
+    static void WaitForSplash() {
+        EXPECT_EQ(
+            std::system("timeout 120 xdotool search --sync --onlyvisible --name '^Tessarine$' >/dev/null"),
+            0);
+    }
+
     // What the preferences said when the recorded session began.
     std::string GetWidthAtStart() const {
         const std::string session = ReadAll(recording), name = "\nWindowSizeX=";
@@ -283,17 +293,14 @@ TEST_F(Client, GetsItsFilesBehindTheSplash) {
             *port,
             FileServerContent{{{AT_START, FILE_STAGE_START, 1}, {LATER, FILE_STAGE_ON_REQUEST, 1}}, read});
     });
-    const std::string reach = StrPrintf("-authsrv 127.0.0.1 -port %u -serverkey %s ", port->GetAddress().port,
-                                        CptToHex(port->GetPublicKey()));
+    const std::string reach = ToReach(*port);
     const auto getFiles = [&] {
         const HArchive archive = *ArchiveOpen(archivePath, ARCHIVE_READ);
         return std::pair(FileExists(archive, AT_START), FileExists(archive, LATER));
     };
 
     std::jthread watcher([&] {
-        EXPECT_EQ(
-            std::system("timeout 120 xdotool search --sync --onlyvisible --name '^Tessarine$' >/dev/null"),
-            0);
+        WaitForSplash();
         splashIsUp.set_value();
     });
     EXPECT_EQ(Drive("true", SIGTERM, reach), 0);
@@ -308,6 +315,19 @@ TEST_F(Client, GetsItsFilesBehindTheSplash) {
     });
     Start("-playback " + recording);
     EXPECT_EQ(Wait(), 0);
+}
+
+// A script that gives up a server which accepts and says nothing sends one signal, and closes no box.
+TEST_F(Client, AnUpdateEndsOnASignal) {
+    CNetLoop loop(NET_LOOP_THREAD);
+    std::unique_ptr<CServerPort> port;
+    loop.Call([&] { port = *CServerPort::Open(loop); });
+    Start(ToReach(*port) + "-update 2>" + folder + "/message");
+    WaitForSplash();
+    kill(process, SIGTERM);
+    EXPECT_EQ(Wait(), 1);
+    EXPECT_NE(ReadAll(folder + "/message").find("cut short"), std::string::npos);
+    loop.Call([&] { port.reset(); });
 }
 
 // All that workers, downloads and the network do at their own pace must not show in the playback.
