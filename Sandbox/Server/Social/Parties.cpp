@@ -102,6 +102,25 @@ PartyCompanion Bring(CPlayer& owner, PartyCompanionKind kind) {
     return {kind, actor.agent, &owner};
 }
 
+// A character's companions are kept with it, so that they are there again however long it stays away, and
+// whether the servers have run meanwhile or not.
+constexpr char COMPANY[] = "Company";
+
+TArray<PartyCompanionKind> LoadCompany(const CPlayer& player) {
+    const ByteArray bytes = player.LoadBytes(COMPANY);
+    TArray<PartyCompanionKind> kinds;
+    kinds.SetCount(bytes.Count() / sizeof(PartyCompanionKind));
+    const std::span<std::byte> records = std::as_writable_bytes(std::span(kinds));
+    std::ranges::copy(std::span(bytes).first(records.size()), records.begin());
+    kinds.RemoveIf([&](const PartyCompanionKind& kind) {
+        const bool isThere = kind.hero == HERO_UNUSED
+                                 ? std::ranges::count(FOLK_HENCHMEN, kind.folk) > 0
+                                 : CompanionHasHero(player, kind.hero) && kind.folk == FolkOfHero(kind.hero);
+        return !isThere;
+    });
+    return kinds;
+}
+
 void SendAway(CParty& party, auto isMeant) {
     for (const PartyCompanion& companion : TArray(party.companions))
         if (isMeant(companion)) party.game.RemoveActor(*party.game.FindActor(companion.agent));
@@ -332,7 +351,9 @@ void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     const std::array self = {player};
     const std::shared_ptr<const Journey> origin = PartyOf(*player).GetState<Origin>().journey;
     Expect(self, rejoins && origin ? origin : Plan(self));
-    m_travellers[player->character.info.id].wasCut = mayReturn;
+    Traveller& traveller = m_travellers[player->character.info.id];
+    traveller.wasCut = mayReturn;
+    player->SaveBytes(COMPANY, std::as_bytes(std::span(traveller.companions)));
 }
 
 void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
@@ -383,7 +404,8 @@ void CParties::OnPlayerEnter(CPlayer& player) {
     if (const auto traveller = m_travellers.extract(player.character.info.id))
         Arrive(player, traveller.mapped());
     else
-        Join(Found(player.game), player, 0, {});
+        Arrive(player, {std::make_shared<Journey>(Journey{{player.character.info.id}, false}),
+                        LoadCompany(player), 0});
     MsgConnSend(player, PartyMsgListComplete{});
 }
 

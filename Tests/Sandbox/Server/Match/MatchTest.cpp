@@ -409,6 +409,21 @@ TEST_F(Match, AHeroWhoFindsNoRoomInAMatchIsThereAgainAfterwards) {
     EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 6u);
 }
 
+TEST_F(Match, CompanionsAreThereAgainThoughTheServersHaveStopped) {
+    const Character ada = Play();
+    CharCliHeroAdd(1);
+    Settle();
+    for (const bool isOutside : {false, true}) {
+        if (isOutside) Travel({MISSION_COUNTRY, true});
+        RestartServers();
+        ASSERT_TRUE(sandbox->AddGameRules());
+        Settle();
+        Choose(ada);
+        ASSERT_TRUE(Enter());
+        EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 2u) << isOutside;
+    }
+}
+
 TEST_F(Match, APartyThatIsTooLargeHearsHowManyMayGoAndCanSendSomebodyAway) {
     Play(u"Ada Quill", MISSION_DUELS);
     for (const uint32_t hero : {1, 3, 4, 5}) CharCliHeroAdd(hero);
