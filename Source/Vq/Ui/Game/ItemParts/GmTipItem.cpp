@@ -50,6 +50,9 @@ public:
 protected:
     enum { NAME, DESCRIPTION, SECOND_NAME, SECOND_DESCRIPTION, STACK };
 
+    uint32_t GetNameStyle() const {
+        return HasStyle(TIP_ITEM_STYLE_IN_SHOP) ? ITEM_NAME_FULL & ~ITEM_NAME_USAGE : ITEM_NAME_FULL;
+    }
     // The child code of the description is that of the name plus one.
     void Show(uint32_t nameCode, const ItemTexts& texts) const {
         FrameSetTextStyle(Say(nameCode, texts.name), TEXT_STYLE_HEADER1);
@@ -118,7 +121,7 @@ private:
         const ItemId item = m_tip.item.id;
         const uint32_t quantity = m_tip.count.value_or(0),
                        level = HasStyle(TIP_ITEM_STYLE_WEARER_LEVEL) ? GetWearerLevel(item) : 0;
-        Show(NAME, ItemCliGetTexts(item, ITEM_NAME_FULL, quantity, level));
+        Show(NAME, ItemCliGetTexts(item, GetNameStyle(), quantity, level));
     }
 
     GmItemTip m_tip;
@@ -150,7 +153,7 @@ public:
 private:
     void Describe() override {
         const auto [item, size] = m_stack;
-        Show(NAME, ItemCliGetTexts(item, ITEM_NAME_FULL));
+        Show(NAME, ItemCliGetTexts(item, GetNameStyle()));
         const CodedView name = ItemCliGetName(item, ITEM_NAME_FULL);
         const uint32_t lots = ItemCliGetQuantity(item) / size;
         Say(STACK,
