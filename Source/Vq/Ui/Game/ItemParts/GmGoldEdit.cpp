@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/ItemParts/GmGoldEdit.h"
 
-#include "Base/Rtl/Str.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -9,8 +8,8 @@
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstGold.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Controls/UiAmount.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
-#include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
@@ -27,15 +26,11 @@ public:
     static FrameRecipe Base() { return CtlDefProc(); }
 
     void OnFrameCreate() {
-        // The boxes take one digit too many, so that a refusal can be explained.
-        CtlEditSetMaxLength(Create(GOLD_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditGold"), 5);
-        CtlEditSetMaxLength(Create(PLATINUM_BOX, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditPlat"), 6);
-        for (const auto& [code, name] : {std::pair(GOLD_SPIN, u"SpinGold"), {PLATINUM_SPIN, u"SpinPlat"}})
-            CtlScrollSetRange(Create(code, UiCtlScrollProc(), CTL_SCROLL_STYLE_BUTTONS_ONLY, name), {0, 1});
+        m_amount.AddBox({PLATINUM_BOX, PLATINUM_SPIN, u"EditPlat", u"SpinPlat", GOLD_PER_PLATINUM});
+        m_amount.AddBox({GOLD_BOX, GOLD_SPIN, u"EditGold", u"SpinGold"});
         CreateCoin(GOLD_COIN, GOLD_ICON_GOLD, u"IconGold");
         CreateCoin(PLATINUM_COIN, GOLD_ICON_PLATINUM, u"IconPlat");
         FrameSetForm(m_frame, u"GmGoldEdit");
-        Write();
         if (!HasStyle(FOLLOWS)) return;
         Follow(true);
         ReadMax();
@@ -52,41 +47,22 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(GOLD_EDIT_MSG_FOLLOW, [&](bool follows) { Follow(follows); });
-        msg.On(GOLD_EDIT_MSG_GET_VALUE, [&](uint32_t& value) { value = m_value; });
-        msg.On(GOLD_EDIT_MSG_GET_MAX, [&](uint32_t& max) { max = m_max.value_or(0); });
-        msg.On(GOLD_EDIT_MSG_IS_REFUSED, [&](bool& isRefused) { isRefused = m_refusedBox.has_value(); });
-        msg.On(GOLD_EDIT_MSG_SET_VALUE, [&](uint32_t value) {
-            Set(value);
-            SetRefused({});
-        });
-        msg.On(GOLD_EDIT_MSG_SET_TO_MAX, [&] {
-            Set(m_max.value_or(0));
-            SetRefused({});
-        });
-        msg.On(GOLD_EDIT_MSG_SET_MAX, [&](uint32_t max) {
-            m_max = max;
-            Change(m_value);
-        });
-        msg.On(GOLD_EDIT_MSG_SET_MIN, [&](uint32_t min) {
-            m_min = min;
-            Set(m_value);
-        });
+        msg.On(GOLD_EDIT_MSG_GET_VALUE, [&](uint32_t& value) { value = m_amount.Get(); });
+        msg.On(GOLD_EDIT_MSG_IS_VALID, [&](bool& isValid) { isValid = m_amount.IsValid(); });
+        msg.On(GOLD_EDIT_MSG_GET_MAX, [&](uint32_t& max) { max = m_amount.GetMax(); });
+        msg.On(GOLD_EDIT_MSG_SET_VALUE, [&](uint32_t value) { m_amount.Set(value); });
+        msg.On(GOLD_EDIT_MSG_SET_TO_MAX, [&] { m_amount.Set(m_amount.GetMax()); });
+        msg.On(GOLD_EDIT_MSG_SET_MIN, [&](uint32_t min) { m_amount.SetMin(min); });
+        msg.On(GOLD_EDIT_MSG_SET_MAX, [&](uint32_t max) { SetMax(max); });
         for (const auto news : {UI_MSG_GOLD_CHANGED, UI_MSG_STORAGE_GOLD_CHANGED})
             msg.On(news, [&] { ReadMax(); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        for (const auto& [box, spin, unit] :
-             {std::tuple(GOLD_BOX, GOLD_SPIN, 1u), {PLATINUM_BOX, PLATINUM_SPIN, GOLD_PER_PLATINUM}}) {
-            notify.On(box, CTL_EDIT_NOTIFY_CHANGED, [&] { OnTyped(box); });
+        if (m_amount.Take(notify)) OnChanged();
+        for (const uint32_t box : {GOLD_BOX, PLATINUM_BOX})
             for (const auto done : {CTL_EDIT_NOTIFY_ENTER, CTL_EDIT_NOTIFY_ESCAPE})
                 notify.On(box, done, [&] { DropFocus(); });
-            // A scroll bar's lower button scrolls forward. Here it lowers the amount.
-            notify.On(spin, CTL_SCROLL_NOTIFY_LINE_FORWARD, [&] {
-                if (m_value >= unit) Step(m_value - unit);
-            });
-            notify.On(spin, CTL_SCROLL_NOTIFY_LINE_BACK, [&] { Step(uint64_t{m_value} + unit); });
-        }
     }
 
 private:
@@ -113,75 +89,26 @@ private:
         const uint32_t max = HasStyle(GOLD_EDIT_STYLE_DEPOSIT)    ? GmGoldGetDepositable()
                              : HasStyle(GOLD_EDIT_STYLE_WITHDRAW) ? GmGoldGetStorageTakeable()
                                                                   : ItemCliGetGold();
-        if (m_max == max) return;
-        m_max = max;
-        Change(m_value);
+        SetMax(max);
         FrameNotify(m_frame, GOLD_EDIT_NOTIFY_MAX, max);
-        if (max < m_min) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_UNUSABLE);
+        if (max < m_amount.GetMin()) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_UNUSABLE);
+    }
+    void SetMax(uint32_t max) {
+        const bool wasValid = m_amount.IsValid();
+        m_amount.SetMax(max);
+        if (wasValid != m_amount.IsValid()) OnChanged();
     }
 
-    void OnTyped(uint32_t box) {
-        const std::u16string text = CtlEditGetText(Child(box));
-        std::u16string_view digits = text;
-        const uint64_t typed = StrToUnsigned(digits).value_or(0);
-        const uint64_t value = box == PLATINUM_BOX ? typed * GOLD_PER_PLATINUM + m_value % GOLD_PER_PLATINUM
-                                                   : m_value / GOLD_PER_PLATINUM * GOLD_PER_PLATINUM + typed;
-        const bool isTooLong = box == GOLD_BOX && typed >= GOLD_PER_PLATINUM;
-        const bool isAllowed = !isTooLong && value >= m_min && value <= m_max.value_or(0);
-        // Says why the digits that were typed don't stay.
-        if (value > m_max)
+    void OnChanged() {
+        if (m_amount.IsTooMuch())
             CommCliPostCodedText(COMM_TYPE_ERROR,
-                                 TextEncodeId(TEXT_GOLD_AT_MOST, ItemFormatGold(m_max.value_or(0), true)));
-        else if (isTooLong)
-            CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_GOLD_THOUSANDS));
-        // An emptied box stays so while the player goes on typing.
-        Change(isAllowed ? value : m_value, isAllowed && text.empty() ? std::optional(box) : std::nullopt);
-        SetRefused(isAllowed ? std::nullopt : std::optional(box));
-    }
-    void Step(uint64_t value) {
-        if (Change(value)) SetRefused({});
+                                 TextEncodeId(TEXT_GOLD_AT_MOST, ItemFormatGold(m_amount.GetMax(), true)));
+        FrameNotify(m_frame, GOLD_EDIT_NOTIFY_CHANGED, m_amount.Get());
     }
 
-    void SetRefused(std::optional<uint32_t> box) {
-        if (m_refusedBox && m_refusedBox != box) GmAmountMark(Child(*m_refusedBox), false);
-        if (box) GmAmountMark(Child(*box), true);
-        const bool wasRefused = std::exchange(m_refusedBox, box).has_value();
-        if (wasRefused != box.has_value()) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_REFUSED);
-    }
-
-    // Returns whether the value has changed.
-    bool Set(uint64_t value, std::optional<uint32_t> emptyBox = {}) {
-        const uint32_t max = m_max.value_or(0);
-        const auto allowed = static_cast<uint32_t>(std::min<uint64_t>(std::max<uint64_t>(value, m_min), max));
-        const bool isNew = std::exchange(m_value, allowed) != allowed;
-        Write(emptyBox);
-        return isNew;
-    }
-    bool Change(uint64_t value, std::optional<uint32_t> emptyBox = {}) {
-        const bool isNew = Set(value, emptyBox);
-        if (isNew) FrameNotify(m_frame, GOLD_EDIT_NOTIFY_CHANGED, m_value);
-        return isNew;
-    }
-
-    // A box that already has the right text isn't written, and keeps its cursor.
-    void Write(std::optional<uint32_t> emptyBox = {}) const {
-        for (const uint32_t box : {GOLD_BOX, PLATINUM_BOX}) {
-            const uint32_t part = box == GOLD_BOX ? m_value % GOLD_PER_PLATINUM : m_value / GOLD_PER_PLATINUM;
-            const std::u16string text = StrPrintf(u"%u", part);
-            if (box != emptyBox && CtlEditGetText(Child(box)) != text) CtlEditSetText(Child(box), text);
-        }
-    }
-
-    uint32_t m_value = 0, m_min = 0;
-    std::optional<uint32_t> m_max;         // none has been read or set yet
-    std::optional<uint32_t> m_refusedBox;  // in which the player has typed too much
+    CUiAmount m_amount{m_frame};
 };
 
 }  // namespace
-
-void GmAmountMark(FrameId box, bool isRefused) {
-    static constexpr uint32_t wrongDigits[] = {1, 1, 1, 1, 1, 1, 1};
-    CtlEditSetCharAttributes(box, isRefused ? wrongDigits : std::span<const uint32_t>());
-}
 
 constinit const TFrameProc<> GmGoldEditProc = FrameProcOf<CGoldEdit>("GmGoldEdit");

@@ -1,8 +1,8 @@
-// Edits an amount of gold, in platinum and gold, between a minimum and a maximum. If they conflict, the
-// maximum wins. On the interactive thread.
+// Edits an amount of gold, in platinum and gold, between a minimum and a maximum. On the interactive thread.
 //
 //     const FrameId edit = Create(AMOUNT, GmGoldEditProc(), GOLD_EDIT_STYLE_DEPOSIT, u"Amount");
-//     notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED, [&](uint32_t gold) { FrameEnable(Child(OK), gold); });
+//     notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED,
+//               [&] { FrameEnable(Child(OK), FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_IS_VALID)); });
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
@@ -23,17 +23,11 @@ inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_VALUE{87};
 inline constexpr TFrameMsg<> GOLD_EDIT_MSG_SET_TO_MAX{88};
 inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MAX{89};
 inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MIN{90};
-// Whether the player has typed more than he may. The digits left in the box are marked. They aren't what he
-// meant, and mustn't be confirmed before he has changed them.
-inline constexpr TFrameMsg<FrameNothing, bool> GOLD_EDIT_MSG_IS_REFUSED{91};
+// Whether the value may be confirmed (UiAmount.h).
+inline constexpr TFrameMsg<FrameNothing, bool> GOLD_EDIT_MSG_IS_VALID{91};
 
-// The player or a new limit has changed the value.
+// The player has changed the value, or a new maximum whether it is valid.
 inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_CHANGED{7};
-// Only with a style that gives the maximum: it has changed, also when first read, and UNUSABLE when it is
-// below the minimum.
+// Only with a style that gives the maximum: it has been read, and UNUSABLE when it is below the minimum.
 inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_MAX{8};
 inline constexpr TFrameNotify<> GOLD_EDIT_NOTIFY_UNUSABLE{9};
-inline constexpr TFrameNotify<> GOLD_EDIT_NOTIFY_REFUSED{10};  // GOLD_EDIT_MSG_IS_REFUSED has changed
-
-// Marks the text of an amount's edit box as refused.
-void GmAmountMark(FrameId box, bool isRefused);

@@ -1,13 +1,11 @@
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
 
-#include "Base/Rtl/Str.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Ui/Controls/UiAmount.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
-#include "Vq/Ui/Controls/UiCtlEdit.h"
-#include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGoldEdit.h"
@@ -24,9 +22,7 @@ public:
         ASSERT(split.item);
         m_item = split.item;
         AddText(PROMPT, split.question, {.name = u"TxtPrompt"});
-        CtlEditSetMaxLength(Create(COUNT, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"EditValue"), 7);
-        CtlScrollSetRange(Create(SPINNER, UiCtlScrollProc(), CTL_SCROLL_STYLE_BUTTONS_ONLY, u"Spinner"),
-                          {0, 1});
+        m_count.AddBox({COUNT, SPINNER, u"EditValue", u"Spinner"});
         AddButton(OK, split.button, {CTL_BTN_STYLE_DEFAULT, u"BtnOk", UI_CTL_BTN_SMALL});
         AddButton(ALL, TEXT_ID_EMPTY, {0, u"BtnMax", UI_CTL_BTN_SMALL});
         AddButton(CANCEL, TEXT_CANCEL, {CTL_BTN_STYLE_CANCEL, u"BtnCancel", UI_CTL_BTN_SMALL});
@@ -34,7 +30,6 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED);
         ReadMax();
         Set(1);
-        FrameSetFocus(Child(COUNT));
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -50,16 +45,10 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(COUNT, CTL_EDIT_NOTIFY_CHANGED, [&] { OnTyped(); });
-        notify.On(SPINNER, CTL_SCROLL_NOTIFY_LINE_BACK, [&] { Step(m_count + 1); });
-        notify.On(SPINNER, CTL_SCROLL_NOTIFY_LINE_FORWARD, [&] { Step(m_count - 1); });
-        notify.On(ALL, CTL_BTN_NOTIFY_CLICKED, [&] {
-            Set(m_max);
-            FrameSetFocus(Child(COUNT));
-        });
+        if (m_count.Take(notify)) ShowState();
+        notify.On(ALL, CTL_BTN_NOTIFY_CLICKED, [&] { Set(m_count.GetMax()); });
         notify.On(OK, CTL_BTN_NOTIFY_CLICKED, [&] {
-            if (!m_count) return;
-            FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {m_item, m_count});
+            FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {m_item, m_count.Get()});
             FrameDestroy(m_frame);
         });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
@@ -67,36 +56,20 @@ public:
 
 private:
     void ReadMax() {
-        m_max = ItemCliValidate(m_item) ? ItemCliGetQuantity(m_item) : 0;
-        CtlBtnSetCodedText(Child(ALL), TextEncodeId(TEXT_SPLIT_ALL, m_max));
-        if (m_count > m_max) Set(m_max);
+        const uint32_t all = ItemCliValidate(m_item) ? ItemCliGetQuantity(m_item) : 0;
+        m_count.SetMax(all);
+        CtlBtnSetCodedText(Child(ALL), TextEncodeId(TEXT_SPLIT_ALL, all));
+        ShowState();
     }
-
-    void OnTyped() {
-        const std::u16string text = CtlEditGetText(Child(COUNT));
-        std::u16string_view digits = text;
-        const std::optional<uint32_t> typed = StrToUnsigned(digits, 0);
-        const bool isRefused = !text.empty() && (!typed || *typed > m_max);
-        Set(text.empty() ? 0 : isRefused ? m_count : *typed);
-        if (!isRefused) return;
-        // The digits left in the box aren't what the player meant.
-        GmAmountMark(Child(COUNT), true);
-        FrameEnable(Child(OK), false);
-    }
-    void Step(uint32_t count) {
-        if (count && count <= m_max) Set(count);
-    }
-
     void Set(uint32_t count) {
-        m_count = count;
-        const std::u16string text = count ? StrPrintf(u"%u", count) : u"";
-        if (CtlEditGetText(Child(COUNT)) != text) CtlEditSetText(Child(COUNT), text);
-        GmAmountMark(Child(COUNT), false);
-        FrameEnable(Child(OK), count != 0);
+        m_count.Set(count);
+        ShowState();
+        FrameSetFocus(Child(COUNT));
     }
+    void ShowState() const { FrameEnable(Child(OK), m_count.IsValid()); }
 
     ItemId m_item = 0;
-    uint32_t m_count = 0, m_max = 0;
+    CUiAmount m_count{m_frame, 1};
 };
 
 class CGoldSplit final : public CUiPanel {
@@ -113,12 +86,12 @@ public:
         constexpr uint32_t others = GOLD_EDIT_STYLE_DEPOSIT | GOLD_EDIT_STYLE_WITHDRAW;
         const uint32_t style = HasStyle(others) ? FrameTestStyles(m_frame, others) : GOLD_EDIT_STYLE_CARRIED;
         FrameSetFocus(Create(AMOUNT, GmGoldEditProc(), style, u"GoldEdit"));
+        FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_SET_MIN, 1);
         FrameSetForm(m_frame, u"GmGoldSplit");
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED, [&] { ShowState(); });
-        notify.On(AMOUNT, GOLD_EDIT_NOTIFY_REFUSED, [&] { ShowState(); });
         notify.On(AMOUNT, GOLD_EDIT_NOTIFY_MAX, [&](uint32_t max) {
             CtlBtnSetCodedText(Child(ALL), TextEncodeId(TEXT_SPLIT_ALL_GOLD, ItemFormatGold(max, true)));
         });
@@ -128,17 +101,15 @@ public:
             ShowState();
         });
         notify.On(OK, CTL_BTN_NOTIFY_CLICKED, [&] {
-            FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN, {0, GetAmount()});
+            FrameNotify(m_frame, SPLIT_NOTIFY_CHOSEN,
+                        {0, FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_GET_VALUE)});
             FrameDestroy(m_frame);
         });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
     }
 
 private:
-    uint32_t GetAmount() const { return FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_GET_VALUE); }
-    void ShowState() const {
-        FrameEnable(Child(OK), GetAmount() && !FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_IS_REFUSED));
-    }
+    void ShowState() const { FrameEnable(Child(OK), FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_IS_VALID)); }
 };
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "Vq/Ui/Game/Merchant/Assets.h"
 #include "Vq/Ui/Game/Merchant/VnItem.h"
 #include "Vq/Ui/Game/Merchant/VnPages.h"
-#include "Vq/Ui/Game/Merchant/VnQuantity.h"
 
 namespace {
 
@@ -25,10 +24,9 @@ class CSellItem final : public CVnItem {
         if (!IsDetail())
             return CtlTextSetCodedText(
                 Child(COUNT), all > 1 ? TextEncodeId(TEXT_VN_COUNT, all) : TextEncodeId(TEXT_ID_EMPTY));
-        SetMaxQuantity(all, isOther ? all : 0);
         // A message has one byte for a quantity, and none for a whole stack.
-        if (GetQuantity() < all && GetQuantity() > UINT8_MAX)
-            FrameSendMsg(Child(QUANTITY), VN_QUANTITY_MSG_SET_VALUE, UINT8_MAX);
+        const bool isAll = isOther || GetQuantity() == all;
+        SetMaxQuantity(isAll ? all : std::min(all, uint32_t{UINT8_MAX}), isOther ? all : 0);
     }
 
     uint32_t GetRowQuantity() const override { return ItemCliGetQuantity(GetItem()); }

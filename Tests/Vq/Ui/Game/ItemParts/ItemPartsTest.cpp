@@ -160,13 +160,13 @@ TEST_F(ItemParts, GoldIsShownAndEditedWithinTheLimits) {
     const auto getValue = [&] { return FrameSendMsg(edit, GOLD_EDIT_MSG_GET_VALUE); };
     edit.Find("EditPlat").Click();
     ui.Type(u"9999");
-    EXPECT_EQ(getValue(), 99'000u) << "More is refused, digit by digit";
+    EXPECT_FALSE(FrameSendMsg(edit, GOLD_EDIT_MSG_IS_VALID));
     edit.Find("SpinPlat").At({8, -4}).Click();
     EXPECT_EQ(getValue(), 99'500u);
     edit.Find("SpinGold").At({8, 4}).Click();
     EXPECT_EQ(getValue(), 99'499u);
     SetGold(700, 0);
-    EXPECT_EQ(getValue(), 700u);
+    EXPECT_FALSE(FrameSendMsg(edit, GOLD_EDIT_MSG_IS_VALID));
     edit.Find("SpinPlat").At({8, 4}).Click();
     EXPECT_EQ(getValue(), 700u);
     FrameDestroy(edit);
@@ -207,21 +207,21 @@ TEST_F(ItemParts, APromptAsksForPartOfAStackUntilThatGoes) {
     ui.Key(KEY_BACKSPACE);
     EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
     ui.Type(u"21");
-    EXPECT_EQ(count(), u"2") << "No more than there are";
+    EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
     prompt.Find("Spinner").At({8, 4}).Click();
     prompt.Find("Spinner").At({8, 4}).Click();
-    EXPECT_EQ(count(), u"1");
+    EXPECT_EQ(count(), u"19");
     prompt.Find("BtnMax").Click();
     EXPECT_EQ(count(), u"20");
     ItemsTake(player, WareOfSundry(SUNDRY_TUSK, 5));
     stage.Wait(0.2f);
-    EXPECT_EQ(count(), u"15");
+    EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
     ui.Key(KEY_BACKSPACE);
     ui.Key(KEY_RETURN);
     ASSERT_EQ(chosen.size(), 1u);
-    EXPECT_EQ(chosen[0].quantity, 1u);
+    EXPECT_EQ(chosen[0].quantity, 2u);
     stage.Wait(0.2f);
-    EXPECT_EQ(ItemCliGetQuantity(tusks), 14u);
+    EXPECT_EQ(ItemCliGetQuantity(tusks), 13u);
 
     ask();
     ItemsTake(player, WareOfSundry(SUNDRY_TUSK, 15));
@@ -230,29 +230,32 @@ TEST_F(ItemParts, APromptAsksForPartOfAStackUntilThatGoes) {
     EXPECT_EQ(chosen.size(), 1u);
 }
 
-TEST_F(ItemParts, WhatIsLeftOfTooLargeAnAmountCantBeConfirmedUnchanged) {
+TEST_F(ItemParts, AnAmountIsWhatItsBoxesShow) {
     SetGold(2000, 0);
     const ItemId tusks = Give(WareOfSundry(SUNDRY_TUSK, 20));
+    const auto& chosen = ui.Spy(SPLIT_NOTIFY_CHOSEN);
     const struct {
         ItemId item;
-        std::u16string_view typed, left;
-    } cases[] = {{0, u"1500", u"150"}, {tusks, u"25", u"2"}};
-    for (const auto& [item, typed, left] : cases) {
+        std::string_view box;
+        std::u16string_view typed;
+        uint32_t chosen;  // 0 for too much
+    } cases[] = {{0, "EditGold", u"1500", 1500},  {0, "EditGold", u"2001", 0},
+                 {0, "EditPlat", u"1", 1000},     {0, "EditPlat", u"3", 0},
+                 {tusks, "EditValue", u"7", 7},   {tusks, "EditValue", u"25", 0},
+                 {tusks, "EditValue", u"010", 10}};
+    size_t count = 0;
+    for (const auto& [item, box, typed, amount] : cases) {
         const GmSplit howMuch = {item, TEXT_COIN_GOLD, TEXT_COIN_GOLD};
-        const UiTarget prompt = ui.Open(item ? GmItemSplitProc(howMuch) : GmGoldSplitProc(howMuch)),
-                       box = prompt.Find(item ? "EditValue" : "EditGold");
-        const auto canConfirm = [&] { return FrameIsEnabled(prompt.Find("BtnOk")); };
+        const UiTarget prompt = ui.Open(item ? GmItemSplitProc(howMuch) : GmGoldSplitProc(howMuch));
+        prompt.Find(box).Click();
         ui.Key(KEY_BACKSPACE);
         ui.Type(typed);
-        EXPECT_EQ(box.GetText(), left);
-        EXPECT_FALSE(canConfirm());
-        stage.Photograph(item ? "SplitRefused" : "GoldRefused");
-        ui.Key(KEY_BACKSPACE);
-        EXPECT_EQ(canConfirm(), !item) << "Nothing is left of the second";
-        ui.Type(u"99");
-        EXPECT_FALSE(canConfirm());
-        prompt.Find("BtnMax").Click();
-        EXPECT_TRUE(canConfirm());
+        EXPECT_EQ(prompt.Find(box).GetText(), typed);
+        if (!amount) stage.Photograph(item ? "SplitRefused" : "GoldRefused");
+        ui.Key(KEY_RETURN);
+        count += amount != 0;
+        ASSERT_EQ(chosen.size(), count) << StrToUtf8(typed);
+        EXPECT_EQ(amount ? chosen.back().quantity : 0, amount);
         FrameDestroy(prompt);
     }
 }
