@@ -38,6 +38,14 @@ TEST_P(TemplatesOverLine, ABuildIsSavedIntoAFolderAndComesBack) {
     EXPECT_EQ(GetLastLine(), "The skill template “Arena\\older” has been saved.");
     EXPECT_TRUE(std::filesystem::exists(GetFile(SKILL, "Arena/older")));
 
+    // Another isn't lost by a double click.
+    stage.Command(CONST_KEY_TEMPLATE_SAVE_SKILLS);
+    ui.FindText(u"Arena").DoubleClick();
+    ui.FindText(u"Old").DoubleClick();
+    Look("TemplatesReplace");
+    ui.FindText(TEXT_NO).Click();
+    ui.FindText(TEXT_CANCEL).Click();
+
     Apply(own, MakeBuild(primary, GetOther(2), 2));
     ASSERT_EQ(TemplatesSkillDataFromAgent(own), MakeBuild(primary, GetOther(2), 2));
 
