@@ -168,6 +168,9 @@ private:
         const uint32_t service = GetChosen();
         return service && !IsOwned(service) && ConstGuildGetServicePrice(service) <= ItemCliGetGold();
     }
+    CodedView GetQuestion() const override {
+        return AskForGood(TextEncodeId(s_services[GetChosen()].name), ConstGuildGetServicePrice(GetChosen()));
+    }
     bool Act() override {
         m_bought = GetChosen();
         CharCliGuildAddService(m_bought, ConstGuildGetServicePrice(m_bought), {});

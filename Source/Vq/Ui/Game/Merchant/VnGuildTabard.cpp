@@ -88,6 +88,7 @@ class CGuildTabard final : public CVnPage {
         return m_isEditor && GuildCliGetPlayerRank() >= GUILD_RANK_LEADER && m_fee <= ItemCliGetGold() &&
                GetOwnTabard() != m_tabard;
     }
+    CodedView GetQuestion() const override { return AskForGood(TextEncodeId(TEXT_VN_TABARD_TITLE), m_fee); }
     bool Act() override {
         CharCliGuildSetTabard(m_fee, m_tabard);
         return true;

@@ -14,6 +14,7 @@
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 #include "Vq/Ui/Game/Merchant/VnQuantity.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 FrameRecipe CVnItem::Base(uint32_t& styles) {
     return styles & VN_DETAIL_STYLE ? FrameRecipe() : GmCtlRowProc();
@@ -59,8 +60,7 @@ FrameRecipe CVnItem::GetTip() const { return GmTipItemProc({{m_item}}); }
 
 void CVnItem::Describe() {
     if (!GetItem()) return;
-    const bool isWorn = ItemCliIsInInventory(m_item) &&
-                        (ItemCliGetEquipSetMask(m_item) || ItemCliGetEquipSlot(m_item) != ITEM_EQUIP_NONE);
+    const bool isWorn = ItemCliIsInInventory(m_item) && GmItemIsInUse(m_item);
     uint32_t look = GM_CTL_ITEM_STYLE_NO_BACKGROUND;
     if (isWorn) look |= GM_CTL_ITEM_STYLE_MARK_B;
     if (!IsDetail()) look |= GM_CTL_ITEM_STYLE_NO_TIP;  // the row has a tip

@@ -102,7 +102,6 @@ void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
 void CVnPage::Choose() {
     const uint32_t chosen = CtlFrameListGetSelection(Child(LIST)).value_or(0);
     if (std::exchange(m_chosen, chosen) == chosen) return;
-    FrameDestroy(Child(QUESTION));  // it asks about the entry chosen before
     if (const FrameId detail = Child(DETAIL)) {
         FrameSendMsg(detail, VN_DETAIL_MSG_SHOW, chosen);
         FrameShow(detail, chosen);
@@ -114,9 +113,15 @@ void CVnPage::Choose() {
 
 void CVnPage::Press() {
     if (!CanPress()) return;
-    const CodedView question = GetQuestion();
-    if (question.IsEmpty()) return Send([&] { return Act(); });
-    Ask(question);
+    m_question = CodedString(GetQuestion());
+    m_question.IsEmpty() ? Confirm() : Ask(m_question);
+}
+
+CodedView CVnPage::AskForGood(CodedView thing, CodedView cost) const {
+    return TextEncodeId(TEXT_VN_FOR_GOOD, TextEncodeId(m_action.caption), thing, cost);
+}
+CodedView CVnPage::AskForGood(CodedView thing, uint32_t gold) const {
+    return AskForGood(thing, TextEncodeId(TEXT_VN_COSTS, ItemFormatGold(gold, true)));
 }
 
 void CVnPage::Ask(CodedView question) const { UiQuestionShow(m_frame, QUESTION, question); }
@@ -128,6 +133,7 @@ void CVnPage::Confirm() {
 void CVnPage::Refresh() {
     if (!m_isBuilt) return;
     if (Child(ACT)) FrameEnable(Child(ACT), CanPress());
+    if (Child(QUESTION) && !(CanPress() && GetQuestion() == m_question)) FrameDestroy(Child(QUESTION));
     ShowState();
 }
 

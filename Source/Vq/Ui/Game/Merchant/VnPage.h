@@ -61,8 +61,12 @@ protected:
     virtual void List(TArray<GmCtlGroup>& /*groups*/) {}
     // Whether the main button works. Asked again after each broadcast that the page hears.
     virtual bool CanAct() const = 0;
-    // What the player must confirm first; empty for nothing.
+    // What the player must confirm first; empty for nothing. Only asked when CanAct. The question closes when
+    // it would be another one, so that the answer is for what it has named.
     virtual CodedView GetQuestion() const { return {}; }
+    // Asks for what a merchant never takes back: names the main button, the thing and what it costs.
+    CodedView AskForGood(CodedView thing, CodedView cost) const;
+    CodedView AskForGood(CodedView thing, uint32_t gold) const;
     // Creates the child QUESTION. A page whose own dialog isn't answered by yes or no calls Confirm.
     virtual void Ask(CodedView question) const;
     void Confirm();
@@ -118,6 +122,7 @@ private:
     ECharTransaction m_service = {};
     VnAction m_action = {};
     uint32_t m_chosen = 0;
+    CodedString m_question;
     uint32_t m_sentCount = 0;  // answers that are still to come
     uint32_t m_forgottenCount = 0;
     CGmRequest m_request{[this] { OnRequest(); }};

@@ -4,6 +4,7 @@
 #include "Vq/Ui/Game/Merchant/Assets.h"
 #include "Vq/Ui/Game/Merchant/VnItem.h"
 #include "Vq/Ui/Game/Merchant/VnPages.h"
+#include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 namespace {
 
@@ -47,13 +48,10 @@ class CSell final : public CVnPage {
 
     bool CanAct() const override { return VnItemGetOrder(Child(DETAIL)).price.gold; }
 
-    // Asks before the player sells what he wears or can't get again.
     CodedView GetQuestion() const override {
         const ItemId item = GetChosen();
-        const bool isDear = ItemCliHasCustomText(item) || ItemCliGetEquipSlot(item) != ITEM_EQUIP_NONE ||
-                            ItemCliGetEquipSetMask(item) ||
-                            ItemCliGetData(item).flags & (ITEM_FLAG_UNIQUE | ITEM_FLAG_RARE);
-        return isDear ? TextEncodeId(TEXT_VN_SELL_ASK, ItemCliGetName(item, ITEM_NAME_FULL)) : CodedView();
+        return GmItemIsDear(item) ? TextEncodeId(TEXT_VN_SELL_ASK, ItemCliGetName(item, ITEM_NAME_FULL))
+                                  : CodedView();
     }
 
     bool Act() override {

@@ -139,6 +139,7 @@ class CUnlockHero final : public CVnUnlockPage {
         const uint32_t hero = GetChosen();
         return hero && !IsUnlocked(hero) ? VnUnlockPrice{VN_REWARD_HERO, GetCost(hero)} : VnUnlockPrice{};
     }
+    CodedView GetChosenName() const override { return GetName(GetChosen()); }
     bool Act() override {
         m_pendingHero = GetChosen();
         return CharCliDialogReply(m_pendingHero | CHAR_UNLOCK_HERO);

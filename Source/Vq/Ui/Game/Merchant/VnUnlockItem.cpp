@@ -153,6 +153,7 @@ class CUnlockItem final : public CVnUnlockPage {
         const uint32_t cost = ItemCliValidate(GetChosen()) ? ItemCliGetUnlockCost(GetChosen()) : 0;
         return cost ? VnUnlockPrice{GetReward(GetChosen()), cost} : VnUnlockPrice{};
     }
+    CodedView GetChosenName() const override { return ItemCliGetName(GetChosen(), ITEM_NAME_FULL); }
     bool Act() override {
         const ItemId item = GetChosen();
         constexpr uint8_t one = 1;

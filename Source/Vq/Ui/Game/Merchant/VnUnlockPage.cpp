@@ -31,6 +31,11 @@ bool CVnUnlockPage::CanAct() const {
     return VnRewardCanPay(kind, points);
 }
 
+CodedView CVnUnlockPage::GetQuestion() const {
+    const auto [kind, points] = GetPrice();
+    return AskForGood(GetChosenName(), VnRewardFormatCost(kind, points));
+}
+
 void CVnUnlockPage::ShowState() {
     const auto [kind, points] = GetPrice();
     CtlTextSetCodedText(Child(POINTS), VnRewardFormatPoints());

@@ -12,6 +12,7 @@
 //         }
 //         void ChooseFilter(uint32_t filter) override { CharCliDialogReply(filter | LIST_UPGRADES); }
 //         VnUnlockPrice GetPrice() const override { return {VN_REWARD_WEAPON_UPGRADE, GetCost(GetChosen())}; }
+//         CodedView GetChosenName() const override { return ItemCliGetName(GetChosen(), ITEM_NAME_FULL); }
 //         bool Act() override { return CharCliDialogReply(GetChosen() | UNLOCK); }
 //     };
 //
@@ -35,9 +36,11 @@ protected:
 
     // VN_REWARD_NONE when nothing is chosen, or when it is unlocked already.
     virtual VnUnlockPrice GetPrice() const = 0;
+    virtual CodedView GetChosenName() const = 0;
     virtual void ChooseFilter(uint32_t /*filter*/) {}  // counted in the order of AddFilter
 
     bool CanAct() const override;
+    CodedView GetQuestion() const override;
     void ShowState() override;
     void OnPageNotify(FrameNotifyMsg& notify) override;
 

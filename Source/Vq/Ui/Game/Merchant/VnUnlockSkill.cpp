@@ -83,6 +83,9 @@ class CUnlockSkill final : public CVnUnlockPage {
                    ? VnUnlockPrice{VN_REWARD_ELITE_SKILL, CHAR_UNLOCK_ELITE_SKILL_PRICE}
                    : VnUnlockPrice{VN_REWARD_SKILL, CHAR_UNLOCK_SKILL_PRICE};
     }
+    CodedView GetChosenName() const override {
+        return TextEncodeId(ConstSkillGetData(GetSelected().skill).name);
+    }
     bool Act() override { return CharCliDialogReply(CHAR_UNLOCK_SKILL | GmSkGetStored(GetSelected().skill)); }
 };
 

@@ -60,6 +60,15 @@ bool GmItemIsSpareBag(ItemId bag) {
     return use.bagSlot != ITEM_BAG_SLOT_BASIC_FIRST && !use.itemCount;
 }
 
+bool GmItemIsInUse(ItemId item) {
+    return ItemCliGetEquipSlot(item) != ITEM_EQUIP_NONE || ItemCliGetEquipSetMask(item);
+}
+
+bool GmItemIsDear(ItemId item) {
+    return GmItemIsInUse(item) || ItemCliHasCustomText(item) ||
+           ItemCliGetData(item).flags & (ITEM_FLAG_UNIQUE | ITEM_FLAG_RARE);
+}
+
 TextId GmApiGetItemTypeText(uint32_t itemType, uint32_t itemFlags) {
     if (itemFlags & ITEM_FLAG_INSCRIPTION) return TEXT_UPGRADE_INSCRIPTION;
     const bool isPrefix = itemFlags & ITEM_FLAG_PREFIX;

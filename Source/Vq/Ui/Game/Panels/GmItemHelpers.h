@@ -32,6 +32,10 @@ bool GmDyeIsDyeable(ItemId item);
 // whether a bag can be thrown away: it must be empty, and not the backpack.
 bool GmItemHasMaterials(ItemId item);
 bool GmItemIsSpareBag(ItemId bag);
+// Whether the player wears the item, or has it in a weapon set.
+bool GmItemIsInUse(ItemId item);
+// Whether he should be asked before he parts with it: it is in use, precious, or made out to him.
+bool GmItemIsDear(ItemId item);
 
 // The name for the upgrades that items of the type take, or for the kind of upgrade that they are.
 // TEXT_ID_NONE for none.

@@ -59,8 +59,12 @@ TEST_F(GuildPages, AHallGetsWhatIsPaidForOnce) {
     ui.Wait(1);
     EXPECT_TRUE(ui.ShowsText(u"Kitchen: you lack 1 gold."));
     SetGold(price);
-    for (int i = 0; i < 2; ++i)
-        if (CanPress("Vendor/BtnBuy")) ui.Find("Vendor/BtnBuy").Click();
+    ui.Find("GmCtlGroupList/1").DoubleClick();
+    stage.Photograph("MerchantHallAsk");
+    EXPECT_EQ(CountSent<CharMsgGuildAddService>(), 0u) << "so much gold by a double click";
+    ui.FindText(u"No").Click();
+    Confirm("Vendor/BtnBuy");
+    EXPECT_FALSE(CanPress("Vendor/BtnBuy"));
     ASSERT_EQ(CountSent<CharMsgGuildAddService>(), 1u);
     EXPECT_EQ(sent.Find<CharMsgGuildAddService>()[0].guildService, 1);
 
@@ -136,7 +140,7 @@ TEST_F(GuildPages, OnlyTheLeaderOrdersACapeAndOnlyAnotherOne) {
     ui.Find("VnGuildTabardPattern/BtnRight").Click();
     EXPECT_FALSE(CanPress("Vendor/BtnAccept")) << "it is the old one again";
     ui.Find("VnGuildTabardPattern/BtnLeft").Click();
-    ui.Find("Vendor/BtnAccept").Click();
+    Confirm("Vendor/BtnAccept");
     ASSERT_EQ(CountSent<CharMsgGuildTabard>(), 1u);
     const CharMsgGuildTabard ordered = sent.Find<CharMsgGuildTabard>()[0];
     EXPECT_EQ(ordered.shape, 8);
@@ -186,11 +190,11 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     EXPECT_FALSE(GuildCliGetTabard(GUILD_OWN));
 
     Visit(FOLK_STEWARD, {}, reply);
-    ui.Find("Vendor/BtnAccept").Click();
+    Confirm("Vendor/BtnAccept");
     EXPECT_TRUE(stage.WaitFor([] { return GuildCliGetTabard(GUILD_OWN) != nullptr; }, 10));
 
     Visit(FOLK_STEWARD, u"Guild Hall", reply);
-    ui.Find("Vendor/BtnBuy").Click();
+    Confirm("Vendor/BtnBuy");
     Settle();
     EXPECT_TRUE(ui.ShowsText(u"In the hall"));
     EXPECT_EQ(ItemsGetGold(player), had - 40 - 20 - ConstGuildGetServicePrice(1));

@@ -11,7 +11,6 @@
 #include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Merchant/VnItem.h"
-#include "Vq/Ui/Game/Merchant/VnQuantity.h"
 #include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
@@ -56,9 +55,6 @@ protected:
                 CtlFrameListSelect(list, item);
         }
     }
-    uint32_t GetQuantity(std::string_view page) {
-        return FrameSendMsg(ui.Find(std::string(page) + "/VnQuantity"), VN_QUANTITY_MSG_GET_VALUE);
-    }
 };
 
 TEST_F(Merchant, ANewMerchantTakesTheWindowAndAServiceWithoutAPageOpensNone) {
@@ -83,7 +79,8 @@ TEST_F(Merchant, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
     EXPECT_EQ(ItemsCount(player, loaf), had + 1) << "the first is chosen already";
 
     SetQuantity("VnBuy", u"9");
-    EXPECT_EQ(GetQuantity("VnBuy"), 2u);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnBuy"))) << "too many";
+    SetQuantity("VnBuy", u"2");
     ui.Find("Vendor/BtnBuy").Click();
     Settle();
     EXPECT_EQ(ItemsCount(player, loaf), had + 3);
@@ -122,13 +119,17 @@ TEST_F(Merchant, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     SetGold(0);
     Visit(FOLK_MERCHANT, u"Sell");
     Choose("VnSell", stack);
-    EXPECT_EQ(GetQuantity("VnSell"), 5u);
-    SetQuantity("VnSell", u"2");
-    ui.Find("Vendor/BtnSell").Click();
-    Settle();
-    const uint32_t gold = 2 * WareGetData(tile).value;
+    EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"5");
+    SetQuantity("VnSell", u"3");
+    // The second would sell the two that are left.
+    for (int i = 0; i < 2; ++i) {
+        ui.Find("Vendor/BtnSell").Click();
+        Settle();
+    }
+    EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"3");
+    const uint32_t gold = 3 * WareGetData(tile).value;
     EXPECT_EQ(ItemCliGetGold(), gold);
-    EXPECT_EQ(ItemCliGetQuantity(stack), 3u);
+    EXPECT_EQ(ItemCliGetQuantity(stack), 2u);
 
     ui.Find("VnSell/VnBagSelect/21").Click();
     const ItemId coat = ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_CHEST).item;
@@ -186,7 +187,7 @@ TEST_F(Merchant, APageWithoutAnAnswerWakesUpAndTheDeadWaitForNone) {
     const auto open = [&] {
         CharCliSetConnection(&sent);
         Offer({.service = CHAR_TRANSACTION_CUSTOMIZE});
-        ui.Find("Vendor/BtnCustomize").Click();
+        Confirm("Vendor/BtnCustomize");
     };
     open();
     EXPECT_EQ(TakeDeals().size(), 1u);
@@ -238,7 +239,8 @@ TEST_F(Merchant, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
     MsgConnSend(player, ItemMsgSetQuantity{stack, 1000});
     Settle();
     SetQuantity("VnSell", u"700");
-    EXPECT_EQ(GetQuantity("VnSell"), 255u);
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnSell")));
+    SetQuantity("VnSell", u"255");
     ui.Find("Vendor/BtnSell").Click();
     SetQuantity("VnSell", u"1000");
     ui.Find("Vendor/BtnSell").Click();
@@ -299,7 +301,7 @@ TEST_F(Merchant, ThingsAreSwappedForTrophiesFromTheSmallestStacks) {
 TEST_F(Merchant, AWeaponIsCustomizedOnce) {
     SetGold(100);
     Visit(FOLK_SMITH, u"Customize");
-    ui.Find("VnCustomize/BtnCustomize").Click();
+    Confirm("VnCustomize/BtnCustomize");
     Settle();
     EXPECT_EQ(ItemCliGetGold(), 70u);
     EXPECT_FALSE(FrameIsEnabled(ui.Find("VnCustomize/BtnCustomize")));
@@ -392,7 +394,8 @@ TEST_P(MerchantPlay, ClientAndServerAgreeAfterEachDeal) {
     Do("VnTradeSell/BtnRequestQuote");
     Do("VnTradeSell/BtnSell");
     Visit(FOLK_SMITH, u"Customize");
-    Do("VnCustomize/BtnCustomize");
+    Confirm("VnCustomize/BtnCustomize");
+    Compare("customizing");
     OpenTab(u"Craft");
     SelectMade(WareOfArms(ITEM_TYPE_BOW, 55));
     Do("VnCraft/BtnCraft");
