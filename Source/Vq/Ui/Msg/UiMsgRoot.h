@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "Engine/Frame/Msg/FrameMsg.h"
+#include "Engine/Text/CodedString.h"
 #include "Net/Auth/NetTypes.h"
 #include "Vq/Const/ConstMission.h"
 
@@ -74,6 +75,8 @@ inline constexpr TFrameMsg<> UI_MSG_TRAVEL_ABANDONED{UI_MSG_FIRST + 0x176};
 inline constexpr TFrameMsg<> UI_MSG_TRAVEL_TO_TOURNAMENT{UI_MSG_FIRST + 0x17B};
 inline constexpr TFrameMsg<NetGuid> UI_MSG_TRAVEL_BY_KEY{UI_MSG_FIRST + 0x17C};
 inline constexpr TFrameMsg<> UI_MSG_OBSERVE_RETURN{UI_MSG_FIRST + 0x17D};  // to the player's own map
+// Asked before the player leaves the map: the names of what he has dropped there and not picked up again.
+inline constexpr TFrameMsg<FrameNothing, CodedString> UI_MSG_QUERY_LEFT_BEHIND{UI_MSG_FIRST + 0x178};
 inline constexpr TFrameMsg<> UI_MSG_TRAVEL_DEFAULT{UI_MSG_FIRST + 0x17E};
 inline constexpr TFrameMsg<UiDistrict> UI_MSG_DISTRICT_TRAVEL{UI_MSG_FIRST + 0x17F};
 

@@ -20,6 +20,7 @@
 #include "Vq/Ui/Common/UiChSummary.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Loading/LdFrame.h"
+#include "Vq/Ui/Root/Assets.h"
 
 namespace {
 
@@ -106,6 +107,21 @@ bool UiGameTravelWithParty(const UiDestination& to, bool asksParty) {
     else
         PartyCliTravelDefault(asksParty);
     return true;
+}
+
+CodedString UiGameGetLeaveQuestion() {
+    CodedString question;
+    if (!MissionCliIsInGameMap() || MissionCliIsObserver()) return question;
+    // What has an outpost of its own is a match or a mission, and can't be entered again.
+    const uint32_t mission = MissionCliGetMissionId();
+    if (!MsnHasOnlyGameMap(mission))
+        TextAppendId(question, TEXT_LEAVE_UNFINISHED, TextEncodeId(ConstMissionGetClientData(mission).name));
+    CodedString things;
+    FrameBroadcastMsg(UI_MSG_QUERY_LEFT_BEHIND, {}, things);
+    if (things.IsEmpty()) return question;
+    if (!question.IsEmpty()) TextAppendId(question, TEXT_ID_LINE_BREAK);
+    TextAppendId(question, TEXT_LEAVE_THINGS, things);
+    return question;
 }
 
 void UiGameRequest(const UiDestination& to) {

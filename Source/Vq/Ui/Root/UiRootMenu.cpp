@@ -10,9 +10,11 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 #include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Root/IUiRoot.h"
+#include "Vq/Ui/Root/UiGameWorld.h"
 
 namespace {
 
@@ -76,30 +78,39 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ROOT_GAME_MENU, MENU_NOTIFY_CHOSEN, [&](EMenuChild choice) {
-            // The screen behind the menu may have changed since it opened.
             FrameDestroy(Child(ROOT_GAME_MENU));
-            if (choice == MENU_QUIT) return EventQuit();
-            if (choice == MENU_RESUME || !CanLeave(UiGetState())) return;
-            if (choice == MENU_LOG_OUT) {
-                PrefSetValue(PREF_VALUE_LAST_LOGIN_METHOD, 0);
-                PrefSetFlag(PREF_FLAG_PLATFORM_AUTO_LOGIN, false);
-            }
-            FrameBroadcastMsg(UI_MSG_GAME_LEAVE,
-                              choice == MENU_LOG_OUT ? UI_LEAVE_TO_LOGIN : UI_LEAVE_TO_SELECTION);
-            FrameDestroy(Child(ROOT_OPTIONS));
+            if (choice == MENU_RESUME) return;
+            const CodedString question = UiGameGetLeaveQuestion();
+            if (question.IsEmpty()) return Leave(choice);
+            FrameSetUserData(UiQuestionShow(m_frame, ROOT_LEAVE_QUESTION, question), choice);
         });
+        notify.On(ROOT_LEAVE_QUESTION, DLG_MSG_NOTIFY_YES,
+                  [&] { Leave(FrameGetUserData<EMenuChild>(notify.frame)); });
     }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_SHOW_GAME_MENU, [&] { ShowMenu(); });
         msg.On(UI_MSG_TOGGLE_OPTIONS, [&] { ToggleOptions(0); });
         msg.On(UI_MSG_MISSION_GAME_CONNECTING, [&] {
-            FrameDestroy(Child(ROOT_GAME_MENU));
-            FrameDestroy(Child(ROOT_OPTIONS));
+            for (const EUiRootChild window : {ROOT_GAME_MENU, ROOT_LEAVE_QUESTION, ROOT_OPTIONS})
+                FrameDestroy(Child(window));
         });
     }
 
 private:
+    void Leave(EMenuChild choice) const {
+        if (choice == MENU_QUIT) return EventQuit();
+        // The screen behind the menu may have changed since it opened.
+        if (!CanLeave(UiGetState())) return;
+        if (choice == MENU_LOG_OUT) {
+            PrefSetValue(PREF_VALUE_LAST_LOGIN_METHOD, 0);
+            PrefSetFlag(PREF_FLAG_PLATFORM_AUTO_LOGIN, false);
+        }
+        FrameBroadcastMsg(UI_MSG_GAME_LEAVE,
+                          choice == MENU_LOG_OUT ? UI_LEAVE_TO_LOGIN : UI_LEAVE_TO_SELECTION);
+        FrameDestroy(Child(ROOT_OPTIONS));
+    }
+
     void ShowMenu() {
         const EUiState state = UiGetState();
         if (!CanLeave(state) || state == UI_STATE_ACCOUNT_EDIT || Child(ROOT_GAME_MENU)) return;

@@ -2,16 +2,20 @@
 #include "Base/Rtl/Time.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameInputMsg.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
+#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {
 
@@ -28,18 +32,19 @@ public:
         view.On(FRAME_MSG_DROP, [this](const FrameMsgDrag& drag, int32_t& result) {
             if (!CanDrop(drag)) return;
             result = GM_DROP_DISCARD;
-            drag.kind == MOUSE_OP_DRAG_GOLD ? DropGold() : DropItem(*drag.data.Get<ItemId>());
+            drag.kind == MOUSE_OP_DRAG_GOLD ? AskForGold() : AskForItem(*drag.data.Get<ItemId>());
         });
         view.On(CONTROL_CONFIRM_DROP, DLG_MSG_NOTIFY_YES, [&] {
             const ItemId item = FrameGetUserData<ItemId>(view.children.Get(CONTROL_CONFIRM_DROP));
-            if (ItemCliValidate(item)) CharCliDropItem(item);
+            if (ItemCliValidate(item)) Drop(item, 1);
         });
         view.On(CONTROL_DROP_GOLD, SPLIT_NOTIFY_CHOSEN, [](const GmSplitResult& split) {
-            if (split.quantity) CharCliDropGold(split.quantity);
+            if (split.quantity) DropGold(split.quantity);
         });
         view.On(CONTROL_DROP_QUANTITY, SPLIT_NOTIFY_CHOSEN, [](const GmSplitResult& split) {
-            if (ItemCliValidate(split.item)) CharCliDropItem(split.item, split.quantity);
+            if (ItemCliValidate(split.item)) Drop(split.item, split.quantity);
         });
+        view.On(UI_MSG_QUERY_LEFT_BEHIND, [](CodedString& names) { names = ListLeftBehind(); });
         view.On(DLG_TRADE, TRADE_NOTIFY_COMPLETED, [this] { m_lastTradeMs = TimeGetMs(); });
     }
 
@@ -59,22 +64,55 @@ private:
         m_view.children.ReplaceWithWindow(code, question, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
     }
 
-    void DropGold() const {
-        if (ItemCliGetGold() <= 1) return CharCliDropGold(1);
+    void AskForGold() const {
+        if (ItemCliGetGold() <= 1) return DropGold(1);
         Ask(CONTROL_DROP_GOLD, GmGoldSplitProc({0, TEXT_DROP_HOW_MUCH, TEXT_DROP_GOLD}));
     }
 
-    void DropItem(ItemId item) const {
+    void AskForItem(ItemId item) const {
         if (ItemCliGetQuantity(item) > 1)
             return Ask(CONTROL_DROP_QUANTITY, GmItemSplitProc({item, TEXT_DROP_HOW_MANY, TEXT_DROP}));
         const bool isTrading = m_view.children.Send(DLG_TRADE, TRADE_MSG_IS_TRADING);
-        if (!isTrading && (!m_lastTradeMs || TimeGetMs() - *m_lastTradeMs >= AFTER_TRADE_MS)) {
-            CharCliDropItem(item);
-            return;
+        const bool hasTraded = m_lastTradeMs && TimeGetMs() - *m_lastTradeMs < AFTER_TRADE_MS;
+        const bool isDear = GmItemIsDear(item) || ItemCliGetData(item).flags & ITEM_FLAGS_UPGRADED;
+        if (!isTrading && !hasTraded && !isDear) return Drop(item, 1);
+        const auto text = isTrading ? TEXT_DROP_IN_TRADE : hasTraded ? TEXT_DROP_AFTER_TRADE : TEXT_DROP_DEAR;
+        FrameSetUserData(m_view.Ask(CONTROL_CONFIRM_DROP, TextEncodeId(text, ItemCliGetName(item, 0)),
+                                    DLG_MSG_STYLE_ICON_WARNING),
+                         item);
+    }
+
+    // Remembers where things fall. The server doesn't say which of those on the ground are the player's.
+    static void Remember(CodedView name) {
+        GmContextGet().dropped.Add({MissionCliGetMissionId(), AvGetReferencePoint(), CodedString(name)});
+    }
+    static void Drop(ItemId item, uint32_t quantity) {
+        Remember(ItemCliGetName(item, 0, 1));
+        CharCliDropItem(item, quantity);
+    }
+    static void DropGold(uint32_t gold) {
+        Remember({});
+        CharCliDropGold(gold);
+    }
+    static CodedString ListLeftBehind() {
+        constexpr float scatter = 150;
+        CodedString names;
+        TArray<AgentId> lying;
+        AvFindAgents(AV_FILTER_ITEM, lying);
+        for (const AgentId agent : lying) {
+            const ItemId item = AvItemGetItemId(agent);
+            if (!ItemCliValidate(item)) continue;
+            const CodedString name(ItemCliGetData(item).type == ITEM_TYPE_GOLD ? CodedView()
+                                                                               : ItemCliGetName(item, 0, 1));
+            const auto isIt = [&](const GmDropped& dropped) {
+                return dropped.mission == MissionCliGetMissionId() && dropped.name == name &&
+                       MathLength(dropped.at - AvGetPosition(agent)) < scatter;
+            };
+            if (std::ranges::none_of(GmContextGet().dropped, isIt)) continue;
+            if (!names.IsEmpty()) TextAppendId(names, TEXT_ID_SEPARATOR);
+            TextAppendCoded(names, ItemCliGetName(item, ITEM_NAME_WITH_QUANTITY));
         }
-        const CodedView question =
-            TextEncodeId(isTrading ? TEXT_DROP_IN_TRADE : TEXT_DROP_AFTER_TRADE, ItemCliGetName(item, 0));
-        FrameSetUserData(m_view.Ask(CONTROL_CONFIRM_DROP, question, DLG_MSG_STYLE_ICON_INFO), item);
+        return names;
     }
 
     IGmView& m_view;

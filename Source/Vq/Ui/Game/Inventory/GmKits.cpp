@@ -109,7 +109,7 @@ private:
         const bool hasMaterials = GmItemHasMaterials(offer.item);
         const bool hasUpgrades = flags & ITEM_FLAGS_UPGRADED,
                    isPrecious = flags & (ITEM_FLAG_RARE | ITEM_FLAG_UNCOMMON),
-                   isUnidentified = flags & ITEM_FLAG_UNIDENTIFIED;
+                   isUnidentified = flags & ITEM_FLAG_UNIDENTIFIED, isInUse = GmItemIsInUse(offer.item);
         if (!hasMaterials && !hasUpgrades) {
             CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_CANNOT_SALVAGE));
             return ItemCliSalvageCancel();
@@ -118,11 +118,12 @@ private:
             m_view.Ask(box, TextEncodeId(question, ItemCliGetName(offer.item, 0)),
                        DLG_MSG_STYLE_ICON_WARNING);
         };
-        if (!isPrecious && !hasUpgrades && !isUnidentified)
+        if (!isPrecious && !hasUpgrades && !isUnidentified && !isInUse)
             ItemCliSalvageMaterials();
         else if (ItemCliGetTool(use.kit) == ITEM_TOOL_SALVAGE)
             ask(CONTROL_CONFIRM_SALVAGE, hasUpgrades  ? TEXT_SALVAGE_UPGRADED
                                          : isPrecious ? TEXT_SALVAGE_PRECIOUS
+                                         : isInUse    ? TEXT_SALVAGE_IN_USE
                                                       : TEXT_SALVAGE_UNIDENTIFIED);
         else if (isUnidentified)
             ask(CONTROL_CONFIRM_SALVAGE_MORE, TEXT_SALVAGE_UNIDENTIFIED);

@@ -25,6 +25,13 @@ struct GmMapPoint {
     Coord2f at;
 };
 
+// Something that the player has dropped.
+struct GmDropped {
+    uint32_t mission;
+    Coord3f at;
+    CodedString name;  // of a single one; empty for gold
+};
+
 struct GmContext {
     static constexpr uint32_t BATTLE_NONE = 11;
 
@@ -33,6 +40,7 @@ struct GmContext {
     TArray<GmHeroCommander> heroCommanders;
     std::optional<float> celebrationSeconds;  // of the second level, before the deck builder opens
     float mapWindowZoom = 1;
+    TArray<GmDropped> dropped;
     std::optional<GmMapPoint> lastPlace;  // where the world map showed the character
     uint32_t battleGuideSelection = BATTLE_NONE;
     std::u16string battleGuideDuelOpponent, battleGuideGuildOpponent;

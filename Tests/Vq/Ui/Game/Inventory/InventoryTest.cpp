@@ -3,48 +3,80 @@
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Msg/UiMsgTrade.h"
+#include "Vq/Ui/Root/Assets.h"
 
 namespace {
 
 class Inventory : public testing::Test {
 protected:
     bool IsOpen(EGmDialog dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
+    void ThrowDown(ItemId item) {
+        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
+                       MOUSE_OP_DRAG_ITEM, item);
+        ui.MouseMove({900, 300});
+        ui.ClickAt({910, 300});
+    }
 
     CPlayStage stage;
     UiTest& ui = stage.ui;
 };
 
-TEST_F(Inventory, DroppingAsksForAMinuteAfterATrade) {
+TEST_F(Inventory, DroppingAsksForDearThingsAndForAMinuteAfterATrade) {
     stage.Travel(MISSION_COUNTRY);
+    const ItemId sword = ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_PRIMARY_HAND).item,
+                 tusk = GiveItem(stage, WareOfSundry(SUNDRY_TUSK));
     CMsgRecorder sent;
     CharCliSetConnection(&sent);
-    const auto drop = [&] {
-        const ItemId item =
-            ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), ITEM_EQUIP_PRIMARY_HAND).item;
-        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
-                       MOUSE_OP_DRAG_ITEM, item);
-        ui.MouseMove({900, 300});
-        ui.ClickAt({910, 300});
+    const auto drop = [&](ItemId item) {
+        ThrowDown(item);
         return sent.Find<CharMsgDropItem>().Count();
     };
-    EXPECT_EQ(drop(), 1u);
+    EXPECT_EQ(drop(tusk), 1u);
+    EXPECT_EQ(drop(sword), 1u) << "it is worn";
+    ui.FindText(TEXT_YES).Click();
+    EXPECT_EQ(sent.Find<CharMsgDropItem>()[1].item, sword);
     FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {true, MissionCliGetPlayerId()});
     FrameNotify(stage.GetDialog(DLG_TRADE), TRADE_NOTIFY_COMPLETED);
     FrameClose(stage.GetDialog(DLG_TRADE));
     ui.Step(30'000);
-    EXPECT_EQ(drop(), 1u);
+    EXPECT_EQ(drop(tusk), 2u);
     ui.FindText(TEXT_YES).Click();
     ui.Step(30'000);
-    EXPECT_EQ(drop(), 3u);
+    EXPECT_EQ(drop(tusk), 4u);
     CharCliSetConnection(nullptr);
+}
+
+TEST_F(Inventory, WhoLeavesAMapIsToldOfWhatHeHasDroppedThere) {
+    stage.Travel(MISSION_COUNTRY);
+    ThrowDown(GiveItem(stage, WareOfSundry(SUNDRY_TUSK)));
+    stage.Wait(0.5f);
+    FrameBroadcastMsg(UI_MSG_TRAVEL_DEFAULT);
+    EXPECT_NE(ui.Find("UiQuestion").GetText().find(u"Chipped Tusk"), std::u16string::npos);
+    stage.Photograph("LeaveThings");
+    ui.FindText(TEXT_NO).Click();
+
+    // Nor does he log out without it.
+    FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
+    ui.FindText(TEXT_GAME_MENU_LOG_OUT).Click();
+    ui.FindText(TEXT_NO).Click();
+
+    TArray<AgentId> lying;
+    AvFindAgents(AV_FILTER_ITEM, lying);
+    for (const AgentId item : lying) CharCliPickUp(item, false);
+    ASSERT_TRUE(stage.WaitFor([] { return FrameBroadcastMsg(UI_MSG_QUERY_LEFT_BEHIND).IsEmpty(); }, 10));
+    FrameBroadcastMsg(UI_MSG_TRAVEL_DEFAULT);
+    stage.WaitForMap(MISSION_TOWN);
 }
 
 TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
@@ -71,6 +103,15 @@ TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
     EXPECT_FALSE(IsOpen(DLG_SALVAGE) || ItemCliValidate(bow));
     salvage(kit, sword);
     EXPECT_TRUE(IsOpen(DLG_SALVAGE) && ItemCliValidate(sword));
+}
+
+TEST_F(Inventory, APryBarAsksBeforeItTakesWhatIsWorn) {
+    const ItemId coat = GetWorn(ITEM_EQUIP_CHEST), bar = GiveItem(stage, WareOfSundry(SUNDRY_PRY_BAR));
+    FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, bar});
+    stage.Wait(0.3f);
+    ui.FindText(TEXT_NO).Click();
+    stage.Wait(0.3f);
+    EXPECT_EQ(GetWorn(ITEM_EQUIP_CHEST), coat);
 }
 
 }  // namespace

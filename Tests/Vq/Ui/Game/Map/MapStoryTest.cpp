@@ -1,5 +1,6 @@
 // A newcomer finds his way by the maps alone, as players do.
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
@@ -85,6 +86,18 @@ TEST_F(MapStory, ShipsSailToTheOtherWorldAndBack) {
     stage.Wait(1);
     EXPECT_EQ(MissionCliGetMissionWorld(), 2u);
     Sail(MISSION_FAR_QUAY, {200, 200});
+    stage.WaitForMap(MISSION_TOWN);
+}
+
+TEST_F(MapStory, AMissionIsNotLeftByADoubleClickAlone) {
+    ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {.mission = MISSION_RUIN, .isGameMap = true}));
+    stage.WaitForMap(MISSION_RUIN);
+    OpenWorld();
+    GetTag(MISSION_TOWN).DoubleClick();
+    stage.Wait(2);
+    EXPECT_EQ(ui.Audit(), "");
+    EXPECT_TRUE(MissionCliIsInGameMap());
+    ui.FindText(TEXT_YES).Click();
     stage.WaitForMap(MISSION_TOWN);
 }
 
