@@ -9,6 +9,7 @@ void AuthServeShop(CAuthServer& server);
 
 Result<void> AuthServeFriends(CAuthServer& server);
 Result<void> AuthSendFriends(CAuthServer& server, CAuthPeer& peer);
-bool AuthIsIgnoring(CAuthServer& server, const NetGuid& account, const NetGuid& other);
+// Whether anything of the one account's player comes to the other's, who may ignore him.
+bool AuthMayReach(CAuthServer& server, const NetGuid& from, const NetGuid& to);
 // Tells those who call him a friend.
 void AuthSetStatus(CAuthServer& server, CAuthPeer& peer, ENetFriendStatus status);

@@ -21,20 +21,27 @@ Result<TArray<NetFriendResult>> ListFriends(CAuthServer& server, const NetGuid& 
     return friends;
 }
 
-// Calls the function for each player who is there and has the account as a friend, with his entry for it.
-void ForEachWatcher(CAuthServer& server, const NetGuid& account, auto function) {
-    for (CAuthPeer& watcher : server.GetServer().GetPeers()) {
-        if (!watcher.IsLoggedIn()) continue;
-        const auto friends = ListFriends(server, watcher.account);
-        if (!friends) continue;
-        for (const NetFriendResult& entry : *friends)
-            if (entry.user == account && entry.type == NET_FRIEND_FRIEND) function(watcher, entry);
-    }
+// The watcher's entry for the account, if he has it as a friend.
+std::optional<NetFriendResult> FindFriend(CAuthServer& server, const CAuthPeer& watcher,
+                                          const NetGuid& account) {
+    const auto friends = ListFriends(server, watcher.account);
+    const NetFriendResult* entry = friends ? FindBy(*friends, &NetFriendResult::user, account) : nullptr;
+    return entry && entry->type == NET_FRIEND_FRIEND ? std::optional(*entry) : std::nullopt;
 }
 
+// Calls the function for each player who is there and may see the account as a friend, with his entry for it.
+void ForEachWatcher(CAuthServer& server, const NetGuid& account, auto function) {
+    for (CAuthPeer& watcher : server.GetServer().GetPeers())
+        if (watcher.IsLoggedIn() && AuthMayReach(server, watcher.account, account))
+            if (const auto entry = FindFriend(server, watcher, account)) function(watcher, *entry);
+}
+
+// Who ignores the watcher seems away to him.
 void SendStatus(CAuthServer& server, CAuthPeer& watcher, const NetFriendResult& entry) {
     NetFriendStatus status = {entry.user, entry.friendName, entry.characterName, NET_FRIEND_OFFLINE};
-    if (const CAuthPeer* peer = server.FindPeer(entry.user)) status.status = peer->status;
+    if (const CAuthPeer* peer = server.FindPeer(entry.user);
+        peer && AuthMayReach(server, watcher.account, entry.user))
+        status.status = peer->status;
     if (const auto account = server.GetAccounts().Get(entry.user);
         account && status.status != NET_FRIEND_OFFLINE)
         if (const auto playing = server.GetAccounts().GetCharacter(account->lastCharacter))
@@ -79,12 +86,16 @@ Result<void> SetFriend(CAuthServer& server, CAuthPeer& peer, const AuthMsgSetFri
         TRY(CheckName(friends, answer.user, answer.friendName));
     }
 
+    const bool wasReached = AuthMayReach(server, answer.user, peer.account);
     CDatabase& database = server.GetAccounts().GetDatabase();
     if (request.type == NET_FRIEND_NONE)
-        return database.Run("DELETE FROM Friends WHERE account = ? AND user = ?",
-                            {peer.account, answer.user});
-    TRY(database.Run("REPLACE INTO Friends VALUES (?, ?, ?, ?, ?)",
-                     {peer.account, answer.user, answer.type, answer.characterName, answer.friendName}));
+        TRY(database.Run("DELETE FROM Friends WHERE account = ? AND user = ?", {peer.account, answer.user}));
+    else
+        TRY(database.Run("REPLACE INTO Friends VALUES (?, ?, ?, ?, ?)",
+                         {peer.account, answer.user, answer.type, answer.characterName, answer.friendName}));
+    if (CAuthPeer* other = server.FindPeer(answer.user);
+        other && wasReached != AuthMayReach(server, answer.user, peer.account))
+        if (const auto entry = FindFriend(server, *other, peer.account)) SendStatus(server, *other, *entry);
     // After the answer, which makes the entry that the status is for.
     if (answer.type == NET_FRIEND_FRIEND)
         peer.afterAnswer = [&server, &peer, answer] { SendStatus(server, peer, answer); };
@@ -143,10 +154,10 @@ Result<void> AuthSendFriends(CAuthServer& server, CAuthPeer& peer) {
     return {};
 }
 
-bool AuthIsIgnoring(CAuthServer& server, const NetGuid& account, const NetGuid& other) {
-    const auto friends = ListFriends(server, account);
-    const NetFriendResult* entry = friends ? FindBy(*friends, &NetFriendResult::user, other) : nullptr;
-    return entry && entry->type == NET_FRIEND_IGNORED;
+bool AuthMayReach(CAuthServer& server, const NetGuid& from, const NetGuid& to) {
+    const auto ignored = server.GetAccounts().GetDatabase().Query(
+        "SELECT 1 FROM Friends WHERE account = ? AND user = ? AND type = ?", {to, from, NET_FRIEND_IGNORED});
+    return !ignored || ignored->IsEmpty();
 }
 
 void AuthSetStatus(CAuthServer& server, CAuthPeer& peer, ENetFriendStatus status) {

@@ -57,7 +57,7 @@ Result<GuildAsker> GetLeader(CAccounts& accounts, CGuildBook& book, std::u16stri
 
 Result<void> Enlist(const GuildAsker& leader, std::span<const std::optional<Character>> characters,
                     const Plan& plan) {
-    auto& [book, accounts, head, presences] = leader;
+    auto& [book, accounts, head, presences, reach] = leader;
     const GuildKey key = book.FindByName(plan.guild.name)->key;
     const std::span<const SimRole> roles = SimGetRoles();
     for (size_t i = 0; i < roles.size(); ++i) {

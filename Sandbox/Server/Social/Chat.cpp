@@ -5,6 +5,7 @@
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/Reach.h"
 #include "Sandbox/Server/Social/Unlocks.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
@@ -51,26 +52,28 @@ class CDancing final : public IActivity {
     bool IsPastime() const override { return true; }
 };
 
-void Tell(std::span<CPlayer* const> listeners, const auto& getWords, const auto& attribution) {
-    for (CPlayer* listener : listeners) {
+void Tell(const CPlayer& speaker, std::span<CPlayer* const> listeners, const auto& getWords,
+          const auto& attribution) {
+    for (CPlayer* listener : ReachFilter(speaker, listeners)) {
         if (!listener->HasEntered()) continue;
         WordsSendPieces<CharMsgChatText>(*listener, getWords(*listener));
         MsgConnSend(*listener, attribution);
     }
 }
 
-void TellSaid(std::span<CPlayer* const> listeners, std::u16string_view text, const auto& attribution) {
+void TellSaid(const CPlayer& speaker, std::span<CPlayer* const> listeners, std::u16string_view text,
+              const auto& attribution) {
     const auto translate = [&](const CPlayer& to) { return Words(TEXT_ID_LITERAL, to.Translate(text)); };
-    Tell(listeners, translate, attribution);
+    Tell(speaker, listeners, translate, attribution);
 }
 
 void Say(CPlayer& speaker, std::span<CPlayer* const> listeners, ECommType type, std::u16string_view text) {
-    TellSaid(listeners, text, CharMsgChatOfPlayer{static_cast<uint16_t>(speaker.id), type});
+    TellSaid(speaker, listeners, text, CharMsgChatOfPlayer{static_cast<uint16_t>(speaker.id), type});
 }
 
 void Narrate(CPlayer& player, const CodedWords& words) {
     Tell(
-        player.game.GetPlayers(), [&](const CPlayer&) { return words; },
+        player, player.game.GetPlayers(), [&](const CPlayer&) { return words; },
         CharMsgChatNotice{static_cast<uint16_t>(player.id), COMM_TYPE_EMOTE});
 }
 
@@ -148,7 +151,7 @@ void CChat::SayToGuild(CPlayer& speaker, ECommType type, std::u16string_view tex
     const GuildRecord* guild = m_guilds.book.FindOf(speaker.character.account);
     if (!guild) return PlayerNotify(speaker, Words(TEXT_CHAT_NO_GUILD), COMM_TYPE_ERROR);
     const bool isToAlliance = type == COMM_TYPE_ALLIANCE;
-    TellSaid(m_guilds.GetPlayers(*guild, isToAlliance), text,
+    TellSaid(speaker, m_guilds.GetPlayers(*guild, isToAlliance), text,
              CharMsgChatOfName{type, speaker.GetName(), isToAlliance ? guild->tag : GuildMsgTag()});
 }
 
@@ -168,7 +171,8 @@ void CChat::OnText(CGamePlayer& connection, const CommMsgText& message) {
     if (!player->GetActor()) {
         // Those who watch a game are heard only by each other.
         present.RemoveIf([](const CPlayer* other) { return other->GetActor(); });
-        return TellSaid(present, text, CharMsgChatOfName{COMM_TYPE_OBSERVERS, player->GetName(), {}});
+        return TellSaid(*player, present, text,
+                        CharMsgChatOfName{COMM_TYPE_OBSERVERS, player->GetName(), {}});
     }
     switch (line[0]) {
         case COMM_MARK_LOCAL: return Say(*player, present, COMM_TYPE_LOCAL, text);

@@ -97,7 +97,7 @@ EPartyReason CheckParty(CParty& party, uint32_t mission) {
     for (const CPlayer* player : party.players) {
         if (player->profile.GetLevel() < row.levelMin) return PARTY_REASON_LEVEL_LOW;
         if (player->profile.GetLevel() > row.levelMax) return PARTY_REASON_LEVEL_HIGH;
-        if (TradeIsOpen(*player)) return PARTY_REASON_MEMBER_TRADING;
+        if (TradeIsGoingOn(*player)) return PARTY_REASON_MEMBER_TRADING;
     }
     return PARTY_REASON_OK;
 }

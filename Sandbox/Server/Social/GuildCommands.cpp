@@ -52,6 +52,16 @@ void RemoveTie(GuildRecord& guild, GuildKey key) {
     guild.allies.RemoveIf([&](const GuildTie& tie) { return tie.key == key; });
 }
 
+bool MayAsk(const GuildAsker& asker, const NetGuid& other) {
+    return !asker.reach || asker.reach->Ask(REQUEST_GUILD, asker.character.account, other);
+}
+
+void Answer(const GuildAsker& asker, std::u16string_view inviter, bool accepts) {
+    const Result<Character> other = asker.accounts.FindCharacter(inviter);
+    if (other && asker.reach)
+        asker.reach->Answer(REQUEST_GUILD, other->account, asker.character.account, accepts);
+}
+
 bool HasAllies(const CGuildBook& book, const GuildRecord& guild) {
     return book.GetAllianceLeader(guild).key != guild.key ||
            FindBy(guild.allies, &GuildTie::rank, GUILD_ALLIANCE_MEMBER);
@@ -77,6 +87,9 @@ Result<void> InviteAlly(const GuildAsker& asker, std::u16string_view name) {
     if (HasAllies(asker.book, *other)) return Refuse(GUILD_RESULT_ALREADY_ALLIED);
     if (FindBy(guild.allies, &GuildTie::key, other->key)) return Refuse(GUILD_RESULT_ALREADY_INVITED);
     if (guild.allies.Count() >= ALLIES_MAX) return Refuse(GUILD_RESULT_ALLIANCE_FULL);
+    // Of an alliance, this result says that the guild takes no invitations.
+    if (!MayAsk(asker, FindBy(other->seats, &GuildSeat::rank, GUILD_RANK_LEADER)->account))
+        return Refuse(GUILD_RESULT_NO_HALL);
     guild.allies.Add({other->key, GUILD_ALLIANCE_INVITED, GuildGetDate()});
     return Store(asker, {guild});
 }
@@ -85,6 +98,7 @@ Result<void> AnswerAlliance(const GuildAsker& asker, GuildRecord leader, bool ac
     GuildRecord guild = TRY(GetGuild(asker, GUILD_RANK_LEADER));
     GuildTie* tie = FindBy(leader.allies, &GuildTie::key, guild.key);
     if (!tie || tie->rank != GUILD_ALLIANCE_INVITED) return Refuse(GUILD_RESULT_NOT_FOUND);
+    Answer(asker, leader.GetLeader(), accepts);
     if (!accepts) {
         RemoveTie(leader, guild.key);
         return Store(asker, {leader});
@@ -111,6 +125,7 @@ Result<void> AnswerInvite(const GuildAsker& asker, const GuildMsgAboutInvite& ab
     const bool isGuest = about.kind == GUILD_INVITE_GUEST;
     if (!seat || seat->rank != (isGuest ? GUILD_RANK_GUEST : GUILD_RANK_INVITED))
         return Refuse(GUILD_RESULT_NOT_FOUND);
+    Answer(asker, seat->sponsor, accepts);
     if (!accepts) {
         RemoveSeat(guild, account);
         return Store(asker, {guild});
@@ -199,6 +214,7 @@ Result<void> GuildCarryOut(const GuildAsker& asker, const GuildMsgInvite& messag
     if (FindBy(guild.seats, &GuildSeat::account, other->account) || GetSeat(guild, other->info.name))
         return Refuse(GUILD_RESULT_ALREADY_INVITED);
     if (guild.seats.Count() >= SEATS_MAX) return Refuse(GUILD_RESULT_FULL);
+    if (!MayAsk(asker, other->account)) return Refuse(GUILD_RESULT_TOO_MANY_INVITES);
     guild.seats.Add({other->account, other->info.name, GetName(asker),
                      isGuest ? GUILD_RANK_GUEST : GUILD_RANK_INVITED, GuildGetDate(), TimeGetMinutes()});
     return Store(asker, {guild});

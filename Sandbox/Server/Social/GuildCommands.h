@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Sandbox/Server/Social/GuildView.h"
+#include "Sandbox/Server/Social/Reach.h"
 #include "Sandbox/Server/Store/Accounts.h"
 
 // Who asks.
@@ -10,6 +11,7 @@ struct GuildAsker {
     CAccounts& accounts;
     const Character& character;
     GuildPresences presences = {};  // the guild's history names members as the list does
+    CReach* reach = nullptr;        // for a player: those who prepare a guild may ask everybody
 };
 
 // Founds the guild with the character as its leader, who must have none.

@@ -56,7 +56,9 @@ void CGuilds::OnCommand(CPlayer& player, const Message& message) {
     const Result<void> done =
         ItemsGetGold(player) < price
             ? FailCode(GUILD_RESULT_FAILED, "%s has too little gold to invite", player.GetName())
-            : GuildCarryOut({book, m_world.server.GetAccounts(), player.character, m_presences}, message);
+            : GuildCarryOut({book, m_world.server.GetAccounts(), player.character, m_presences,
+                             m_world.server.FindRules<CReach>()},
+                            message);
     if (done && price) ItemsTakeGold(player, price);
     if (done) {
         TellOthers(player, before);

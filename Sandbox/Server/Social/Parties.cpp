@@ -1,7 +1,6 @@
 #include "Sandbox/Server/Social/Parties.h"
 
 #include "Base/Rtl/Find.h"
-#include "Sandbox/Server/Auth/AuthAreas.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Departures.h"
@@ -128,7 +127,7 @@ void SendAway(CParty& party, auto isMeant) {
 
 }  // namespace
 
-CParties::CParties(CGameServer& server, CAuthServer& auth) : CWorldRules(server), m_auth(auth) {
+CParties::CParties(CGameServer& server) : CWorldRules(server), m_reach(*server.FindRules<CReach>()) {
     using Self = CParties;
     Listen(&Self::OnInvitePlayer, &Self::OnInviteByName, &Self::OnAccept, &Self::OnDecline, &Self::OnCancel,
            &Self::OnLeaveParty, &Self::OnKickPlayer, &Self::OnHire, &Self::OnKickHenchman,
@@ -428,17 +427,18 @@ void CParties::Invite(CPlayer& player, CPlayer* other) {
 
     EPartyReason reason = PartyCheckRoom(party, theirs.players.Count(), theirs.companions.Count());
     if (theirs.isLocked) reason = PARTY_REASON_OTHER_LOCKED;
-    if (AuthIsIgnoring(m_auth, other->character.account, player.character.account))
-        reason = PARTY_REASON_IGNORED;
     if (party.HasInvited(theirs)) reason = PARTY_REASON_ALREADY_INVITED;
     if (&theirs == &party) reason = PARTY_REASON_ALREADY_MEMBER;
+    if (reason == PARTY_REASON_OK && !m_reach.Ask(REQUEST_PARTY, player, theirs.GetLeader()))
+        reason = PARTY_REASON_IGNORED;
     if (!Allow(player, reason)) return;
     party.invited.Add(&theirs);
     PartyDescribe(party, theirs);
     MsgConnSend(party, PartyMsgInviteSent{theirs.id});
     PartyDescribe(theirs, party);
     MsgConnSend(theirs, PartyMsgInviteReceived{party.id});
-    PlayerNotify(theirs, Words(TEXT_PARTY_INVITES, player.GetName()));
+    for (CPlayer* member : ReachFilter(player, theirs.players))
+        PlayerNotify(*member, Words(TEXT_PARTY_INVITES, player.GetName()));
 }
 
 void CParties::OnInvitePlayer(CPlayer& player, const PartyMsgInvitePlayer& message) {
@@ -448,19 +448,23 @@ void CParties::OnInvitePlayer(CPlayer& player, const PartyMsgInvitePlayer& messa
 void CParties::OnInviteByName(CPlayer& player, const PartyMsgInviteByName& message) {
     if (const std::optional<EFolk> henchman = FindHenchman(player.game, message.name))
         return Hire(player, *henchman);
+    // Whom she ignores isn't told either whether she is there.
+    if (!m_reach.MayReach(player, message.name)) return (void)Allow(player, PARTY_REASON_IGNORED);
     Invite(player, m_world.FindPlayer(message.name));
 }
 
 void CParties::OnAccept(CPlayer& player, const PartyMsgAcceptInvite& message) {
     CParty* host = PartyFind(player.game, message.party);
-    if (host && host->HasInvited(PartyOf(player)) && Allow(player, CheckLeader(player)))
-        Allow(player, Merge(*host, PartyOf(player)));
+    if (!host || !host->HasInvited(PartyOf(player)) || !Allow(player, CheckLeader(player))) return;
+    m_reach.Answer(REQUEST_PARTY, host->GetLeader(), player, true);
+    Allow(player, Merge(*host, PartyOf(player)));
 }
 
 void CParties::OnDecline(CPlayer& player, const PartyMsgDeclineInvite& message) {
     CParty* host = PartyFind(player.game, message.party);
     if (!host || !host->HasInvited(PartyOf(player)) || !Allow(player, CheckLeader(player))) return;
     EndInvite(*host, PartyOf(player), true);
+    m_reach.Answer(REQUEST_PARTY, host->GetLeader(), player, false);
     PlayerNotify(*host, Words(TEXT_PARTY_INVITE_DECLINED, player.GetName()));
 }
 

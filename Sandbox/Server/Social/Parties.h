@@ -2,8 +2,8 @@
 // from one game to the next.
 #pragma once
 
-#include "Sandbox/Server/Auth/AuthServer.h"
 #include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/Reach.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 
 // A module that keeps something of a party.
@@ -20,7 +20,7 @@ public:
 
 class CParties final : public CWorldRules {
 public:
-    CParties(CGameServer& server, CAuthServer& auth);
+    explicit CParties(CGameServer& server);
 
     // The watcher is a module that is added later.
     void Watch(IPartyWatcher& watcher) { m_watchers.Add(&watcher); }
@@ -92,7 +92,7 @@ private:
     void OnSetReady(CPlayer& player, const PartyMsgSetReady& message);
     void OnSetHardMode(CPlayer& player, const PartyMsgSetHardMode& message);
 
-    CAuthServer& m_auth;
+    CReach& m_reach;
     TArray<IPartyWatcher*> m_watchers;
     std::map<NetGuid, Traveller> m_travellers;  // by character
 };

@@ -25,10 +25,6 @@ template <class Message>
 void TellDistricts(const CGame& game, const Message& message) {
     for (CGame* district : GetDistricts(game)) MsgConnSend(*district, message);
 }
-void TellEntry(CPlayer& player, PartySearchEntry entry) {
-    entry.description = player.Translate(entry.description);
-    MsgConnSend(player, PartyMsgSearchEntry{entry});
-}
 CParty* FindAdvertiser(const CGame& game, uint32_t entry) {
     for (CGame* district : GetDistricts(game))
         for (CParty& party : PartyGetAll(*district))
@@ -65,30 +61,40 @@ void TellOwn(CParty& party) {
             MsgConnSend(party, PartyMsgSearchRequestAdd{*advert->entry->id, id});
 }
 
-void DropRequest(CParty& from, CParty& to) {
+// Returns whether there was one.
+bool DropRequest(CParty& from, CParty& to) {
     Advert *asking = FindAdvert(&from), *asked = FindAdvert(&to);
-    if (!asking || !asked) return;
+    if (!asking || !asked) return false;
     const uint32_t id = asked->entry->id;
-    if (!std::ranges::count(asking->askedFor, id)) return;
+    if (!std::ranges::count(asking->askedFor, id)) return false;
     asking->askedFor.RemoveIf([&](uint32_t other) { return other == id; });
     for (CParty* party : {&from, &to})
         MsgConnSend(*party, PartyMsgSearchRequestRemove{*asking->entry->id, id});
+    return true;
 }
 
 }  // namespace
 
 CPartySearch::CPartySearch(CGameServer& server)
-    : CWorldRules(server), m_parties(*server.FindRules<CParties>()) {
+    : CWorldRules(server), m_parties(*server.FindRules<CParties>()), m_reach(*server.FindRules<CReach>()) {
     m_parties.Watch(*this);
     Listen(&CPartySearch::OnPublish, &CPartySearch::OnUnpublish, &CPartySearch::OnSetCategory,
            &CPartySearch::OnAsk, &CPartySearch::OnDropRequest);
+}
+
+// Whoever ignores the leader doesn't read what he has written.
+void CPartySearch::TellEntry(CPlayer& reader, CParty& party) const {
+    PartySearchEntry entry = *FindAdvert(&party)->entry;
+    const bool isReached = m_reach.MayReach(party.GetLeader(), reader);
+    entry.description = isReached ? reader.Translate(entry.description) : u"";
+    MsgConnSend(reader, PartyMsgSearchEntry{entry});
 }
 
 // The player's client remembers its own entry of the game before.
 void CPartySearch::OnPlayerEnter(CPlayer& player) {
     for (CGame* district : GetDistricts(player.game))
         for (CParty& party : PartyGetAll(*district))
-            if (const Advert* advert = FindAdvert(&party)) TellEntry(player, *advert->entry);
+            if (FindAdvert(&party)) TellEntry(player, party);
     if (player.GetActor()) TellOwn(PartyOf(player));
 }
 
@@ -134,7 +140,7 @@ void CPartySearch::OnPublish(CPlayer& player, const PartyMsgSearchPublish& messa
     Describe(*party, entry);
     for (const CGame* district : GetDistricts(player.game))
         for (CPlayer* reader : district->GetPlayers())
-            if (reader->HasEntered()) TellEntry(*reader, entry);
+            if (reader->HasEntered()) TellEntry(*reader, *party);
     TellOwn(*party);
     OnAsk(player, {message.requestTo});
 }
@@ -166,10 +172,13 @@ void CPartySearch::OnAsk(CPlayer& player, const PartyMsgSearchRequest& message) 
         return MsgConnSend(player, PartyMsgRefused{PARTY_REASON_OTHER_DISTRICT});
     const uint32_t id = own->entry->id;
     if (std::ranges::count(theirs->askedFor, id)) {
+        m_reach.Answer(REQUEST_PARTY, other->GetLeader(), player, true);
         const EPartyReason reason = m_parties.Merge(*party, *other);
         if (reason != PARTY_REASON_OK) MsgConnSend(player, PartyMsgRefused{reason});
         return;
     }
+    if (!m_reach.Ask(REQUEST_PARTY, player, other->GetLeader()))
+        return MsgConnSend(player, PartyMsgRefused{PARTY_REASON_IGNORED});
     own->askedFor.Add(message.id);
     for (CParty* each : {party, other}) MsgConnSend(*each, PartyMsgSearchRequestAdd{id, message.id});
 }
@@ -178,5 +187,5 @@ void CPartySearch::OnDropRequest(CPlayer& player, const PartyMsgSearchDropReques
     CParty *party = FindLedParty(player), *other = FindAdvertiser(player.game, message.id);
     if (!party || !other) return;
     DropRequest(*party, *other);
-    DropRequest(*other, *party);
+    if (DropRequest(*other, *party)) m_reach.Answer(REQUEST_PARTY, other->GetLeader(), player, false);
 }

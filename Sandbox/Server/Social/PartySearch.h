@@ -22,7 +22,9 @@ private:
     void OnDropRequest(CPlayer& player, const PartyMsgSearchDropRequest& message);
 
     uint32_t TakeId(const CGame& game);
+    void TellEntry(CPlayer& reader, CParty& party) const;
 
     CParties& m_parties;
+    CReach& m_reach;
     uint32_t m_lastId = 0, m_lastOrder = 0;
 };

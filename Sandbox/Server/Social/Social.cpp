@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Social/Chat.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/PartySearch.h"
+#include "Sandbox/Server/Social/Reach.h"
 #include "Sandbox/Server/Social/Stewards.h"
 #include "Sandbox/Server/Social/Trades.h"
 #include "Sandbox/Server/Social/Unlocks.h"
@@ -12,6 +13,7 @@
 Result<void> SocialAddRules(CAuthServer& auth) {
     CGameServer& game = auth.GetGame();
     CDatabase& database = game.GetAccounts().GetDatabase();
+    game.AddRules<CReach>(auth);
     TRY(UnlocksCreateTable(database));
     game.AddRules<CUnlocks>();
     TRY(MercenariesCreateTable(database));
@@ -19,7 +21,7 @@ Result<void> SocialAddRules(CAuthServer& auth) {
     game.AddRules<CGuilds>(auth, TRY(CGuildBook::Open(database)));
     TRY(CStewards::CreateTables(database));
     game.AddRules<CStewards>(*game.FindRules<CGuilds>());
-    game.AddRules<CParties>(auth);
+    game.AddRules<CParties>();
     game.AddRules<CPartySearch>();
     game.AddRules<CDepartures>();
     game.AddRules<CTrades>();

@@ -13,6 +13,7 @@ constexpr uint64_t NEVER = UINT64_MAX;
 // What one player offers, and how far he has agreed.
 struct Side {
     CPlayer* partner = nullptr;
+    bool hasTakenPart = false;  // or has only been asked yet
     ItemsOffer offer;
     bool isSubmitted = false, hasAccepted = false;
     bool wasWithdrawn = false;
@@ -124,14 +125,28 @@ bool TradeIsOpen(const CPlayer& player) {
     return side && side->partner;
 }
 
-CTrades::CTrades(CGameServer& server) : CWorldRules(server) {
+bool TradeIsGoingOn(const CPlayer& player) {
+    const Side* side = player.FindState<Side>();
+    return side && side->partner && side->hasTakenPart && SideOf(*side->partner).hasTakenPart;
+}
+
+CTrades::CTrades(CGameServer& server) : CWorldRules(server), m_reach(*server.FindRules<CReach>()) {
     using Self = CTrades;
     Listen(&Self::OnAsk, &Self::OnCancel, &Self::OnAccept, &Self::OnChange<TradeMsgAddItem>,
            &Self::OnChange<TradeMsgRemoveItem>, &Self::OnChange<TradeMsgSubmit>,
            &Self::OnChange<TradeMsgWithdraw>, &Self::OnChange<TradeMsgCancelAccept>);
 }
 
-void CTrades::OnPlayerLeave(CPlayer& player) { Close(player); }
+// Whoever has asked needn't wait because the other has gone.
+void CTrades::OnPlayerLeave(CPlayer& player) { End(player, true); }
+void CTrades::OnCancel(CPlayer& player, const TradeMsgCancel&) { End(player, false); }
+
+void CTrades::End(CPlayer& player, bool mayAskAgain) {
+    const Side& side = SideOf(player);
+    if (side.partner && !side.hasTakenPart)
+        m_reach.Answer(REQUEST_TRADE, *side.partner, player, mayAskAgain);
+    Close(player);
+}
 
 // What has been offered stays what the partner has seen, or both have to agree anew. His client withdraws by
 // itself what has changed.
@@ -141,15 +156,16 @@ void CTrades::OnBelongingsChange(CPlayer& player) {
         TakeBack(*side);
 }
 
-void CTrades::OnCancel(CPlayer& player, const TradeMsgCancel&) { Close(player); }
-
 void CTrades::OnAsk(CPlayer& player, const CharMsgRequestTrade& message) {
     const CActor* target = player.game.FindActor(message.target);
     CPlayer* partner = target ? target->player : nullptr;
     if (!partner || partner == &player) return;
     if (TradeIsOpen(player) || TradeIsOpen(*partner))
         return PlayerNotify(player, Words(TEXT_TRADE_BUSY), COMM_TYPE_ERROR);
+    if (!m_reach.Ask(REQUEST_TRADE, player, *partner))
+        return PlayerNotify(player, Words(TEXT_TRADE_REFUSED, partner->GetName()), COMM_TYPE_ERROR);
     SideOf(player).partner = partner;
+    SideOf(player).hasTakenPart = true;
     SideOf(*partner).partner = &player;
     for (CPlayer* each : {&player, partner}) KeepCalledOff(*each, true);
     MsgConnSend(player, TradeMsgOpened{partner->id});
@@ -159,7 +175,10 @@ void CTrades::OnAsk(CPlayer& player, const CharMsgRequestTrade& message) {
 // A request without a trade has crossed the word that closed it, which is its answer.
 template <class Message>
 void CTrades::OnChange(CPlayer& player, const Message& message) {
-    if (TradeIsOpen(player)) Answer(player, Change(player, SideOf(player), message));
+    if (!TradeIsOpen(player)) return;
+    Side& side = SideOf(player);
+    if (!std::exchange(side.hasTakenPart, true)) m_reach.Answer(REQUEST_TRADE, *side.partner, player, true);
+    Answer(player, Change(player, SideOf(player), message));
 }
 
 void CTrades::OnAccept(CPlayer& player, const TradeMsgAccept&) {

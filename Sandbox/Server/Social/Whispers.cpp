@@ -19,10 +19,11 @@ Result<Character> GetPlayedCharacter(CAccounts& accounts, const NetGuid& account
 
 ECommNotice Deliver(CAuthServer& server, const Character& sender, const Character& to,
                     std::u16string_view text) {
+    // Whom she ignores isn't told either whether she is there.
+    if (!AuthMayReach(server, sender.account, to.account)) return COMM_NOTICE_PLAYER_IGNORES;
     CAuthPeer* peer = server.FindPeer(to.account);
     const Result<Character> played = GetPlayedCharacter(server.GetAccounts(), to.account);
     if (!peer || !played || played->info.id != to.info.id) return COMM_NOTICE_PLAYER_OFFLINE;
-    if (AuthIsIgnoring(server, to.account, sender.account)) return COMM_NOTICE_PLAYER_IGNORES;
     if (peer->status == NET_FRIEND_BUSY) return COMM_NOTICE_PLAYER_BUSY;
     MsgConnSend(*peer, NetWhisper{0, sender.info.name, text});
     return peer->status == NET_FRIEND_AWAY ? COMM_NOTICE_WHISPERED_TO_AWAY : COMM_NOTICE_WHISPERED;

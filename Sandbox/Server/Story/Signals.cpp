@@ -3,6 +3,7 @@
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Social/Party.h"
+#include "Sandbox/Server/Social/Reach.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Vq/Protocol/CharTalkMsg.h"
@@ -21,7 +22,7 @@ TArray<CPlayer*> GetSide(CPlayer& player) {
 
 void Say(CPlayer& player, const CodedWords& text) {
     if (text.empty()) return;
-    for (CPlayer* listener : GetSide(player)) {
+    for (CPlayer* listener : ReachFilter(player, GetSide(player))) {
         WordsSendPieces<CharMsgChatText>(*listener, text);
         MsgConnSend(*listener, CharMsgChatOfPlayer{uint16_t(player.id), COMM_TYPE_PARTY});
     }
@@ -83,7 +84,7 @@ void CSignals::OnCalloutWeapons(CPlayer& player, const CharMsgCalloutWeapons& ms
 }
 
 void CSignals::OnDraw(CPlayer& player, const CharMsgCompassDraw& msg) {
-    for (CPlayer* other : PartyOf(player).players)
+    for (CPlayer* other : ReachFilter(player, PartyOf(player).players))
         if (other != &player)
             MsgConnSend(*other, CharMsgCompassStroke{uint16_t(player.id), msg.stroke, msg.knots});
 }

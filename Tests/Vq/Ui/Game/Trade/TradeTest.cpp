@@ -172,6 +172,7 @@ TEST_F(Trade, BeingAskedCanBeDeclinedOrTakenUpAndOutlivesAnotherLayout) {
     stage.Photograph("TradePrompt");
     Press("BtnDecline");
     EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
+    stage.Wait(REACH_REFUSED_MS / 1000);
     ask();
     Press("BtnView");
     PutIn(sword);

@@ -1,0 +1,143 @@
+// What one player sends another, who may ignore him, or doesn't want to be asked all the time.
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Assets.h"
+#include "Sandbox/Server/Social/Departures.h"
+#include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/Reach.h"
+#include "Sandbox/Server/Social/Trades.h"
+#include "Tests/Sandbox/Server/Social/SocialStage.h"
+#include "Vq/Protocol/CharSceneMsg.h"
+
+struct Reach : SocialStage {
+    Reach() {
+        ben.LogIn(NET_FRIEND_ONLINE);
+        Settle();
+    }
+    // Ben's client has no list of friends.
+    void IgnoreAda(bool isOn) {
+        CDatabase& database = sandbox->accounts->GetDatabase();
+        const NetGuid &his = ben.character.account, &hers = ada.account;
+        ASSERT_TRUE(isOn ? database.Run("INSERT INTO Friends VALUES (?, ?, ?, '', 'Ada')",
+                                        {his, hers, NET_FRIEND_IGNORED})
+                         : database.Run("DELETE FROM Friends WHERE account = ?", {his}));
+    }
+    template <class Message>
+    size_t CountHeard() const {
+        return ben.heard.Find<Message>().Count();
+    }
+
+    CBarePlayer& ben = AddPlayer(u"Ben Marl");
+    const AgentId his = GetPlayer(ben).GetActor()->agent;
+};
+
+TEST_F(Reach, WhoeverIsIgnoredComesThroughInNoWay) {
+    ItemsGive(GetPlayer(), {}, 1000);
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ada},
+                           {.name = u"Quill and Ink", .tag = u"INK", .status = GUILD_STATUS_HALL}));
+    Tell(ben, PartyMsgSearchPublish{PARTY_SEARCH_QUEST, u"Anyone?", 0});
+    uint32_t cursor = 0;
+    const uint32_t advert = PartyCliSearchEnum(cursor)->id;
+    // What of all that she tries comes to him.
+    const auto tryAll = [&] {
+        (void)ben.heard.Take();
+        ben.whispers.Clear();
+        for (const auto* line : {u"!Hello", u"$Lenses!", u"/wave", u"\"Ben Marl,Psst"}) Type(line);
+        std::string came = StrPrintf("%u lines, ", CountHeard<CharMsgChatText>());
+        PartyCliSearchPublish(PARTY_SEARCH_QUEST, u"Hello", advert);
+        PartyCliInviteByName(u"Ben Marl");
+        Tell(own, CharMsgRequestTrade{his});
+        GuildCliInviteSend(u"Ben Marl", GUILD_INVITE_MEMBER, 1);
+        Advance(1500);
+        const auto add = [&](bool has, const char* what) { came += has ? what : "-"; };
+        add(!ben.whispers.IsEmpty(), "whisper ");
+        add(std::ranges::any_of(ben.heard.Find<PartyMsgSearchEntry>(),
+                                [](const auto& heard) { return heard.entry.description == u"Hello"; }),
+            "advert ");
+        add(CountHeard<PartyMsgSearchRequestAdd>(), "request ");
+        add(CountHeard<PartyMsgInviteReceived>(), "party ");
+        add(CountHeard<TradeMsgAsked>(), "trade ");
+        add(CountHeard<GuildMsgInviteAdd>(), "guild");
+        return came;
+    };
+    IgnoreAda(true);
+    EXPECT_EQ(tryAll(), "0 lines, ------");
+    IgnoreAda(false);
+    EXPECT_EQ(tryAll(), "3 lines, whisper advert request party trade guild");
+}
+
+TEST_F(Reach, WhoeverIsIgnoredSeesNeitherWhereNorAsWhomOneIs) {
+    const auto sees = [&] {
+        const Friend& entry = *FriendFindByName(u"Ben Marl");
+        return entry.status != FRIEND_STATUS_OFFLINE || entry.mission;
+    };
+    IgnoreAda(true);
+    FriendAdd(u"Ben Marl", u"Ben Marl", FRIEND_CATEGORY_FRIEND);
+    Settle();
+    EXPECT_FALSE(sees());
+    ASSERT_TRUE(TravelSend(GetPlayer(ben), {MISSION_HAVEN}));
+    Settle();
+    EXPECT_FALSE(sees());
+    // Neither do an invitation and a whisper tell whether he is there, or in which district.
+    lines.Clear();
+    PartyCliInviteByName(u"Ben Marl");
+    ben.Leave();
+    Settle();
+    PartyCliInviteByName(u"Ben Marl");
+    Settle();
+    EXPECT_EQ(CountLines(PartyCliGetReasonText(PARTY_REASON_IGNORED).GetWords()), 2u);
+}
+
+// Each kind of request, what withdraws it and what refuses it.
+TEST_F(Reach, WhoeverAsksAgainAndAgainHasToWait) {
+    const uint32_t party = PartyOf(GetPlayer()).id, hisParty = PartyOf(GetPlayer(ben)).id;
+    struct Case {
+        std::function<void()> ask, withdraw, refuse;
+        std::function<size_t()> count;
+    };
+    const Case cases[] = {
+        {[&] { Tell(own, CharMsgRequestTrade{his}); }, [&] { Tell(own, TradeMsgCancel{}); },
+         [&] { Tell(ben, TradeMsgCancel{}); }, [&] { return CountHeard<TradeMsgAsked>(); }},
+        {[&] { Tell(own, PartyMsgInviteByName{u"Ben Marl"}); },
+         [&] { Tell(own, PartyMsgCancelInvite{hisParty}); }, [&] { Tell(ben, PartyMsgDeclineInvite{party}); },
+         [&] { return CountHeard<PartyMsgInviteReceived>(); }},
+    };
+    for (const auto& [ask, withdraw, refuse, count] : cases) {
+        for (int time = 0; time < 100; ++time) {
+            ask();
+            withdraw();
+            Advance(200);
+        }
+        EXPECT_LE(count(), 5u);
+        Advance(REACH_REFUSED_MS);
+        (void)ben.heard.Take();
+        ask();
+        refuse();
+        ask();
+        EXPECT_EQ(count(), 1u);
+        Advance(REACH_REFUSED_MS);
+        ask();
+        EXPECT_EQ(count(), 2u);
+    }
+}
+
+TEST_F(Reach, AnUnansweredRequestForATradeKeepsNobody) {
+    CBarePlayer& cleo = AddPlayer(u"Cleo Slip");
+    Tell(own, PartyMsgInviteByName{u"Cleo Slip"});
+    Tell(cleo, PartyMsgAcceptInvite{PartyOf(GetPlayer()).id});
+    const auto setsOut = [&] {
+        PartyCliBattleJoin(false);
+        Settle();
+        return PartyCliIsBattleStateSet();
+    };
+    Travel({MISSION_RUIN});
+    CBarePlayer& dot = AddPlayer(u"Dot Reed", MISSION_RUIN);
+    Tell(dot, CharMsgRequestTrade{GetPlayer().GetActor()->agent});
+    ASSERT_TRUE(TradeCliIsOpen());
+    Tell(own, TradeMsgSubmit{0});
+    EXPECT_FALSE(setsOut()) << "she trades";
+    Tell(own, TradeMsgCancel{});
+    Tell(dot, CharMsgRequestTrade{GetPlayer().GetActor()->agent});
+    ASSERT_TRUE(TradeCliIsOpen());
+    EXPECT_TRUE(setsOut());
+}
