@@ -105,7 +105,7 @@ EPartyReason CheckParty(CParty& party, uint32_t mission) {
 }  // namespace
 
 CDepartures::CDepartures(CGameServer& server)
-    : CWorldRules(server), m_parties(*server.FindRules<CParties>()) {
+    : CWorldRules(server), m_parties(*server.FindRules<CParties>()), m_reach(*server.FindRules<CReach>()) {
     m_parties.Watch(*this);
     using Self = CDepartures;
     Listen(&Self::OnEnterHall, &Self::OnCancelEnter, &Self::OnChoose, &Self::OnJoin, &Self::OnJoinMission,
@@ -125,10 +125,13 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
         if (state == PARTY_BATTLE_STATE_WAITING && waitsFor.empty()) TellCountdown(party);
     }
     if (std::exchange(departure.isChoosing, isChoosing) != isChoosing) {
-        if (isChoosing)
+        if (isChoosing) {
             MsgConnSend(party, PartyMsgEnteringBegin{});
-        else
-            MsgConnSend(party, PartyMsgEnteringEnd{});
+        } else {
+            MsgConnSend(party, PartyMsgEnteringEnd{});  // which clears the list
+            departure.offered.Clear();
+            UpdateBattles(party);
+        }
     }
     m_parties.SetLocked(party, isChoosing || state != PARTY_BATTLE_STATE_NONE);
     if (state != PARTY_BATTLE_STATE_NONE) return;
@@ -136,21 +139,21 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
     CallOff(party);
 }
 
-// Whoever comes back meanwhile sees what the others see.
+// Whoever comes meanwhile sees what the others see.
 void CDepartures::OnPartyJoin(CParty& party, CPlayer& player) {
     const Departure* departure = party.FindState<Departure>();
     if (!departure) return;
-    if (departure->isChoosing) {
-        MsgConnSend(player, PartyMsgEnteringBegin{});
-        TellBattles(player, *departure);
-    }
+    if (departure->isChoosing) MsgConnSend(player, PartyMsgEnteringBegin{});
+    if (!departure->offered.IsEmpty()) TellBattles(player, *departure);
     if (departure->state != PARTY_BATTLE_STATE_NONE)
         MsgConnSend(player, PartyMsgBattleState{departure->state, true, departure->waitsFor});
 }
 
 // The others may not want to go without him.
-void CDepartures::OnPartyLeave(CParty& party, CPlayer&) {
+void CDepartures::OnPartyLeave(CParty& party, CPlayer& player) {
     if (party.isLocked) Update(party, false, PARTY_BATTLE_STATE_NONE);
+    if (const Departure* departure = party.FindState<Departure>(); departure && !departure->offered.IsEmpty())
+        MsgConnSend(player, PartyMsgBattlesClear{});
 }
 
 void CDepartures::OnPartyEnd(CParty& party) {
@@ -175,12 +178,20 @@ void CDepartures::Challenge(CParty& party, CParty& opponent) {
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING,
            Words(TEXT_PARTY_AWAITS_OPPONENT, GetFightersName(opponent)));
     departure.opponent = &opponent;
-    PlayerNotify(opponent, Words(TEXT_PARTY_CHALLENGES, GetFightersName(party)));
+    for (CPlayer* player : ReachFilter(party.GetLeader(), opponent.players))
+        PlayerNotify(*player, Words(TEXT_PARTY_CHALLENGES, GetFightersName(party)));
     UpdateBattles(opponent);
-    if (!opponent.isLocked) MsgConnSend(opponent.GetLeader(), PartyMsgBattleNotice{PARTY_NOTICE_CHALLENGED});
+}
+
+void CDepartures::Decline(CPlayer& leader, CParty& challenger) {
+    m_reach.Answer(REQUEST_CHALLENGE, challenger.GetLeader(), leader, false);
+    MsgConnSend(leader, PartyMsgBattleState{});
+    Update(challenger, challenger.GetState<Departure>().isChoosing, PARTY_BATTLE_STATE_NONE);
+    MsgConnSend(challenger, PartyMsgBattleRefused{PARTY_REASON_CHALLENGE_DECLINED});
 }
 
 void CDepartures::Accept(CParty& party, CParty& challenger) {
+    m_reach.Answer(REQUEST_CHALLENGE, challenger.GetLeader(), party.GetLeader(), true);
     Departure& departure = party.GetState<Departure>();
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING);
     TellCountdown(challenger);
@@ -270,9 +281,14 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
     TellBattles(party, departure);
 }
 
-TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
+// A party that isn't choosing hears only of a challenge.
+TArray<PartyBattle> CDepartures::GetBattles(CParty& party) const {
     const CParty* challenger = FindChallenger(party);
     TArray<PartyBattle> battles;
+    if (challenger)
+        battles.Add({BATTLE_WITH_CHALLENGER, PARTY_BATTLE_CHALLENGED, GetFightersName(*challenger), 0,
+                     ConstMissionGetClientData(MISSION_ARENA).partySizeMax, 0});
+    if (!party.GetState<Departure>().isChoosing) return battles;
     for (uint32_t id = 0; const auto& [type, mission, hallName, ringName] : BATTLES) {
         ++id;
         // A real challenger is easier to find without the one who is always there.
@@ -280,9 +296,6 @@ TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
         battles.Add({id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
     }
-    if (challenger)
-        battles.Add({BATTLE_WITH_CHALLENGER, PARTY_BATTLE_CHALLENGED, GetFightersName(*challenger), 0,
-                     ConstMissionGetClientData(MISSION_ARENA).partySizeMax, 0});
     if (m_host) m_host->OnListBattles(party, battles);
     return battles;
 }
@@ -290,7 +303,6 @@ TArray<PartyBattle> CDepartures::GetBattles(const CParty& party) const {
 // What is new comes first: a client doesn't tell its player of each by itself.
 void CDepartures::UpdateBattles(CParty& party) {
     Departure& departure = party.GetState<Departure>();
-    if (!departure.isChoosing) return;
     const TArray<PartyBattle> before = std::exchange(departure.offered, GetBattles(party));
     const auto tellMissing = [&](const TArray<PartyBattle>& from, const TArray<PartyBattle>& in, auto tell) {
         for (const PartyBattle& battle : from)
@@ -334,6 +346,9 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
     // The opponent's list has room for one challenger.
     if (opponent.reason == PARTY_REASON_OK && !isMeant && FindChallenger(*opponent.party))
         opponent.reason = PARTY_REASON_OTHER_LOCKED;
+    if (opponent.reason == PARTY_REASON_OK && !isMeant &&
+        !m_reach.Ask(REQUEST_CHALLENGE, player, opponent.party->GetLeader()))
+        opponent.reason = PARTY_REASON_CHALLENGE_DECLINED;
     if (opponent.reason != PARTY_REASON_OK) return Refuse(player, opponent.reason, MISSION_ARENA);
     isMeant ? Accept(party, *opponent.party) : Challenge(party, *opponent.party);
 }
@@ -350,12 +365,15 @@ void CDepartures::OnJoinMission(CPlayer& player, const PartyMsgBattleJoinMission
     SetOut(player, isOffered ? *message.mission : MISSIONS);
 }
 
-// Any member may hold the party back.
+// Any member may hold the party back. A leader whose party goes nowhere declines a challenge.
 void CDepartures::OnLeaveBattle(CPlayer& player, const PartyMsgBattleLeave&) {
     CParty& party = PartyOf(player);
     const Departure& departure = party.GetState<Departure>();
-    if (departure.state == PARTY_BATTLE_STATE_NONE)
+    if (departure.state == PARTY_BATTLE_STATE_NONE) {
+        CParty* challenger = &party.GetLeader() == &player ? FindChallenger(party) : nullptr;
+        if (challenger) return Decline(player, *challenger);
         return MsgConnSend(player, PartyMsgBattleLeaveRefused{PARTY_REASON_STATE});
+    }
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_NONE);
 }
 

@@ -1,6 +1,6 @@
 // The rules of setting out together: the leader chooses a mission, or a battle from the list, and the party
-// is locked while a countdown runs that he may cancel. Whom he challenges finds that in his own list, and
-// then both set out for the same ring.
+// is locked while a countdown runs that he may cancel. Whom he challenges hears of that one battle, and
+// declines it, or chooses it from his own list: then both set out for the same ring.
 #pragma once
 
 #include "Sandbox/Server/Social/Parties.h"
@@ -33,7 +33,7 @@ public:
 
     // The host is a module that is added later.
     void SetHost(IBattleHost& host) { m_host = &host; }
-    // Tells a party that is choosing what has changed.
+    // Tells a party what has changed in its list.
     void UpdateBattles(CParty& party);
     // The party stays locked until it sets out, or any member holds it back.
     void AwaitRound(CParty& party);
@@ -49,7 +49,7 @@ private:
     void OnPartyLeave(CParty& party, CPlayer& player) override;
     void OnPartyEnd(CParty& party) override;
 
-    TArray<PartyBattle> GetBattles(const CParty& party) const;
+    TArray<PartyBattle> GetBattles(CParty& party) const;
     // Tells the leader why his party can't set out for the mission.
     void Refuse(CPlayer& leader, EPartyReason reason, uint32_t mission);
     Result<CGame*> OpenGame(const CParty& party, uint32_t mission);
@@ -59,6 +59,7 @@ private:
 
     void Challenge(CParty& party, CParty& opponent);
     void Accept(CParty& party, CParty& challenger);
+    void Decline(CPlayer& leader, CParty& challenger);
     void DepartToDuel(CParty& party, CParty& challenger);
     void CallOff(CParty& party);
     CParty* FindChallenger(const CParty& party) const;
@@ -73,5 +74,6 @@ private:
     void OnRedirect(CPlayer& player, const PartyMsgRedirect&);
 
     CParties& m_parties;
+    CReach& m_reach;
     IBattleHost* m_host = nullptr;
 };

@@ -6,6 +6,7 @@
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/Reach.h"
 #include "Sandbox/Server/World/Unseen.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Account/Cli/AccountCli.h"
@@ -200,14 +201,26 @@ TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
     EXPECT_EQ(CountLines(Words(TEXT_PARTY_CHALLENGES, u"Ben Marl")), 1u);
     Advance(DEPARTURE_SECONDS * 1000 + 500);
     EXPECT_TRUE(GetPlayer(ben).game.desc.isOutpost) << "he waits for her";
+    // It is the only battle that she hears of before she chooses one, and afterwards.
+    EXPECT_EQ(PartyCliGetChallenges(), TArray<uint32_t>{findChallenge()});
     PartyCliEnterMission();
     Settle();
     ASSERT_TRUE(findChallenge());
+    EXPECT_TRUE(PartyCliGetChallenges().IsEmpty());
+    PartyCliCancelEnterMission();
+    Settle();
+    EXPECT_EQ(PartyCliGetChallenges().Count(), 1u);
     Tell(ben, PartyMsgBattleLeave{});
     EXPECT_FALSE(findChallenge());
 
     Challenge(ben, u"Ada Quill");
-    PartyCliBattleChoose(findChallenge(), {});
+    PartyCliChallengeDecline();
+    Settle();
+    EXPECT_FALSE(findChallenge() || PartyCliIsAnswerPending());
+    Advance(REACH_REFUSED_MS);
+
+    Challenge(ben, u"Ada Quill");
+    PartyCliChallengeAccept(findChallenge());
     Settle();
     EXPECT_TRUE(PartyCliIsBattleStateSet());
     Tell(ben, PartyMsgBattleLeave{});
@@ -253,6 +266,10 @@ TEST_F(Together, APartyIsChallengedByOneAtATimeFromItsOwnDistrict) {
     Tell(cleo, PartyMsgBattleLeave{});
     EXPECT_EQ(challengeBen(), PARTY_REASON_OK);
     EXPECT_TRUE(PartyCliIsBattleStateSet());
+    Tell(ben, PartyMsgBattleLeave{});
+    EXPECT_EQ(std::exchange(refusal, PARTY_REASON_OK), PARTY_REASON_CHALLENGE_DECLINED);
+    EXPECT_FALSE(PartyCliIsBattleStateSet());
+    EXPECT_EQ(challengeBen(), PARTY_REASON_CHALLENGE_DECLINED) << "so soon";
 }
 
 TEST_F(Together, JoiningAGuildAndBeingPromoted) {
@@ -373,6 +390,7 @@ TEST_F(Together, LeadingAGuildAndItsAlliance) {
     answerInvite(GuildCliInviteDecline);
     EXPECT_EQ(GuildCliGetPlayerGuildId(), 0u);
     EXPECT_TRUE(HasHeardOnce(ben, Words(TEXT_GUILD_DECLINES, u"Ada Quill"))) << "he has paid for it";
+    Advance(REACH_REFUSED_MS);
     answerInvite(GuildCliInviteAccept);
     GuildCliSetMotd(u"Mine now", 2);
     EXPECT_NE(getResult(), GUILD_RESULT_OK);

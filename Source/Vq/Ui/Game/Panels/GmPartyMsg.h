@@ -16,6 +16,7 @@ enum EGmPartyMember : uint8_t {
     GM_PARTY_MINION,           // also pets and other allies
     GM_PARTY_INVITE_RECEIVED,  // the other party
     GM_PARTY_INVITE_SENT,
+    GM_PARTY_CHALLENGE,  // the battle
 };
 struct GmPartyMember {
     EGmPartyMember kind = GM_PARTY_NOBODY;

@@ -136,7 +136,7 @@ class CBattleGuideItem final : public CGmListRow {
                              tournament.counts.waiting));
             return;
         }
-        CtlTextSetCodedText(Child(TITLE), TextEncodeId(texts.title, battle->name.View()));
+        CtlTextSetCodedText(Child(TITLE), PtBattleGetTitle(*battle));
         CtlTextSetCodedText(Child(DESCRIPTION),
                             TextEncodeId(texts.description, battle->name.View(), battle->partySize));
     }
@@ -290,5 +290,10 @@ private:
 };
 
 }  // namespace
+
+CodedView PtBattleGetTitle(const PartyBattle& battle) {
+    const BattleType* type = GetType(battle);
+    return TextEncodeId(type ? GetTexts(*type).title : TEXT_ID_EMPTY, battle.name.View());
+}
 
 constinit const TFrameProc<> PtBattleGuideProc = FrameProcOf<CBattleGuideFrame>("PtBattleGuide");

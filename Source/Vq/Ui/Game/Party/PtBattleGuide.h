@@ -5,5 +5,9 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
+#include "Vq/Protocol/PartyMsg.h"
 
 extern const TFrameProc<> PtBattleGuideProc;
+
+// As its list names it. Not for those of a tournament.
+CodedView PtBattleGetTitle(const PartyBattle& battle);

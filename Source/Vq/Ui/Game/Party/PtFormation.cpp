@@ -211,7 +211,7 @@ private:
         msg.On(UI_MSG_PARTY_ENTERING, [&](bool isEntering) {
             if (!isEntering)
                 m_wanted.Forget();
-            else if (!m_wanted.Choose())
+            else if (!m_wanted.Choose() && !PartyCliIsTakingUpChallenge())
                 FrameBroadcastMsg(UI_MSG_PARTY_BATTLE_SHOW, true);
         });
         msg.On(UI_MSG_PARTY_BATTLES_CHANGED, [&] {

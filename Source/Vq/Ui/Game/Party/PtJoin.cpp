@@ -1,33 +1,56 @@
-// The invitations that were received, and the answers to them.
+// The invitations and challenges that were received, and the answers to them.
 #include "Vq/Ui/Controls/UiCtlList.h"
-#include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtBattleGuide.h"
 #include "Vq/Ui/Game/Party/PtButtons.h"
 #include "Vq/Ui/Game/Party/PtInvite.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
 
 namespace {
 
+class CChallengeRow final : public CGmListRow {
+    enum { TITLE };
+
+public:
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 2, 4, 2}; }
+    void Arrange(CFrameMargins& margins) override { margins.PlaceRow(Child(TITLE)); }
+
+private:
+    void Build() override { GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY)); }
+    void Refresh() override {
+        if (const PartyBattle* battle = PartyCliBattleGet(PtGetRowMember(GetId()).id))
+            CtlTextSetCodedText(Child(TITLE), PtBattleGetTitle(*battle));
+    }
+};
+constinit const TFrameProc<uint32_t> ChallengeRowProc = FrameProcOf<CChallengeRow>("PtChallenge");
+
+GmListItem MakeRow(uint32_t row) {
+    if (PtGetRowMember(row).kind == GM_PARTY_CHALLENGE) return ChallengeRowProc(row);
+    return PtMakeMemberRow(row);
+}
+
 class CJoin final : public CUiPanel {
     enum { LIST, ACCEPT, DECLINE };
 
 public:
     void OnFrameCreate() {
-        const auto makeRow = [](uint32_t row) { return PtMakeMemberRow(row); };
         Create(LIST,
                UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST | CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR,
-                              GmCtlGroupListProc({makeRow})}),
+                              GmCtlGroupListProc({MakeRow})}),
                CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
-        GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_INVITE_IN_ADDED, UI_MSG_PARTY_INVITE_REMOVED);
+        GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_INVITE_IN_ADDED, UI_MSG_PARTY_INVITE_REMOVED,
+                                UI_MSG_PARTY_BATTLES_CHANGED, UI_MSG_PARTY_ENTERING);
         for (const uint32_t id : PT_MEMBER_LIST_MSGS)
             FrameSendMsg(Child(LIST), GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
         AddButton(ACCEPT, TEXT_PT_ACCEPT, {.classFlags = UI_CTL_BTN_SMALL});
         AddButton(DECLINE, TEXT_PT_DECLINE, {.classFlags = UI_CTL_BTN_SMALL});
         Refresh();
-        FrameShow(m_frame, m_hasInvites);
+        FrameShow(m_frame, m_count > 0);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_INVITE_IN_ADDED,
-                         UI_MSG_PARTY_INVITE_REMOVED, UI_MSG_PARTY_NOTICE);
+                         UI_MSG_PARTY_INVITE_REMOVED, UI_MSG_PARTY_NOTICE, UI_MSG_PARTY_BATTLES_CHANGED,
+                         UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_REFUSED);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -40,45 +63,51 @@ public:
             groups.Add({});
             for (const uint32_t party : PartyCliGetInvitesReceived())
                 groups.Top().ids.Add(PtGetRow({GM_PARTY_INVITE_RECEIVED, party}));
+            for (const uint32_t battle : PartyCliGetChallenges())
+                groups.Top().ids.Add(PtGetRow({GM_PARTY_CHALLENGE, battle}));
         });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&] { Refresh(); });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_DESELECTED, [&] { Refresh(); });
-        notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(PartyCliInviteAccept); });
-        notify.On(DECLINE, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(PartyCliInviteDecline); });
+        notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(true); });
+        notify.On(DECLINE, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(false); });
     }
 
     void OnMessage(FrameMsg& msg) override {
         if (msg.GetId() < UI_MSG_FIRST) return;
-        // The window grows for an invitation, and comes to the front to show it.
-        msg.On(UI_MSG_PARTY_INVITE_IN_ADDED, [&] { FrameActivate(m_frame); });
         // Any other broadcast ends the waiting. After a refusal the invitation is still there, and can be
         // answered again.
         if (msg.GetId() != UI_MSG_PARTY_INVITE_IN_ADDED.id) m_answer.End();
+        const size_t before = m_count;
         Refresh();
+        // The window grows for another one, and comes to the front to show it.
+        if (m_count > before) FrameActivate(m_frame);
     }
 
 private:
-    uint32_t GetSelectedParty() const { return PtRosterGetSelection(Child(LIST)).id; }
+    GmPartyMember GetSelected() const { return PtRosterGetSelection(Child(LIST)); }
 
-    void Answer(void (*send)(uint32_t party)) {
-        const uint32_t party = GetSelectedParty();
-        if (!party || !PartyCliGetPartyId()) return;
+    void Answer(bool accepts) {
+        const auto [kind, id] = GetSelected();
+        if (!id || !PartyCliGetPartyId()) return;
         m_answer.Begin();
-        send(party);
+        if (kind == GM_PARTY_CHALLENGE)
+            accepts ? PartyCliChallengeAccept(id) : PartyCliChallengeDecline();
+        else
+            accepts ? PartyCliInviteAccept(id) : PartyCliInviteDecline(id);
     }
 
     void Refresh() {
-        const bool isLeader = PartyCliIsLeader(), hasInvites = !PartyCliGetInvitesReceived().empty();
+        const size_t count = PartyCliGetInvitesReceived().size() + PartyCliGetChallenges().Count();
         for (const uint32_t code : {ACCEPT, DECLINE}) {
-            FrameShow(Child(code), isLeader);
-            FrameEnable(Child(code), GetSelectedParty() && !m_answer.IsWaiting());
+            FrameShow(Child(code), PartyCliIsLeader());
+            FrameEnable(Child(code), GetSelected() && !m_answer.IsWaiting());
         }
-        if (std::exchange(m_hasInvites, hasInvites) == hasInvites) return;
-        FrameShow(m_frame, hasInvites);
-        FrameNotify(m_frame, PT_JOIN_NOTIFY_HAS_INVITES, hasInvites);
+        if (!std::exchange(m_count, count) == !count) return;
+        FrameShow(m_frame, count > 0);
+        FrameNotify(m_frame, PT_JOIN_NOTIFY_HAS_INVITES, count > 0);
     }
 
-    bool m_hasInvites = false;
+    size_t m_count = 0;
     CGmRequest m_answer{[this] { Refresh(); }};
 };
 
