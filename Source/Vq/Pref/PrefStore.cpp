@@ -41,6 +41,9 @@ std::u16string Unescape(std::u16string_view escaped) {
     return text;
 }
 
+// Far beyond any screen, but such a window can still be measured in whole pixels.
+constexpr float WINDOW_OFFSET_MAX = 1e6f;
+
 std::u16string WindowName(uint32_t pref) { return StrPrintf(u"Window%u", pref); }
 
 uint32_t FromStored(const PrefValueInfo& info, uint32_t stored) {
@@ -130,7 +133,8 @@ void PrefLoadProfile(std::u16string_view text) {
         const CProfileValue& value = get(WindowName(i));
         PrefWindow& window = state.windows[i];
         window.flags = value.ToUnsigned(window.flags);
-        for (size_t n = 0; n < window.offsets.size(); ++n) window.offsets[n] = value[n + 1].ToFloat();
+        for (size_t n = 0; n < window.offsets.size(); ++n)
+            window.offsets[n] = std::clamp(value[n + 1].ToFloat(), -WINDOW_OFFSET_MAX, WINDOW_OFFSET_MAX);
     }
     PrefGetModule().state = std::move(state);
     PrefGetModule().changed.reset();

@@ -58,13 +58,14 @@ TEST_F(Pref, ComesBackFromItsProfile) {
 TEST_F(Pref, KeepsBadProfilesInBounds) {
     PrefLoadProfile(
         u"[Prefs]\nCameraFov=9000\nFpsLimit=-7\nVolMusic=loud\nSkillListViewMode=17\nEmail=%00%004\n"
-        u"Window4=oops,nan,1e99\nSlotOrder=" +
+        u"Window4=oops,nan,1e99\nWindow5=1,1e10,-1e10,3,4\nSlotOrder=" +
         std::u16string(5000, u'x'));
     EXPECT_EQ(PrefGetValue(PREF_VALUE_CAMERA_FOV), 100u);
     EXPECT_EQ(PrefGetEnum(PREF_ENUM_FPS_LIMIT), 0);
     EXPECT_EQ(PrefGetValue(PREF_VALUE_VOL_MUSIC), 80u);
     EXPECT_EQ(PrefGetValue(PREF_VALUE_SKILL_LIST_VIEW_MODE), 2u);
     EXPECT_TRUE(PrefIsWindowDefault(PREF_WINDOW_CHAT));
+    EXPECT_EQ(PrefGetWindow(EPrefWindow(5)).offsets, (std::array<float, 4>{1e6f, -1e6f, 3, 4}));
     EXPECT_EQ(PrefGetString(PREF_STRING_SLOT_ORDER).size(), PREF_STRING_LENGTH_MAX);
 }
 
