@@ -274,7 +274,8 @@ private:
         for (uint32_t index = 0; index < GetCount(); ++index) {
             if (m_introSeconds <= interval * static_cast<float>(index)) break;
             m_cards[index]->fade.Step(seconds);
-            if (!std::exchange(m_cards[index]->hasAppeared, true)) UiPlaySound(SOUND_CARD_APPEAR);
+            // In a long frame several appear at once, which would sound like a blow.
+            if (!std::exchange(m_cards[index]->hasAppeared, true)) UiPlaySound(SOUND_CARD_APPEAR, true);
         }
     }
 
