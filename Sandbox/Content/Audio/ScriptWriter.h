@@ -10,6 +10,9 @@
 #include "Engine/Sound/Snd.h"
 #include "Engine/Sound/SndScriptFormat.h"
 
+// The rooms of SoundSettings.cpp.
+enum ESoundRoom { SOUND_ROOM_FIELD, SOUND_ROOM_WOOD, SOUND_ROOM_STREET, SOUND_ROOM_HALL };
+
 class CScriptWriter {
 public:
     // Returns the number by which the script refers to the file, counted from 0.
@@ -23,6 +26,8 @@ public:
     CScriptWriter& PushRandom(int32_t low, int32_t high) { return Push(low).Push(high).Do(OP_RAND); }
     // Sets the category of the next sound: see SoundSettings.cpp.
     CScriptWriter& Category(std::string_view name) { return Push(SndKeyFromName(name)).Do(OP_CATEGORY); }
+    // While the script plays, everything echoes as in this room. Where several play, their rooms mix.
+    CScriptWriter& Room(ESoundRoom room) { return Push(room).Do(OP_REVERB); }
     // The present position in the code, for jumping back to it.
     uint16_t Here() const { return static_cast<uint16_t>(m_code.Bytes().size()); }
     CScriptWriter& Jump(ESndScriptOp jump, uint16_t place) { return Do(jump).Write(place); }

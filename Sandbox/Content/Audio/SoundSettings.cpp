@@ -6,25 +6,30 @@
 
 namespace {
 
-// Levels are in hundredths of decibels. SoundType is an ESndType. Sounds in a category with a 3DMode come
-// from the position at which the script was started.
+// All sound files are equally loud, and the volumes here set what stands above what: what happens, then the
+// interface, which has the default category, then music and the surroundings. Levels are in hundredths of
+// decibels. SoundType is an ESndType. Sounds in a category with a 3DMode come from the position at which the
+// script was started.
 constexpr std::string_view CATEGORIES = R"(
 [default]
+Volume=-500
 Effects=-600
 MinSounds=8
 MaxSounds=24
 [ambient]
-Volume=-600
+Volume=-700
 Effects=-1500
 MinSounds=4
 MaxSounds=8
 [steps]
+Volume=-900
 Effects=-600
 MinSounds=2
 MaxSounds=8
 SoundType=1
 3DMode=1
 [fight]
+Volume=-200
 Effects=-300
 MinSounds=6
 MaxSounds=16
@@ -37,17 +42,17 @@ MaxSounds=4
 SoundType=4
 3DMode=2
 [tune]
-MinSounds=1
-MaxSounds=2
 SoundType=3
-
+[music]
+Volume=-600
 [ui]
+Volume=-500
 MinSounds=4
 MaxSounds=8
 SoundType=2
 )";
 
-// Scripts name a room by its place here.
+// In the order of ESoundRoom.
 constexpr std::string_view ROOMS = R"(
 [Field]
 RoomEffect=-2200
@@ -77,14 +82,6 @@ DecayHFRatio=0.7
 Reflections=-1000
 ReflectionsDelay=0.025
 Reverb=0
-[Cave]
-RoomEffect=-800
-RoomEffectHF=-200
-DecayTime=3.4
-DecayHFRatio=1.1
-Reflections=-600
-ReflectionsDelay=0.018
-Reverb=100
 )";
 
 }  // namespace

@@ -10,6 +10,7 @@
 
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Math.h"
+#include "Sandbox/Content/Audio/Loudness.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ constexpr float RATE = SYNTH_RATE;
 constexpr float HIGHEST_FREQUENCY = 16'000;
 constexpr float INAUDIBLE_DECAYS = 9;
 constexpr float END_FADE_SECONDS = 0.005f;
+constexpr size_t LOOP_MARGIN = 2304;  // two frames of the codec
 
 size_t ToSamples(float seconds) { return static_cast<size_t>(seconds * RATE); }
 
@@ -36,27 +38,32 @@ struct Mp3 {
     uint32_t delaySamples;
 };
 
-Mp3 EncodeMp3(std::span<const float> samples) {
-    constexpr int KBPS = 96, DECODER_DELAY = 529, RESERVE_BYTES = 16'384;
-    // The encoder initialises shared tables when it starts.
+Mp3 EncodeMp3(std::span<const TArray<float>> channels) {
+    constexpr int DECODER_DELAY = 529, RESERVE_BYTES = 16'384;
+    constexpr float QUALITY = 7;  // 0 is the best, and 9 the smallest
+    // The encoder fills shared tables when it starts, always with the same values.
     static std::mutex s_mutex;
-    const std::lock_guard lock(s_mutex);
+    std::unique_lock lock(s_mutex);
     const std::unique_ptr<lame_global_flags, decltype(&lame_close)> encoder(lame_init(), lame_close);
     lame_t lame = encoder.get();
     lame_set_in_samplerate(lame, SYNTH_RATE);
     lame_set_out_samplerate(lame, SYNTH_RATE);
-    lame_set_num_channels(lame, 1);
-    lame_set_mode(lame, MONO);
-    lame_set_brate(lame, KBPS);
+    lame_set_num_channels(lame, static_cast<int>(channels.size()));
+    lame_set_mode(lame, channels.size() > 1 ? JOINT_STEREO : MONO);
+    lame_set_VBR(lame, vbr_mtrh);
+    lame_set_VBR_quality(lame, QUALITY);
     lame_set_bWriteVbrTag(lame, 0);
+    lame_set_scale(lame, 1);
     lame_init_params(lame);
+    lock.unlock();
 
+    const size_t count = channels[0].Count();
     ByteArray frames;
-    frames.SetCountRaw(samples.size() * 2 + RESERVE_BYTES);
+    frames.SetCountRaw(count * 2 + RESERVE_BYTES);
     auto* out = reinterpret_cast<unsigned char*>(frames.data());
     const auto room = static_cast<int>(frames.Count());
-    int size = lame_encode_buffer_ieee_float(lame, samples.data(), samples.data(),
-                                             static_cast<int>(samples.size()), out, room);
+    int size = lame_encode_buffer_ieee_float(lame, channels.front().data(), channels.back().data(),
+                                             static_cast<int>(count), out, room);
     size += lame_encode_flush(lame, out + size, room - size);
     frames.SetCount(static_cast<size_t>(size));
     return {std::move(frames), static_cast<uint32_t>(lame_get_frameNum(lame) * lame_get_framesize(lame)),
@@ -135,20 +142,43 @@ CSynth& CSynth::MakeLoop(float overlap) {
     return *this;
 }
 
-ByteArray CSynth::Encode(float peak) const {
-    TArray<float> samples = m_samples;
-    float loudest = 1e-6f;
-    for (const float sample : samples) loudest = std::max(loudest, std::abs(sample));
-    for (size_t i = 0; i < samples.Count(); ++i) {
-        // Fades out the end, since a clip that is cut off would click.
-        const float left = static_cast<float>(samples.Count() - i) / RATE;
-        samples[i] *= peak / loudest * (m_isLoop ? 1 : std::min(left / END_FADE_SECONDS, 1.0f));
+ByteArray CSynth::Encode() const { return SynthEncode({&m_samples, 1}, m_isLoop); }
+
+ByteArray SynthEncode(std::span<const TArray<float>> channels, bool isLoop) {
+    constexpr float LOUDNESS_LUFS = -20, PEAK_MAX = 0.9f, INAUDIBLE = 0.0005f;
+    float peak = 1e-6f;
+    for (const TArray<float>& channel : channels)
+        for (const float sample : channel) peak = std::max(peak, std::abs(sample));
+    const float gain = std::min(std::pow(10.0f, (LOUDNESS_LUFS - LoudnessMeasure(channels, SYNTH_RATE)) / 20),
+                                PEAK_MAX / peak);
+
+    size_t count = channels[0].Count();
+    const auto isSilent = [&](const TArray<float>& channel) {
+        return std::abs(channel[count - 1]) < INAUDIBLE * peak;
+    };
+    while (!isLoop && count > 1 && std::ranges::all_of(channels, isSilent)) --count;
+
+    // A loop is encoded with what comes before and after it, so that the seam sounds like any other place.
+    const size_t margin = isLoop ? std::min<size_t>(LOOP_MARGIN, count) : 0;
+    TArray<float> wholes[2];
+    for (size_t i = 0; i < channels.size(); ++i) {
+        const auto samples = std::span(channels[i]).first(count);
+        TArray<float>& whole = wholes[i];
+        whole.Append(samples.last(margin));
+        whole.Append(samples);
+        whole.Append(samples.first(margin));
+        for (float& sample : whole) sample *= gain;
+        // A clip that is cut off would click.
+        const size_t fade = isLoop ? 0 : std::min(ToSamples(END_FADE_SECONDS), count);
+        for (size_t left = 0; left < fade; ++left)
+            whole[count - 1 - left] *= static_cast<float>(left) / static_cast<float>(fade);
     }
-    const Mp3 mp3 = EncodeMp3(samples);
+    const Mp3 mp3 = EncodeMp3(std::span(wholes).first(channels.size()));
+    const size_t start = mp3.delaySamples + margin;
     ByteWriter file;
     file.Write(std::array{'H', 'M', 'P'});
-    file.Write(mp3.delaySamples);
-    file.Write(mp3.decodedSamples - mp3.delaySamples - static_cast<uint32_t>(samples.Count()));
+    for (const size_t skipped : {start, mp3.decodedSamples - start - count})
+        file.Write(static_cast<uint32_t>(skipped * channels.size()));
     file.WriteBytes(mp3.frames);
     return file.Take();
 }

@@ -1,4 +1,5 @@
-// Sound synthesis: builds a mono clip from layers, and encodes it as a sound file for the client.
+// Sound synthesis: builds a mono clip from layers, and encodes it as a sound file for the client. All files
+// are equally loud, and the categories tell what stands above what: see SoundSettings.cpp.
 //
 //     CSynth knock(0.3f);
 //     knock.AddTone({.envelope = {.decay = 0.05f}, .frequency = 190, .partials = SYNTH_WOOD});
@@ -66,10 +67,12 @@ public:
     // Fades the last seconds into the first and cuts them off, so that the clip loops without a seam.
     CSynth& MakeLoop(float overlap);
 
-    // Returns an MP3 file whose loudest sample is `peak`, after a header for trimming the codec's silence.
-    ByteArray Encode(float peak = 0.7f) const;
+    ByteArray Encode() const;
 
 private:
     TArray<float> m_samples;
     bool m_isLoop = false;
 };
+
+// Returns an MP3 file with one or two channels, after a header for trimming the codec's silence.
+ByteArray SynthEncode(std::span<const TArray<float>> channels, bool isLoop);

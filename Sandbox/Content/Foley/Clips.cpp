@@ -5,6 +5,7 @@
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Random.h"
 #include "Sandbox/Content/Audio/Synth.h"
+#include "Sandbox/Content/Music/Tune.h"
 
 namespace {
 
@@ -50,8 +51,8 @@ public:
         return *this;
     }
 
-    ByteArray Dry(float peak) { return m_synth.Encode(peak); }
-    ByteArray Wet(float peak) { return m_synth.AddRoom(0.9f, 0.22f).Encode(peak); }
+    ByteArray Dry() { return m_synth.Encode(); }
+    ByteArray Wet() { return m_synth.AddRoom(0.9f, 0.22f).Encode(); }
 
 private:
     CSynth m_synth;
@@ -98,100 +99,100 @@ ByteArray ClipMakeImpact(EClipWeapon weapon, EAvMaterial material, uint32_t seed
         case AV_MATERIAL_FLESH: take.Hiss({.decay = 0.035f, .gain = 2.2f}, 620, -8, 1.5f); break;
         default: take.Hiss({.decay = 0.022f, .gain = 2}, material == AV_MATERIAL_LEATHER ? 1150 : 480); break;
     }
-    return take.Dry(0.7f);
+    return take.Dry();
 }
 
 ByteArray ClipMake(EFoley sound, uint32_t seed) {
     const auto take = [&](float seconds) { return CTake(seconds, seed + 16 * sound); };
     switch (sound) {
-        case FOLEY_SWING: return take(0.35f).Hiss({0, 0.09f, 0, 0.045f}, 520, 6, 2.5f).Dry(0.4f);
+        case FOLEY_SWING: return take(0.35f).Hiss({0, 0.09f, 0, 0.045f}, 520, 6, 2.5f).Dry();
         case FOLEY_BOWSTRING:
             return take(0.45f)
                 .Ring({0.08f, 0.002f, 0, 0.06f}, 150, SYNTH_STRING, -1)
                 .Hiss({0.08f, 0.01f, 0, 0.05f}, 2400, -4, 2)
-                .Dry(0.45f);
+                .Dry();
         case FOLEY_CAST:
             return take(1.3f)
                 .Hiss({0, 0.5f, 0, 0.15f}, 500, 2.4f, 6)
                 .Notes({12, 19}, 0.15f, {0.1f, 0.35f, 0, 0.15f, 0.05f})
-                .Wet(0.3f);
+                .Wet();
         case FOLEY_BOLT:
-            return take(0.8f).Hiss({0, 0.03f, 0, 0.14f}, 2200, -3.5f, 3).Thud(0, 240, 0.07f, 0.3f).Wet(0.45f);
+            return take(0.8f).Hiss({0, 0.03f, 0, 0.14f}, 2200, -3.5f, 3).Thud(0, 240, 0.07f, 0.3f).Wet();
         case FOLEY_FIRE:
-            return take(0.9f).Hiss({0, 0.02f, 0, 0.16f, 2}, 520, -2).Scatter(22, 0.6f, 2800, 0.8f).Dry(0.55f);
+            return take(0.9f).Hiss({0, 0.02f, 0, 0.16f, 2}, 520, -2).Scatter(22, 0.6f, 2800, 0.8f).Dry();
         case FOLEY_FROST:
-            return take(0.9f).Thud(0, 200, 0.04f).Scatter(12, 0.3f, 2100, 0.35f, SYNTH_METAL).Wet(0.45f);
+            return take(0.9f).Thud(0, 200, 0.04f).Scatter(12, 0.3f, 2100, 0.35f, SYNTH_METAL).Wet();
         case FOLEY_SPARK:
             return take(0.7f)
                 .Scatter(50, 0.3f, 3600, 2)
                 .Ring({.decay = 0.09f, .gain = 0.4f}, 110, SYNTH_STRING)
-                .Wet(0.5f);
+                .Wet();
         case FOLEY_BLAST:
             return take(1.5f)
                 .Thud(0, 80, 0.18f)
                 .Hiss({0, 0.005f, 0, 0.2f, 2.5f}, 600, -2.2f)
                 .Scatter(26, 0.9f, 1500, 0.5f)
-                .Wet(0.8f);
-        case FOLEY_HEAL: return take(1.6f).Notes({12, 16, 19, 24}, 0.08f, {0, 0.02f, 0, 0.25f}).Wet(0.32f);
+                .Wet();
+        case FOLEY_HEAL: return take(1.6f).Notes({12, 16, 19, 24}, 0.08f, {0, 0.02f, 0, 0.25f}).Wet();
         case FOLEY_BOON:
             return take(1.4f)
                 .Notes({7, 14, 19}, 0.06f, {0, 0.12f, 0, 0.22f})
                 .Hiss({0, 0.25f, 0, 0.2f}, 1400, 1.5f, 4)
-                .Wet(0.32f);
+                .Wet();
         case FOLEY_BURDEN:
             return take(1.4f)
                 .Notes({-5, -11, -12}, 0.13f, {0, 0.05f, 0, 0.22f})
                 .Hiss({0, 0.1f, 0, 0.25f, 2}, 900, -2, 4)
-                .Wet(0.4f);
+                .Wet();
         case FOLEY_CALL:
             return take(1.5f)
                 .Notes({-12, -5}, 0.14f, {0, 0.05f, 0.3f, 0.12f})
                 .Notes({0}, 0, {.decay = 0.3f, .gain = 0.4f}, SYNTH_METAL)
-                .Wet(0.45f);
+                .Wet();
         case FOLEY_FANFARE:
             return take(2.8f)
                 .Notes({0, 7, 12, 14, 16}, 0.11f, {.decay = 0.25f})
                 .Notes({-12, 7, 16, 19, 24}, 0.02f, {0.66f, 0.01f, 0.1f, 0.45f, 0.7f})
-                .Wet(0.6f);
+                .Wet();
         case FOLEY_FIZZLE:
-            return take(0.6f).Hiss({.decay = 0.1f}, 2600, -5, 5).Scatter(10, 0.25f, 1700, 0.7f).Dry(0.35f);
+            return take(0.6f).Hiss({.decay = 0.1f}, 2600, -5, 5).Scatter(10, 0.25f, 1700, 0.7f).Dry();
         case FOLEY_SPLASH:
             return take(0.9f)
                 .Hiss({0, 0.02f, 0, 0.14f, 2}, 1300, 1)
                 .Scatter(14, 0.5f, 800, 0.25f, SYNTH_PURE)
-                .Dry(0.45f);
+                .Dry();
         case FOLEY_CREAK: {
             CTake hinge = take(1);
             for (float time = 0; time < 0.55f; time += 0.028f - 0.035f * time)
                 hinge.Ring({time, 0.001f, 0, 0.006f, 0.3f + time}, 520 + 500 * time, SYNTH_WOOD);
-            return hinge.Ring({0.68f, 0.002f, 0, 0.05f, 1.5f}, 150, SYNTH_WOOD).Dry(0.45f);
+            return hinge.Ring({0.68f, 0.002f, 0, 0.05f, 1.5f}, 150, SYNTH_WOOD).Dry();
         }
         case FOLEY_RATCHET: {
             CTake pawl = take(0.9f);
             for (float time = 0; time < 0.45f; time += 0.075f)
                 pawl.Ring({time, 0.001f, 0, 0.012f}, 900, SYNTH_METAL);
-            return pawl.Ring({0.52f, 0.002f, 0, 0.05f, 2}, 170, SYNTH_WOOD).Dry(0.5f);
+            return pawl.Ring({0.52f, 0.002f, 0, 0.05f, 2}, 170, SYNTH_WOOD).Dry();
         }
-        case FOLEY_COINS: return take(0.6f).Scatter(11, 0.3f, 2000, 1, SYNTH_METAL).Dry(0.35f);
+        case FOLEY_COINS: return take(0.6f).Scatter(11, 0.3f, 2000, 1, SYNTH_METAL).Dry();
         case FOLEY_RUSTLE:
-            return take(0.3f).Hiss({0, 0.04f, 0, 0.04f}, 2200).Scatter(5, 0.12f, 1500, 0.4f).Dry(0.1f);
-        case FOLEY_JINGLE: return take(0.35f).Scatter(7, 0.1f, 2600, 1, SYNTH_METAL).Dry(0.1f);
+            return take(0.3f).Hiss({0, 0.04f, 0, 0.04f}, 2200).Scatter(5, 0.12f, 1500, 0.4f).Dry();
+        case FOLEY_JINGLE: return take(0.35f).Scatter(7, 0.1f, 2600, 1, SYNTH_METAL).Dry();
         case FOLEY_STEP_EARTH:
             return take(0.25f)
                 .Thud(0, 95, 0.022f)
                 .Hiss({0, 0.008f, 0, 0.03f}, 900)
                 .Scatter(9, 0.09f, 3000, 0.4f)
-                .Dry(0.3f);
+                .Dry();
         case FOLEY_STEP_STONE:
             return take(0.25f)
                 .Ring({.decay = 0.016f}, 190, SYNTH_WOOD)
                 .Hiss({0.03f, 0.002f, 0, 0.012f, 0.7f}, 2400)
-                .Dry(0.3f);
+                .Dry();
         default:
             return take(0.45f)
                 .Hiss({0, 0.03f, 0, 0.07f, 2}, 1100, 2)
                 .Scatter(5, 0.2f, 700, 0.25f, SYNTH_PURE)
-                .Dry(0.3f);
+                .Dry();
     }
 }
 
@@ -223,35 +224,23 @@ ByteArray ClipMakeCry(EFoleyVoice voice, EFoleyCry cry, uint32_t seed) {
                                (0.65f + 0.35f * std::cos(2 * MATH_PI * rattleHertz * time));
         for (Formant& formant : formants) sample += formant.Pass(source * loudness);
     }
-    return synth.Encode(cry == FOLEY_CRY_EFFORT ? 0.25f : 0.45f);
+    return synth.Encode();
 }
 
-// Drums and a driving lute in D minor, six quavers to the bar; a reed joins them for the second half.
+// Drums and a driving lute, which a reed joins.
 ByteArray ClipMakeCombatMusic() {
-    constexpr int REST = 99;
-    constexpr struct {
-        int root, melody[3];
-    } BARS[] = {{0, {12, REST, 15}},  {0, {14, 12, 7}},   {-2, {10, REST, 14}}, {-2, {17, 15, 14}},
-                {-4, {15, REST, 12}}, {-4, {20, 19, 15}}, {-5, {19, REST, 14}}, {-5, {11, 14, 7}}};
-    constexpr float QUAVER = 0.17f, BAR = 6 * QUAVER;
-    CTake band(2 * std::size(BARS) * BAR + 0.05f, 1);
-    float time = 0;
-    for (const bool hasReed : {false, true})
-        for (const auto& [root, melody] : BARS) {
-            band.Thud(time, 78, 0.13f, 1.3f)
-                .Thud(time + 3 * QUAVER, 88, 0.1f)
-                .Thud(time + 5 * QUAVER, 120, 0.05f, 0.6f);
-            for (const float quaver : {2.0f, 3.0f, 4.5f, 5.0f})
-                band.Hiss({time + quaver * QUAVER, 0.002f, 0, 0.03f, 0.4f}, 3400);
-            band.Notes({root - 24}, 0, {time, 0.02f, 0.5f, 0.15f, 0.3f});
-            band.Notes({root - 12, root - 5, root, root - 12, root + 2, root - 5}, QUAVER,
-                       {time, 0.003f, 0, 0.1f, 0.4f});
-            for (uint32_t i = 0; i < 3; ++i) {
-                const float hold = i < 2 && melody[i + 1] == REST ? 3 * QUAVER : QUAVER;
-                if (hasReed && melody[i] != REST)
-                    band.Notes({melody[i]}, 0, {time + 2 * QUAVER * float(i), 0.04f, hold, 0.06f, 0.26f});
-            }
-            time += BAR;
-        }
-    return band.Wet(0.55f);
+    constexpr std::string_view CHARGE = R"(
+        "Dm"d4f2 | "Dm"e2d2A2 | "C"c4e2 | "C"g2f2e2 |
+        "Bb"f4d2 | "Bb"b2a2f2 | "A"a4e2 | "A"^c2e2A2 |)";
+    constexpr std::string_view STAND = R"(
+        "Gm"b4g2 | "Dm"a2f2d2 | "Gm"g4b2 | "Dm"a4f2 |
+        "Bb"f2b2f2 | "C"g2e2c2 | "Dm"f2e2d2 | "A"^c2e2a2 |)";
+    constexpr uint32_t DRUMS = MUSIC_WITH_DRUMS, STRINGS = MUSIC_WITH_STRINGS;
+    constexpr MusicVerse VERSES[] = {{CHARGE, MUSIC_LUTE, DRUMS},
+                                     {CHARGE, MUSIC_REED, DRUMS | STRINGS},
+                                     {STAND, MUSIC_DULCIMER, DRUMS | STRINGS},
+                                     {CHARGE, MUSIC_REED, DRUMS | STRINGS | MUSIC_WITH_SECOND},
+                                     {STAND, MUSIC_REED, DRUMS | STRINGS | MUSIC_WITH_SECOND}};
+    return MusicMake(
+        {.verses = VERSES, .sharps = -1, .eighthSeconds = 0.17f, .harp = "020313", .drums = "DksDsk"});
 }

@@ -25,11 +25,13 @@ struct Cue {
 };
 
 CScriptWriter& Play(CScriptWriter& script, const Cue& cue) {
-    constexpr int32_t SPREAD = 5;
+    constexpr int32_t SPREAD = 5, FIGHT_FEET = 160;
     for (uint32_t take = 0; take < TAKES; ++take) script.Name(cue.clip + take);
     script.Category(cue.category)
         .PushRandom(cue.pitchPercent - SPREAD, cue.pitchPercent + SPREAD)
         .Do(OP_PITCH);
+    // Blows keep their volume as far as the camera is from them.
+    if (std::string_view(cue.category) == "fight") script.Push(FIGHT_FEET).Do(OP_RANGE);
     return script.PushRandom(0, TAKES - 1).Do(OP_PLAY).Do(OP_WAITCHILD);
 }
 

@@ -77,7 +77,9 @@ MapDesc ArenaDescribe() {
     yard.MakeLand();
     yard.PlantWoods(320, 190);
 
-    MapDesc map = yard.Finish(SceneryPlanOf(yard.plan));
+    SceneryPlan scenery = SceneryPlanOf(yard.plan);
+    scenery.sounds.Add({AMBIENCE_STREET, {}, RADIUS, COURT});
+    MapDesc map = yard.Finish(scenery);
     for (uint32_t team = 0; const char* name : {"red team", "blue team"})
         map.mission.startPoints[1].Add({place.GetSpot(name).at, place.GetSpot(name).facingRadians, team++});
     // Blocks the way around the outside into the other team's court.

@@ -213,7 +213,10 @@ MapDesc TownDescribe() {
     town.KeepClear(SQUARE, 2400);
 
     SceneryPlan scenery = SceneryPlanOf(town.plan);
-    scenery.sounds.Add({AMBIENCE_TUNE, SQUARE, 900, 2600});
+    for (const ScenerySound& sound : {ScenerySound{AMBIENCE_TUNE, SQUARE, 900, 2600},
+                                      {AMBIENCE_STREET, SQUARE, 2000, 2500},
+                                      {AMBIENCE_VAULT, GATE, 130, 330}})
+        scenery.sounds.Add(sound);
     MapDesc map = town.Finish(scenery);
     map.mission.previewPosition = {-4300, -1700, -1150};
     map.mission.previewTarget = {-600, 0, -200};

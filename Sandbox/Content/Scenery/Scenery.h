@@ -31,7 +31,16 @@ struct SceneryPlace {
     float radius = 0;
 };
 
-enum EAmbience { AMBIENCE_WIND, AMBIENCE_BIRDS, AMBIENCE_LAPPING, AMBIENCE_TUNE, AMBIENCES };
+// In a street and below a vault, the wind blows too, but everything echoes.
+enum EAmbience {
+    AMBIENCE_WIND,
+    AMBIENCE_BIRDS,
+    AMBIENCE_LAPPING,
+    AMBIENCE_TUNE,
+    AMBIENCE_STREET,
+    AMBIENCE_VAULT,
+    AMBIENCES,
+};
 
 // Full volume inside the inner radius, and silent beyond the outer one.
 struct ScenerySound {

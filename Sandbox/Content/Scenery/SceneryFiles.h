@@ -22,9 +22,9 @@ enum ESceneryFile : FileId {
     SCENERY_FILE_AMBIENCES = 0x320200,  // scripts, one per EAmbience
     SCENERY_FILE_WIND = 0x320210,
     SCENERY_FILE_LAPPING,
-    SCENERY_FILE_TUNE,
     SCENERY_FILE_BANG,
     SCENERY_FILE_BIRDS = 0x320220,  // SCENERY_BIRDS clips
+    SCENERY_FILE_TUNES = 0x320230,  // SCENERY_TUNES pieces
 
     SCENERY_FILE_VALLEY = 0x320300,  // a map with everything
 

@@ -5,6 +5,7 @@
 #include "Sandbox/Content/Audio/Synth.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
 #include "Sandbox/Content/Scenery/SceneryFiles.h"
+#include "Sandbox/Content/Scenery/Tunes.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ ByteArray MakeWind() {
             {{start, attack, 0.2f, 1.1f, gain}, Pick(random, 330, 520), 0.08f, 2.2f, random.GetUnsigned()});
         wind.AddNoise({{start + 0.5f, attack, 0, 0.8f, gain * 0.08f}, 3600, 0, 0.8f, random.GetUnsigned()});
     }
-    return wind.MakeLoop(2).Encode(0.25f);
+    return wind.MakeLoop(2).Encode();
 }
 
 // Each wave swells, hisses over the sand, and leaves some bubbles.
@@ -42,7 +43,7 @@ ByteArray MakeLapping() {
                  Pick(random, 450, 1500),
                  14});
     }
-    return water.MakeLoop(1).Encode(0.35f);
+    return water.MakeLoop(1).Encode();
 }
 
 // A song has a few series of similar notes, each gliding up or down.
@@ -57,35 +58,7 @@ ByteArray MakeBird(uint32_t bird) {
                           frequency * (1 + fall * note),
                           glide});
     }
-    return song.AddRoom(0.7f, 0.2f).Encode(0.3f);
-}
-
-// A slow dance for a lute. Notes are semitones above D, with three beats per bar. During a rest, the last
-// note continues to sound.
-ByteArray MakeTune() {
-    constexpr int rest = 99;
-    constexpr struct {
-        int root, third, melody[3];
-    } bars[] = {{0, 4, {4, rest, 7}},  {5, 4, {9, 7, 5}},     {0, 4, {7, rest, 4}}, {-5, 4, {2, rest, rest}},
-                {-3, 3, {0, 4, 9}},    {5, 4, {12, 11, 9}},   {2, 3, {5, 9, 4}},    {-5, 4, {2, rest, 7}},
-                {5, 4, {9, rest, 12}}, {-2, 4, {14, 12, 10}}, {0, 4, {7, 12, 4}},   {-3, 3, {9, rest, 7}},
-                {2, 3, {5, 2, 9}},     {-5, 4, {7, -1, 2}},   {5, 4, {0, 5, 2}},    {0, 4, {0, rest, rest}}};
-    constexpr float beat = 0.5f, d = 293.66f;
-    CSynth tune(std::size(bars) * 3 * beat + 2);
-    const auto pluck = [&](float time, int note, float decay, float gain) {
-        tune.AddTone({{time, 0.004f, 0, decay, gain}, d * std::exp2(note / 12.0f), 0, SYNTH_STRING});
-    };
-    float time = 0.05f;
-    for (const auto& [root, third, melody] : bars) {
-        pluck(time, root - 12, 0.7f, 0.6f);
-        pluck(time + beat * 1.02f, root - 5, 0.35f, 0.3f);
-        pluck(time + beat * 2.02f, root + third, 0.35f, 0.25f);
-        for (const int note : melody) {
-            if (note != rest) pluck(time + 0.012f, note + 12, 0.42f, 0.7f);
-            time += beat;
-        }
-    }
-    return tune.AddRoom(1.4f, 0.22f).Encode(0.45f);
+    return song.AddRoom(0.7f, 0.2f).Encode();
 }
 
 // A thud, its echo in the hills, and the crackle of the sparks.
@@ -101,33 +74,38 @@ ByteArray MakeBang() {
                        0,
                        1,
                        random.GetUnsigned()});
-    return bang.AddRoom(1.8f, 0.35f).Encode(0.6f);
+    return bang.AddRoom(1.8f, 0.35f).Encode();
 }
 
 // Fades in, since maps begin with it.
-ByteArray WriteLoop(FileId clip) {
-    constexpr int32_t START = -4000, FULL = 0, SWELL_MS = 1500;
+ByteArray WriteLoop(FileId clip, ESoundRoom room, int32_t volume) {
+    constexpr int32_t START = -4000, SWELL_MS = 1500;
     CScriptWriter script;
-    script.Category("ambient").Push(0).Do(OP_DURATION);
-    script.Push(0).Push(START).Do(OP_VOLKEY).Push(SWELL_MS).Push(FULL).Do(OP_VOLKEY);
+    script.Room(room).Category("ambient").Push(0).Do(OP_DURATION);
+    script.Push(0).Push(START).Do(OP_VOLKEY).Push(SWELL_MS).Push(volume).Do(OP_VOLKEY);
     return script.Push(script.Name(clip)).Do(OP_PLAY).Do(OP_WAITCHILD).Save();
 }
 
 // Calls at varying positions, pitches and intervals.
-ByteArray WriteCalls(std::string_view category, FileId firstClip, uint32_t clips, int32_t shortestMs,
-                     int32_t longestMs) {
-    CScriptWriter script;
+ByteArray WriteCalls(CScriptWriter script, std::string_view category, FileId firstClip, uint32_t clips,
+                     int32_t shortestMs, int32_t longestMs) {
     for (uint32_t i = 0; i < clips; ++i) script.Name(firstClip + i);
     script.PushRandom(shortestMs, longestMs).Do(OP_WAIT).Category(category);
     script.PushRandom(-80, 80).Do(OP_PAN).PushRandom(88, 112).Do(OP_PITCH).PushRandom(35, 100).Do(OP_VOLUME);
     return script.PushRandom(0, clips - 1).Do(OP_PLAY).Repeat().Save();
 }
 
-ByteArray WriteTune() {
-    constexpr int32_t pauseMs = 9000;
+// One tune after the other, with pauses, and never the same twice in a row.
+ByteArray WriteTunes() {
+    constexpr int32_t PAUSE_MIN_MS = 8000, PAUSE_MAX_MS = 20'000, NONE = -1;
+    constexpr uint8_t PLAYED = 0;
     CScriptWriter script;
-    script.Category("tune").Push(script.Name(SCENERY_FILE_TUNE)).Do(OP_PLAY).Do(OP_WAITCHILD);
-    return script.Push(pauseMs).Do(OP_WAIT).Repeat().Save();
+    for (uint32_t i = 0; i < SCENERY_TUNES; ++i) script.Name(SCENERY_FILE_TUNES + i);
+    script.Push(NONE).Store(PLAYED);
+    const uint16_t next = script.Here();
+    script.Category("tune").Load(PLAYED).Push(0).Push(SCENERY_TUNES - 1).Do(OP_RANDX).Store(PLAYED);
+    script.Load(PLAYED).Do(OP_PLAY).Do(OP_WAITCHILD).PushRandom(PAUSE_MIN_MS, PAUSE_MAX_MS).Do(OP_WAIT);
+    return script.Jump(OP_JMP, next).Save();
 }
 
 }  // namespace
@@ -135,18 +113,32 @@ ByteArray WriteTune() {
 void SceneryListSounds(CCatalog& catalog) {
     catalog.Add(SCENERY_FILE_WIND, "Scenery/Wind", MakeWind);
     catalog.Add(SCENERY_FILE_LAPPING, "Scenery/Lapping", MakeLapping);
-    catalog.Add(SCENERY_FILE_TUNE, "Scenery/Tune", MakeTune);
+    for (uint32_t i = 0; i < SCENERY_TUNES; ++i)
+        catalog.Add(SCENERY_FILE_TUNES + i, StrPrintf("Scenery/Tune%u", i),
+                    [i] { return MusicMake(SceneryGetTunes()[i]); });
     catalog.Add(SCENERY_FILE_BANG, "Scenery/Bang", MakeBang);
     for (uint32_t i = 0; i < SCENERY_BIRDS; ++i)
         catalog.Add(SCENERY_FILE_BIRDS + i, StrPrintf("Scenery/Bird%u", i), [i] { return MakeBird(i); });
 
     const auto getScript = [](uint32_t ambience) { return SCENERY_FILE_AMBIENCES + ambience; };
-    catalog.Add(getScript(AMBIENCE_WIND), "Scenery/WindScript", [] { return WriteLoop(SCENERY_FILE_WIND); });
-    catalog.Add(getScript(AMBIENCE_LAPPING), "Scenery/LappingScript",
-                [] { return WriteLoop(SCENERY_FILE_LAPPING); });
-    catalog.Add(getScript(AMBIENCE_BIRDS), "Scenery/BirdsScript",
-                [] { return WriteCalls("ambient", SCENERY_FILE_BIRDS, SCENERY_BIRDS, 900, 4500); });
-    catalog.Add(getScript(AMBIENCE_TUNE), "Scenery/TuneScript", WriteTune);
+    constexpr struct {
+        EAmbience ambience;
+        const char* name;
+        FileId clip;
+        ESoundRoom room;
+        int32_t volume = 0;  // in hundredths of decibels
+    } LOOPS[] = {{AMBIENCE_WIND, "Scenery/WindScript", SCENERY_FILE_WIND, SOUND_ROOM_FIELD},
+                 {AMBIENCE_LAPPING, "Scenery/LappingScript", SCENERY_FILE_LAPPING, SOUND_ROOM_FIELD},
+                 {AMBIENCE_STREET, "Scenery/StreetScript", SCENERY_FILE_WIND, SOUND_ROOM_STREET, -700},
+                 {AMBIENCE_VAULT, "Scenery/VaultScript", SCENERY_FILE_WIND, SOUND_ROOM_HALL, -700}};
+    for (const auto& [ambience, name, clip, room, volume] : LOOPS)
+        catalog.Add(getScript(ambience), name,
+                    [clip, room, volume] { return WriteLoop(clip, room, volume); });
+    catalog.Add(getScript(AMBIENCE_BIRDS), "Scenery/BirdsScript", [] {
+        return WriteCalls(CScriptWriter().Room(SOUND_ROOM_WOOD), "ambient", SCENERY_FILE_BIRDS, SCENERY_BIRDS,
+                          900, 4500);
+    });
+    catalog.Add(getScript(AMBIENCE_TUNE), "Scenery/TunesScript", WriteTunes);
     catalog.Add(SCENERY_FILE_FIREWORKS_SOUND, "Scenery/FireworksScript",
-                [] { return WriteCalls("fight", SCENERY_FILE_BANG, 1, 250, 1200); });
+                [] { return WriteCalls({}, "fight", SCENERY_FILE_BANG, 1, 250, 1200); });
 }

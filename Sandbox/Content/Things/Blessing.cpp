@@ -86,5 +86,5 @@ ByteArray MakeBlessingSound() {
                        .partials = SYNTH_STRING});
         start += 0.16f;
     }
-    return sound.AddRoom(1.4f, 0.25f).Encode(0.6f);
+    return sound.AddRoom(1.4f, 0.25f).Encode();
 }

@@ -108,5 +108,5 @@ ByteArray MakeFireSound() {
                        .resonance = 2,
                        .seed = uint32_t(i) + 3});
     }
-    return fire.MakeLoop(0.5f).Encode(0.45f);
+    return fire.MakeLoop(0.5f).Encode();
 }

@@ -2,6 +2,7 @@
 #include "Sandbox/Content/Scenery/Moods.h"
 #include "Sandbox/Content/Scenery/SceneryFiles.h"
 #include "Sandbox/Content/Scenery/SceneryWriters.h"
+#include "Sandbox/Content/Scenery/Tunes.h"
 #include "Tests/Engine/Sound/SndTest.h"
 
 // A round island, and a coast across the east of the map.
@@ -36,11 +37,13 @@ TEST(SceneryMoods, LeaveFormToPaleClothInTheSun) {
 }
 
 TEST_F(Snd, AmbiencesOutlastTheirClips) {
-    constexpr FileId categories = 0x2AC58;
+    constexpr FileId categories = 0x2AC58, rooms = 0x2AC57;
     constexpr uint32_t stepMs = 400;
     const CContentArchive content;
     SndLoadCategories(categories);
+    ASSERT_TRUE(SndLoadEaxPresets(rooms));
     Start(SND_DEVICE_OPENAL);
+    SndReverbProps lastRoom;
     const auto isHeard = [&] {
         Pass(stepMs);
         return Listen(stepMs / 1000.0).first > 30;
@@ -57,10 +60,29 @@ TEST_F(Snd, AmbiencesOutlastTheirClips) {
         EXPECT_TRUE(isHeardSoon()) << ambience;
         for (uint32_t ms = 0; ms < (isTune ? 28'000 : 14'000); ms += stepMs) isHeard();
         EXPECT_TRUE(isHeardSoon()) << ambience;
+        // Each tells how its surroundings echo.
+        EXPECT_EQ(std::exchange(lastRoom, SndGetState().environment) == lastRoom, isTune) << ambience;
 
         // The map turns it down as the listener walks away.
         SndSetVolume(sound, 0);
         for (int step = 0; step < 5; ++step) isHeard();
         EXPECT_FALSE(isHeard()) << ambience;
+    }
+}
+
+// The notes that one hears as harmony, on a bar's first beat, with a new chord, or long, are the chord's.
+TEST(Tunes, AreInHarmony) {
+    for (uint32_t tune = 0; const MusicTune& music : SceneryGetTunes()) {
+        const auto bar = static_cast<float>(music.harp.size());
+        for (const MusicVerse& verse : music.verses) {
+            const MusicScore melody = MusicArrange(music, verse).melody;
+            EXPECT_EQ(std::fmod(melody.length, bar), 0) << tune << " " << verse.abc;
+            for (const auto& [pitch, start, length] : melody.notes) {
+                const MusicChord& chord = melody.GetChord(start);
+                const bool isExposed = std::fmod(start, bar) == 0 || start == chord.start || length >= 3;
+                EXPECT_TRUE(!isExposed || chord.Has(pitch)) << tune << " " << verse.abc << " " << start;
+            }
+        }
+        ++tune;
     }
 }
