@@ -33,6 +33,14 @@ struct Match : testing::Test, CGameStage {
         const CActor& actor = *player.GetActor();
         player.game.GetMoves().Teleport(actor.agent, *player.game.Walk(actor.GetPoint(), 0, 20));
     }
+    bool HasHeardOnce(const CodedWords& told) const {
+        return std::ranges::count_if(lines,
+                                     [&](const std::u16string& line) { return line.starts_with(told); }) == 1;
+    }
+
+    TArray<std::u16string> lines;
+    const FrameSubscription onLine =
+        FrameSubscribe(UI_MSG_CHAT_TEXT, [&](const auto& line) { lines.Emplace(line.text.GetWords()); });
 };
 
 }  // namespace
@@ -88,9 +96,6 @@ TEST_F(Match, WhatFellToAPlayerComesAlongThoughHisBagsAreFull) {
                     bag.slots, [&](const Held& held) { return held.ware.IsLike(like); }));
         return found;
     };
-    TArray<std::u16string> lines;
-    const FrameSubscription onLine =
-        FrameSubscribe(UI_MSG_CHAT_TEXT, [&](const auto& line) { lines.Emplace(line.text.GetWords()); });
 
     for (const bool leavesAtOnce : {false, true}) {
         Travel({MISSION_ARENA, true});
@@ -119,10 +124,7 @@ TEST_F(Match, WhatFellToAPlayerComesAlongThoughHisBagsAreFull) {
         EXPECT_EQ(count(plain, ITEM_BAG_TYPE_AUX), leavesAtOnce ? 20u : 12u);
         EXPECT_EQ(count(plain, ITEM_BAG_TYPE_STORAGE), leavesAtOnce ? 4u : 0u);
         EXPECT_EQ(ItemsCount(GetPlayer(), WareOfSundry(SUNDRY_KEY)), 0u) << "that was nobody's";
-        const CodedWords told = Words(leavesAtOnce ? TEXT_ITEMS_WAIT_AND_STORED : TEXT_ITEMS_WAIT);
-        EXPECT_EQ(
-            std::ranges::count_if(lines, [&](const std::u16string& line) { return line.starts_with(told); }),
-            1);
+        EXPECT_TRUE(HasHeardOnce(Words(leavesAtOnce ? TEXT_ITEMS_WAIT_AND_STORED : TEXT_ITEMS_WAIT)));
     }
 }
 
@@ -235,28 +237,31 @@ TEST_F(Match, ADuelGoesToWhoeverStays) {
     MsgConnSend(cleo, MissionMsgObserve{id});
     Settle();
     EXPECT_EQ(countTeams(), 2u);
-    TArray<std::u16string> lines;
-    const FrameSubscription onLine =
-        FrameSubscribe(UI_MSG_CHAT_TEXT, [&](const auto& line) { lines.Emplace(line.text.GetWords()); });
-    const auto hasHeard = [&](TTextId<0, 1> text) {
-        return std::ranges::count_if(lines, [&](const std::u16string& line) {
-                   return line.starts_with(Words(text, u"Ben Marl"));
-               }) == 1;
-    };
     ben.Cut();
     Advance(1000, 250);
     EXPECT_EQ(countTeams(), 1u) << "he may come back";
-    EXPECT_TRUE(hasHeard(TEXT_PARTY_CUT_OFF));
+    EXPECT_TRUE(HasHeardOnce(Words(TEXT_PARTY_CUT_OFF, u"Ben Marl")));
     ben.Return();
     Advance(1000, 250);
     EXPECT_EQ(countTeams(), 2u);
-    EXPECT_TRUE(hasHeard(TEXT_PARTY_IS_BACK));
+    EXPECT_TRUE(HasHeardOnce(Words(TEXT_PARTY_IS_BACK, u"Ben Marl")));
     ben.Leave();
     Advance(1000, 250);
     EXPECT_EQ(countTeams(), 0u);
     Advance(16'000, 250);
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_TRUE(GetPlayer(cleo).game.desc.isOutpost);
+}
+
+TEST_F(Match, InTheDuellistsYardOneHearsWhoHasLostHisLine) {
+    CBarePlayer& ben = AddPlayer(u"Ben Marl", MISSION_DUELS);
+    Play(u"Ada Quill", MISSION_DUELS);
+    ben.Cut();
+    Settle();
+    EXPECT_TRUE(HasHeardOnce(Words(TEXT_PARTY_CUT_OFF, u"Ben Marl")));
+    ben.Return();
+    Settle();
+    EXPECT_TRUE(HasHeardOnce(Words(TEXT_PARTY_IS_BACK, u"Ben Marl")));
 }
 
 TEST_F(Match, ALandClearedInHardModeStaysMarkedAndItsGiantTooWhileHeLives) {
