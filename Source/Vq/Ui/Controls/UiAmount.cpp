@@ -11,6 +11,11 @@ constexpr size_t DIGITS = 7;
 
 }  // namespace
 
+void UiAmountMark(FrameId edit, bool isTooMuch) {
+    static constexpr std::array<uint32_t, DIGITS> wrong = {1, 1, 1, 1, 1, 1, 1};
+    CtlEditSetCharAttributes(edit, isTooMuch ? wrong : std::span<const uint32_t>());
+}
+
 void CUiAmount::AddBox(const UiAmountBox& box) {
     m_boxes.Add(box);
     const FrameId edit =
@@ -65,7 +70,5 @@ uint32_t CUiAmount::Get() const {
 FrameId CUiAmount::GetEdit(const UiAmountBox& box) const { return FrameGetChild(m_window, box.edit); }
 
 void CUiAmount::Mark() const {
-    static constexpr std::array<uint32_t, DIGITS> wrong = {1, 1, 1, 1, 1, 1, 1};
-    for (const UiAmountBox& box : m_boxes)
-        CtlEditSetCharAttributes(GetEdit(box), IsTooMuch() ? wrong : std::span<const uint32_t>());
+    for (const UiAmountBox& box : m_boxes) UiAmountMark(GetEdit(box), IsTooMuch());
 }

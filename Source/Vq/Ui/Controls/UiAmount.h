@@ -19,6 +19,9 @@ struct UiAmountBox {
     uint32_t worth = 1;
 };
 
+// Marks the digits of an edit box for an amount.
+void UiAmountMark(FrameId edit, bool isTooMuch);
+
 class CUiAmount {
 public:
     explicit CUiAmount(FrameId window, uint32_t min = 0) : m_window(window), m_min(min) {}

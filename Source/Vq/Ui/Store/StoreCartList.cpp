@@ -3,6 +3,7 @@
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/Ui/Common/Assets.h"
+#include "Vq/Ui/Controls/UiAmount.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
@@ -46,7 +47,13 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         if (m_item == STORE_ITEM_NONE) return;
-        notify.On(QUANTITY, CTL_EDIT_NOTIFY_CHANGED, [&] { StoreGetCart().SetQuantity(m_item, GetTyped()); });
+        // Too much is marked, and keeps the cart from the checkout as 0 does.
+        notify.On(QUANTITY, CTL_EDIT_NOTIFY_CHANGED, [&] {
+            const uint32_t typed = GetTyped();
+            const bool isTooMuch = typed > StoreGetCart().GetLimit(m_item);
+            UiAmountMark(Child(QUANTITY), isTooMuch);
+            StoreGetCart().SetQuantity(m_item, isTooMuch ? 0 : typed);
+        });
         notify.On(REMOVE, CTL_BTN_NOTIFY_CLICKED, [&] {
             StoreGetCart().Remove(m_item);
             StorePlayClick();
@@ -105,11 +112,13 @@ private:
         return number;
     }
 
-    // Doesn't disturb what the player is typing, unless the cart has reduced the quantity.
+    // Doesn't disturb what the player is typing.
     void ShowQuantity(uint32_t quantity) const {
         constexpr uint32_t red = 0xFFFF0000;
-        if (GetTyped() != quantity || !FrameContains(Child(QUANTITY), FrameGetFocus()))
+        if (!FrameContains(Child(QUANTITY), FrameGetFocus())) {
             CtlEditSetText(Child(QUANTITY), StrFromUtf8(std::to_string(quantity)));
+            UiAmountMark(Child(QUANTITY), false);
+        }
         CtlTextSetColor(Child(NAME), quantity ? UI_COLOR_TEXT : red);
     }
     void ShowPrice() const {
