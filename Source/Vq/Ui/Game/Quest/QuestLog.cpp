@@ -114,8 +114,11 @@ public:
             row.On(ROW_NOTIFY_CHOSEN, [&] { Pursue(row.childCode); });
         });
         notify.On(ABANDON, CTL_BTN_NOTIFY_CLICKED, [&] {
+            const CharQuest* quest = m_shown ? CharCliQuestFind(*m_shown) : nullptr;
+            if (!quest) return;
             m_asked = m_shown;
-            UiQuestionShow(m_frame, QUESTION, TextEncodeId(TEXT_QUEST_ABANDON_ASK), DLG_MSG_STYLE_OK_CANCEL);
+            UiQuestionShow(m_frame, QUESTION, TextEncodeId(TEXT_QUEST_ABANDON_ASK, QuestGetName(*quest)),
+                           DLG_MSG_STYLE_OK_CANCEL);
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_OK, [&] { CharCliQuestAbandon(*m_asked); });
     }
