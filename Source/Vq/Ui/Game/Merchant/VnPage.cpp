@@ -102,6 +102,7 @@ void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
 void CVnPage::Choose() {
     const uint32_t chosen = CtlFrameListGetSelection(Child(LIST)).value_or(0);
     if (std::exchange(m_chosen, chosen) == chosen) return;
+    FrameDestroy(Child(QUESTION));  // the next entry may have the same name
     if (const FrameId detail = Child(DETAIL)) {
         FrameSendMsg(detail, VN_DETAIL_MSG_SHOW, chosen);
         FrameShow(detail, chosen);

@@ -49,9 +49,10 @@ class CSell final : public CVnPage {
     bool CanAct() const override { return VnItemGetOrder(Child(DETAIL)).price.gold; }
 
     CodedView GetQuestion() const override {
-        const ItemId item = GetChosen();
-        return GmItemIsDear(item) ? TextEncodeId(TEXT_VN_SELL_ASK, ItemCliGetName(item, ITEM_NAME_FULL))
-                                  : CodedView();
+        const auto [item, quantity, price] = VnItemGetOrder(Child(DETAIL));
+        return GmItemIsDear(item)
+                   ? TextEncodeId(TEXT_VN_SELL_ASK, ItemCliGetName(item, ITEM_NAME_FULL, quantity))
+                   : CodedView();
     }
 
     bool Act() override {
