@@ -54,6 +54,17 @@ Result<DhNumber> LoadOrMakeKey(const std::string& path) {
     return key;
 }
 
+void ReservePeople(CReservedNames& names, const auto& findText) {
+    for (uint32_t kind = FOLK_NONE + 1; kind < FOLK_KINDS; ++kind) {
+        const auto folk = EFolk{kind};
+        if (!FolkIsPerson(folk)) continue;
+        const TextId text =
+            FolkIsHero(folk) ? ConstHeroGetClientData(folk - FOLK_HERO + 1).name : FolkGetData(folk).name;
+        for (const std::u16string_view name : findText(text)) names.Add(name);
+    }
+    names.Add(MATCH_CAPTAIN);
+}
+
 }  // namespace
 
 Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, const std::string& folder,
@@ -65,6 +76,7 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
     servers->accounts = TRY(CAccounts::Open(PathCombine(folder, "Accounts.sqlite")));
     servers->port = TRY(CServerPort::Open(loop, key, port));
     servers->m_readFile = files.read;
+    if (files.findText) ReservePeople(servers->accounts->reservedNames, files.findText);
     servers->file = std::make_unique<CFileServer>(*servers->port, std::move(files));
     servers->game = std::make_unique<CGameServer>(*servers->port, *servers->accounts);
     servers->auth = TRY(CAuthServer::Start(*servers->port, *servers->game));

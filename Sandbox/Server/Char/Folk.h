@@ -50,6 +50,7 @@ constexpr EFolk FOLK_HENCHMEN[] = {FOLK_HEALER, FOLK_SCOUT};
 constexpr uint32_t FOLK_HEROES = FOLK_HERO_LAST - FOLK_HERO + 1;
 constexpr EFolk FolkOfHero(uint32_t hero) { return EFolk{FOLK_HERO + (hero - 1) % FOLK_HEROES}; }
 constexpr bool FolkIsHero(EFolk folk) { return folk - FOLK_HERO < FOLK_HEROES; }
+constexpr bool FolkIsPerson(EFolk folk) { return folk < FOLK_HOUND || folk >= FOLK_BANDIT; }
 
 // What a character strikes with, and what it wears.
 struct Arms {

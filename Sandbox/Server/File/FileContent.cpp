@@ -50,7 +50,14 @@ FileServerContent FileServerGetContent(const CCatalog& catalog) {
     FileServerContent content = {
         .index = {},
         .read = [&catalog](FileId fileId) { return catalog.Read(fileId); },
-        .findDependencies = [](FileId, auto bytes) { return FileServerFindDependencies(bytes); }};
+        .findDependencies = [](FileId, auto bytes) { return FileServerFindDependencies(bytes); },
+        .findText =
+            [&catalog](TextId text) {
+                TArray<std::u16string_view> wordings;
+                for (const ETextLanguage language : {TEXT_LANGUAGE_ENGLISH, TEXT_LANGUAGE_GERMAN})
+                    if (const auto wording = catalog.FindText(text, language)) wordings.Add(*wording);
+                return wordings;
+            }};
     for (const CatalogFile* file : catalog.GetFiles())
         if (!(file->flags & CATALOG_FOR_SERVERS))
             content.index.Add({file->fileId, GetStage(file->flags), file->version});

@@ -18,6 +18,8 @@ struct FileServerContent {
     // Several threads call these at once.
     std::function<Result<ByteArray>(FileId fileId)> read;
     std::function<TArray<FileId>(FileId fileId, std::span<const std::byte> bytes)> findDependencies = {};
+    // A text's wordings, one for each language. For the other servers.
+    std::function<TArray<std::u16string_view>(uint32_t textId)> findText = {};
 };
 
 class CFileServer {

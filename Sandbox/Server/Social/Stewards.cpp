@@ -139,7 +139,10 @@ void CStewards::OnRegister(CPlayer& player, const CharMsgGuildRegister& message)
     Serve(player, CHAR_TRANSACTION_GUILD_REGISTER, message.gold, FOUNDING_FEE, [&]() -> Error {
         if (!IsGoodName(message.name, GmNameCheckKind1) || !IsGoodName(message.tag, GmNameCheckKind2))
             return CHAR_TRANSACT_ERROR_REFUSED;
-        if (m_guilds.book.FindByName(message.name)) return CHAR_TRANSACT_ERROR_GUILD_NAME;
+        const CReservedNames& reserved = m_world.server.GetAccounts().reservedNames;
+        if (reserved.Has(message.name) || m_guilds.book.FindByName(message.name))
+            return CHAR_TRANSACT_ERROR_GUILD_NAME;
+        if (reserved.Has(message.tag)) return CHAR_TRANSACT_ERROR_GUILD_TAG;
         for (const auto& [id, guild] : m_guilds.book.GetAll())
             if (guild.tag == message.tag) return CHAR_TRANSACT_ERROR_GUILD_TAG;
         const Result<void> founded =

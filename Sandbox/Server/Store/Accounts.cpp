@@ -31,9 +31,6 @@ auto WithColumns(auto& account, auto function) {
                     account.secondFactor, account.trustedAddress, account.owner, account.platformUser);
 }
 
-// Names that could pass for the operator's.
-constexpr std::u16string_view RESERVED_WORDS[] = {u"Tessarine", u"Halvorn", u"Game Master"};
-
 bool IsGoodName(std::u16string_view name) {
     for (uint32_t mode = 0; mode < NAME_MODES; ++mode)
         if (!GmNameCheckKind0(name, static_cast<ENameMode>(mode)).failedRuleFlags) return true;
@@ -149,8 +146,7 @@ Result<TArray<Character>> CAccounts::SelectCharacters(const char* condition, con
 Result<void> CAccounts::CheckNewName(std::u16string_view name) {
     if (!IsGoodName(name)) return NetRefuse(NET_ERR_CHARACTER_NAME_INVALID);
     if (FindCharacter(name)) return NetRefuse(NET_ERR_CHARACTER_NAME_TAKEN);
-    for (const std::u16string_view word : RESERVED_WORDS)
-        if (StrFindI(name, word) != name.npos) return NetRefuse(NET_ERR_CHARACTER_NAME_RESERVED);
+    if (reservedNames.Has(name)) return NetRefuse(NET_ERR_CHARACTER_NAME_RESERVED);
     return {};
 }
 

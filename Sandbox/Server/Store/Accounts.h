@@ -12,6 +12,7 @@
 #include "Net/Auth/AuthNotices.h"
 #include "Net/Auth/Scram.h"
 #include "Sandbox/Server/Store/Database.h"
+#include "Sandbox/Server/Store/ReservedNames.h"
 
 inline Failure NetRefuse(ENetError error) { return FailCode(error, "refused with error %u", error); }
 template <class T>
@@ -53,6 +54,8 @@ struct Character {
 class CAccounts {
 public:
     static Result<std::unique_ptr<CAccounts>> Open(const std::string& path);
+
+    CReservedNames reservedNames;
 
     // Lets modules have tables of their own. Rows that are a character's say REFERENCES Characters ON DELETE
     // CASCADE.

@@ -180,6 +180,11 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     ItemsGive(player, {}, 20'000);
     const uint32_t had = ItemsGetGold(player);
     Visit(FOLK_STEWARD, {}, reply);
+    // No guild passes for the staff, by its name or its tag.
+    for (const auto& [name, tag] : {std::pair{u"Game Masters", u"LK"}, {u"Lantern Keepers", u"GM"}})
+        MsgConnSend(NetGameClientGetGameConn(), CharMsgGuildRegister{40, name, tag});
+    Settle();
+    EXPECT_EQ(GuildCliGetPlayerGuildId(), 0u);
     ui.Type(u"Lantern Keepers");
     ui.Find("VnGuildNameEntry/1").Find("UiCtlEdit").Click();
     ui.Type(u"LK");
