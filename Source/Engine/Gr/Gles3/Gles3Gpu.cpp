@@ -87,8 +87,9 @@ bool CGles3Gpu::Present(const DrvPresent& present) {
     constexpr uint32_t ERROR_CHECK_FRAMES = 32;
     if (!(++m_frame % ERROR_CHECK_FRAMES)) Gles3LogError();
     if (!present.isShown) {
-        // Or frames pile up in the driver, with every texture and buffer that they use.
-        glFlush();
+        // As showing it would. Or frames pile up in the driver, with every texture and buffer that they use,
+        // until one has to wait for all of them.
+        glFinish();
         return true;
     }
     m_presenter.Show(m_targets, m_context->GetSurfaceDims(), present.gamma);
