@@ -80,6 +80,7 @@ TEST_F(Merchant, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
 
     SetQuantity("VnBuy", u"9");
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnBuy"))) << "too many";
+    stage.Photograph("MerchantTooMany");
     SetQuantity("VnBuy", u"2");
     ui.Find("Vendor/BtnBuy").Click();
     Settle();
@@ -141,6 +142,14 @@ TEST_F(Merchant, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     Settle();
     EXPECT_GT(ItemCliGetGold(), gold);
     EXPECT_FALSE(ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_CHEST).item);
+}
+
+TEST_F(Merchant, ATipDoesntSayHowToUseWhatADoubleClickSells) {
+    const ItemId upgrade = Give(WareOfRow(WARE_UPGRADE, 1));
+    Visit(FOLK_MERCHANT, u"Sell");
+    Choose("VnSell", upgrade);
+    ui.Wait(1);
+    EXPECT_EQ(ui.Find("GmTipItem").GetText().find(u"Double-click"), std::u16string::npos);
 }
 
 TEST_F(Merchant, AQuestionGoesWithWhatItIsAbout) {
