@@ -224,8 +224,7 @@ private:
         m_asked = type;
         m_askedGuild = guild->guild;
         m_askedKey = guild->key;
-        UiQuestionShow(m_frame, QUESTION, TextEncodeId(question, GuildCliGetName(m_askedGuild)),
-                       DLG_MSG_STYLE_YES_NO);
+        UiQuestionShow(m_frame, QUESTION, TextEncodeId(question, GuildCliGetName(m_askedGuild)));
     }
 
     EGuildTransaction m_asked = TRANSACTION_NONE;

@@ -79,8 +79,7 @@ private:
                            TextEncodeId(m_kind.tooPoor, ItemFormatGold(m_price - gold, true), name));
             return;
         }
-        UiQuestionShow(m_frame, QUESTION, TextEncodeId(m_kind.question, ItemFormatGold(m_price, true), name),
-                       DLG_MSG_STYLE_YES_NO);
+        UiQuestionShow(m_frame, QUESTION, TextEncodeId(m_kind.question, ItemFormatGold(m_price, true), name));
     }
 
     Kind m_kind = KINDS[GUILD_INVITE_MEMBER];

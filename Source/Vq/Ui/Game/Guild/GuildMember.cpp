@@ -128,8 +128,7 @@ public:
             const std::u16string_view name = member->character;
             if (action == ACTION_WHISPER) return FrameBroadcastMsg(UI_MSG_CHAT_WHISPER, name);
             m_action = GetAction(action).type;
-            UiQuestionShow(m_frame, QUESTION, TextEncodeId(GetAction(action).question, name),
-                           DLG_MSG_STYLE_YES_NO);
+            UiQuestionShow(m_frame, QUESTION, TextEncodeId(GetAction(action).question, name));
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
             const GuildMember* member = GetMember();
