@@ -106,12 +106,16 @@ TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
 }
 
 TEST_F(Inventory, APryBarAsksBeforeItTakesWhatIsWorn) {
-    const ItemId coat = GetWorn(ITEM_EQUIP_CHEST), bar = GiveItem(stage, WareOfSundry(SUNDRY_PRY_BAR));
-    FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, bar});
-    stage.Wait(0.3f);
-    ui.FindText(TEXT_NO).Click();
-    stage.Wait(0.3f);
-    EXPECT_EQ(GetWorn(ITEM_EQUIP_CHEST), coat);
+    const ItemId coat = GetWorn(ITEM_EQUIP_CHEST);
+    for (const auto& [bar, no] : {std::pair(SUNDRY_PRY_BAR, TEXT_NO), {SUNDRY_FINE_PRY_BAR, TEXT_CANCEL}}) {
+        FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, GiveItem(stage, WareOfSundry(bar))});
+        stage.Wait(0.3f);
+        EXPECT_EQ(ui.Audit(), "");
+        stage.Photograph(StrPrintf("SalvageWorn%u", bar));
+        ui.FindText(no).Click();
+        stage.Wait(0.3f);
+        EXPECT_EQ(GetWorn(ITEM_EQUIP_CHEST), coat);
+    }
 }
 
 }  // namespace
