@@ -47,6 +47,13 @@ uint64_t FileTime(std::filesystem::file_time_type time) {
     return TimeUnixToFileTime(std::chrono::duration_cast<std::chrono::nanoseconds>(unix).count());
 }
 
+// A name that was found in the folder is one, also if it looks like an absolute path: "E: healer.txt".
+std::string PathOfEntry(std::string_view folder, std::string_view name) {
+    std::string path(folder);
+    if (!path.empty() && !name.empty() && SEPARATORS.find(path.back()) == SEPARATORS.npos) path += '/';
+    return path += name;
+}
+
 void FindIn(const std::string& folder, std::string_view pattern, uint32_t flags, TArray<PathEntry>& found) {
     std::error_code error;
     std::filesystem::directory_iterator at(folder.empty() ? "." : folder, error), end;
@@ -55,7 +62,7 @@ void FindIn(const std::string& folder, std::string_view pattern, uint32_t flags,
         if (name[0] == '.' && !(flags & PATH_FIND_HIDDEN)) continue;
         std::error_code gone;  // or a link to nowhere: either way there is no such entry
         const bool isDirectory = at->is_directory(gone);
-        const std::string path = PathCombine(folder, name);
+        const std::string path = PathOfEntry(folder, name);
         if ((flags & (isDirectory ? PATH_FIND_DIRECTORIES : PATH_FIND_FILES)) && Matches(name, pattern)) {
             const uint64_t size = isDirectory ? 0 : at->file_size(gone);
             const auto writeTime = at->last_write_time(gone);
@@ -72,10 +79,7 @@ void FindIn(const std::string& folder, std::string_view pattern, uint32_t flags,
 }  // namespace
 
 std::string PathCombine(std::string_view folder, std::string_view name) {
-    if (folder.empty() || !PathIsRelative(name)) return std::string(name);
-    std::string path(folder);
-    if (!name.empty() && SEPARATORS.find(path.back()) == SEPARATORS.npos) path += '/';
-    return path += name;
+    return PathIsRelative(name) ? PathOfEntry(folder, name) : std::string(name);
 }
 
 std::string PathFromString(std::string_view text, std::string_view folder) {

@@ -44,6 +44,7 @@ static std::u16string GetKey(EAccountTemplateType type, std::u16string_view name
 static Record MakeRecord(EAccountTemplateType type, std::string path, size_t rootSize, size_t suffixSize) {
     std::u16string name =
         StrFromUtf8(std::string_view(path).substr(rootSize, path.size() - rootSize - suffixSize));
+    std::erase(name, SEPARATOR);  // of a file that somebody else named
     std::ranges::replace(name, u'/', SEPARATOR);
     name = AccountCliTemplateCleanName(name);
     return {.type = type, .key = GetKey(type, name), .name = std::move(name), .path = std::move(path)};
@@ -78,7 +79,7 @@ static Result<T> OfFile(Result<T> result) {
 }
 
 static Result<void> MakeFolderOf(const Record& record) {
-    return OfFile(PathCreateDirectory(std::string(PathRemoveFileName(record.path))));
+    return OfFile(PathCreateDirectory(record.path.substr(0, record.path.rfind('/'))));
 }
 
 static Result<std::string> ReadBeginning(const std::string& path) {

@@ -93,6 +93,15 @@ TEST_F(AccountCli, NamesStayInTheFolder) {
     EXPECT_TRUE(fs::exists(folder / "MyBuild.txt") && fs::exists(folder / "etc/x.txt"));
 }
 
+TEST_F(AccountCli, ANameThatLooksLikeAPathIsAName) {
+    for (const char* name : {"E: healer.txt", "\\Healer.txt", "a\\b.txt"}) Put(name);
+    Reload();
+    EXPECT_EQ(List(u""), (Names{u"E healer", u"Healer", u"ab"}));
+    EXPECT_TRUE(AccountCliTemplateSave(u"ab", Build(2)));
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3);
+    EXPECT_EQ(fs::file_size(folder / "a\\b.txt"), 16u);
+}
+
 TEST_F(AccountCli, ATemplateKeepsItsFileWhateverTheCase) {
     Put("PvP/v1.2.TXT");
     Put("OldPvP/Other.txt", "\xef\xbb\xbfOQAAAAAAAAAAAAAA");
