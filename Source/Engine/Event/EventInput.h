@@ -27,12 +27,13 @@ void EventSetTextInputTarget(const ImeMode& mode);
 
 // What becomes of what is typed. No recording gets a password: nothing that a masked box takes and, while
 // there is one, nothing that nobody takes either, since the player may not have seen that something lies over
-// it.
+// it. Some boxes count as masked though they aren't: those for codes.
 enum EEventTyping : uint8_t {
     EVENT_TYPING_UNUSED,  // but for hot keys, and Space, which presses buttons
     EVENT_TYPING_PLAIN,
     EVENT_TYPING_MASKED,
 };
+constexpr char16_t EVENT_STAND_IN = u'0';  // in place of each character; boxes for digits take it too
 void EventSetTyping(EEventTyping typing);
 void EventAddMaskedBox();
 void EventRemoveMaskedBox();

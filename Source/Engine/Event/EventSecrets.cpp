@@ -2,9 +2,6 @@
 
 namespace {
 
-constexpr char16_t STAND_IN = u'x';
-constexpr uint32_t STAND_IN_KEY = 'X';
-
 bool IsShortcut(uint32_t modifiers) { return modifiers & (KEY_MODIFIER_CTRL | KEY_MODIFIER_ALT); }
 
 // The keys that move the caret or the focus tell nothing of a text. All others may.
@@ -43,7 +40,7 @@ bool MayMoveFocus(const InputEvent& event) {
     return !isMere && (!IsTyping(event) || IsSpace(event));
 }
 
-void Blot(std::u16string& text) { std::ranges::fill(text, STAND_IN); }
+void Blot(std::u16string& text) { std::ranges::fill(text, EVENT_STAND_IN); }
 
 }  // namespace
 
@@ -61,7 +58,7 @@ bool CEventSecrets::DisguiseKey(InputKey& key, bool isDown, bool isSecret) {
     if (isDown ? !isSecret || !IsTypingKey(key) : !m_hiddenKeys[key.key]) return true;
     m_hiddenKeys[key.key] = isDown;
     if (key.key == KEY_SHIFT || key.key == KEY_CAPS_LOCK) return false;
-    key = {STAND_IN_KEY, key.repeat, 0};
+    key = {EVENT_STAND_IN, key.repeat, 0};
     return true;
 }
 
@@ -74,7 +71,7 @@ TArray<InputEvent> CEventSecrets::Disguise(std::span<const InputEvent> input, EE
             if (!DisguiseKey(*key, event.id == INPUT_KEY_DOWN.id, isSecret)) continue;
         } else if (isSecret && IsTyping(event)) {
             if (auto* character = std::get_if<InputChar>(&event.record))
-                *character = {STAND_IN, character->repeat, 0};
+                *character = {EVENT_STAND_IN, character->repeat, 0};
             if (auto* composition = std::get_if<ImeComposition>(&event.record)) Blot(composition->text);
             if (auto* candidates = std::get_if<ImeCandidates>(&event.record))
                 std::ranges::for_each(candidates->strings, Blot);

@@ -1,4 +1,5 @@
-// Keeps passwords out of an event file: a playback types an x for each character. See EEventTyping.
+// Keeps passwords out of an event file: a playback types EVENT_STAND_IN for each character. See
+// EEventTyping.
 //
 // A step is written before its handlers run, when nobody knows yet where a click or Tab will put the focus.
 // So while a session is recorded, what is typed behind such an event waits for the next step.

@@ -291,7 +291,7 @@ TEST_F(Recording, LeavesOutWhatIsTypedIntoAMaskedBoxOrNowhere) {
         return loop.diary;
     };
     EXPECT_EQ(type({.recorder = *EventRecorder::Create(path, {})}), "apwp wbWB");
-    EXPECT_EQ(type({.player = *EventPlayer::Open(path)}), "axxx xbXB");
+    EXPECT_EQ(type({.player = *EventPlayer::Open(path)}), "a000 0b0B");
 }
 
 TEST_F(Recording, TellsWhenThePlaybackGoesAnotherWay) {

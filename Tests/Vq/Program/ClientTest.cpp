@@ -192,7 +192,7 @@ TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
         }
     }
     // Beside the log-in's boxes it may have been a password.
-    EXPECT_EQ(text, u"xxx xxxx");
+    EXPECT_EQ(text, u"000 0000");
     EXPECT_EQ(mouse, "down0 0.25,0.75 up0 0.50,0.50 down2 0.50,0.50 up2 0.50,0.50 ");
     EXPECT_EQ(wheel, INPUT_WHEEL_NOTCH);
     EXPECT_EQ(size, (Coord2u{900, 500}));

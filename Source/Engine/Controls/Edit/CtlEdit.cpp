@@ -7,6 +7,7 @@
 #include "Engine/Controls/Edit/EditSystem.h"
 #include "Engine/Controls/Edit/EditView.h"
 #include "Engine/Controls/Scroll/CtlScroll.h"
+#include "Engine/Event/EventInput.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameTouch.h"
@@ -313,9 +314,9 @@ private:
     void Paste() {
         std::u16string text;
         if (!EventIsPlayback()) text = OsClipboardGetText(m_text->GetRoom());
-        // A recording keeps what was pasted, but of a password only how long it was.
-        text.resize(std::min(Recall(text.size()), m_text->GetRoom()), u'x');
-        if (!IsPassword())
+        // A recording keeps what was pasted, but of a secret only how long it was.
+        text.resize(std::min(Recall(text.size()), m_text->GetRoom()), EVENT_STAND_IN);
+        if (!IsPassword() && !HasStyle(CTL_EDIT_STYLE_SECRET))
             for (char16_t& unit : text) unit = Recall(unit);
         m_text->Paste(text);
         MemWipe(text);

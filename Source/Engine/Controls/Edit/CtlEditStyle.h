@@ -20,3 +20,4 @@ constexpr uint32_t CTL_EDIT_STYLE_NO_SCROLLBAR = 0x4'0000;
 constexpr uint32_t CTL_EDIT_STYLE_MULTILINE = 0x8'0000;
 constexpr uint32_t CTL_EDIT_STYLE_PASSWORD = 0x100'0000;
 constexpr uint32_t CTL_EDIT_STYLE_KEEP_SELECTION = 0x200'0000;  // when the focus comes or goes
+constexpr uint32_t CTL_EDIT_STYLE_SECRET = 0x800'0000;          // shown, but in no recording, as a password

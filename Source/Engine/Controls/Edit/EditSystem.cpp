@@ -17,17 +17,17 @@ static bool s_usesOnScreenKeyboard = false;
 void CtlEditEnableOnScreenKeyboard(bool enable) { s_usesOnScreenKeyboard = enable; }
 
 CEditSystem::CEditSystem(FrameId frame, CEditText& text) : m_frame(frame), m_text(text) {
-    if (IsPassword()) EventAddMaskedBox();
+    if (IsSecret()) EventAddMaskedBox();
 }
 
 void CEditSystem::OnDestroy() {
     OnBlur();
-    if (IsPassword()) EventRemoveMaskedBox();
+    if (IsSecret()) EventRemoveMaskedBox();
 }
 
 void CEditSystem::OnFocus() {
     m_hasFocus = true;
-    EventSetTyping(IsPassword() ? EVENT_TYPING_MASKED : EVENT_TYPING_PLAIN);
+    EventSetTyping(IsSecret() ? EVENT_TYPING_MASKED : EVENT_TYPING_PLAIN);
     UpdateCapsWarning();
     if (FrameTestStyles(m_frame, CTL_EDIT_STYLE_ENABLE_IME)) {
         m_isImeOpen = true;

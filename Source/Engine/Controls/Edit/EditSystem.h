@@ -34,6 +34,9 @@ public:
 private:
     FrameId Child(uint32_t code) const { return FrameGetChild(m_frame, code); }
     bool IsPassword() const { return FrameTestStyles(m_frame, CTL_EDIT_STYLE_PASSWORD); }
+    bool IsSecret() const {
+        return FrameTestStyles(m_frame, CTL_EDIT_STYLE_PASSWORD | CTL_EDIT_STYLE_SECRET);
+    }
     FrameId NeedWindow(uint32_t code, FrameRecipe CtlEditChildClasses::*recipe) const;
     void CloseIme();
     RectI ToPixels(const RectF& rect) const;

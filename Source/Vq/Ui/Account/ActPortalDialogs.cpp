@@ -159,7 +159,9 @@ public:
         AddMarkup(INTRO, kind == NET_SECOND_FACTOR_EMAIL ? TEXT_FACTOR_BY_MAIL : TEXT_FACTOR_BY_DEVICE);
         AddMarkup(HELP, TextEncodeId(TEXT_FACTOR_HELP, StrFromUtf8(UrlGet(ACT_URL_SECURITY))));
         AddLabel(LABEL, TEXT_FACTOR_CODE);
-        CtlEditSetMaxLength(Create(CODE, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"Code"), digitsMax + 1);
+        CtlEditSetMaxLength(
+            Create(CODE, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_SECRET, u"Code"),
+            digitsMax + 1);
         AddCheckBox(TRUST, TEXT_FACTOR_TRUST, true, u"Trust");
         AddButtons();
         UpdateControls();

@@ -216,6 +216,14 @@ TEST(EditPassword, IsNeitherShownCopiedNorRecorded) {
     const std::string recording = testing::TempDir() + "Password" + std::to_string(getpid());
     const auto play = [](const UiTestDesc& desc) {
         UiTest ui(desc);
+        // What is typed there is no secret to the player.
+        const FrameId code =
+            ui.Open(CtlEditProc(), {10, 50, 210, 80}, CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_SECRET);
+        FrameSetFocus(code);
+        ui.Step();
+        ui.Type(u"4711");
+        const std::u16string digits = CtlEditGetText(code);
+        FrameDestroy(code);
         const UiTarget edit = ui.Open(CtlEditProc(), {10, 10, 210, 40}, CTL_EDIT_STYLE_PASSWORD);
         FrameSetFocus(edit);
         OsClipboardSetText(desc.playFrom.empty() ? u"before" : u"since");
@@ -234,10 +242,10 @@ TEST(EditPassword, IsNeitherShownCopiedNorRecorded) {
         ui.Step();
         ui.Key('V', CTRL);
         ui.Type(u" open");
-        return std::u16string(password.View()) + CtlEditGetText(next);
+        return digits + u' ' + std::u16string(password.View()) + CtlEditGetText(next);
     };
-    EXPECT_EQ(play({.recordTo = recording}), u"tide 7beforebefore open");
-    EXPECT_EQ(play({.playFrom = recording}), u"xxxxxxxxxxxxbefore open");
+    EXPECT_EQ(play({.recordTo = recording}), u"4711 tide 7beforebefore open");
+    EXPECT_EQ(play({.playFrom = recording}), u"0000 000000000000before open");
     std::remove(recording.c_str());
 }
 

@@ -216,6 +216,7 @@ TEST(Login, ThePortalAsksForACodeAndForAGameAccount) {
 
     askForCode();
     ui.Wait(4);  // the log-in's own wait mustn't get in the way
+    EXPECT_EQ(EventContextGet().GetInputState().GetTypingToRecord(), EVENT_TYPING_MASKED);
     ui.Type(StrFromUtf8(stage.lastMail.substr(stage.lastMail.rfind(' ') + 1)));
     ui.Key(KEY_RETURN);
     ASSERT_TRUE(stage.AwaitSelection());
