@@ -72,7 +72,7 @@ bool ExeStart(const std::vector<std::string>& command, int input) {
     sigset_t signals;
     sigemptyset(&signals);
     posix_spawnattr_setsigmask(&attributes, &signals);
-    sigaddset(&signals, SIGPIPE);
+    for (const int ignored : {SIGPIPE, SIGXFSZ}) sigaddset(&signals, ignored);
     posix_spawnattr_setsigdefault(&attributes, &signals);
     // The new process must not keep our connections open.
     posix_spawn_file_actions_t actions;

@@ -38,6 +38,8 @@ int main(int argc, char** argv) {
         std::printf("%s", ParamListSwitches().c_str());
         return EXIT_SUCCESS;
     }
+    // Whoever reads the log may go, and files may have a limit: writing then fails, and the game goes on.
+    for (const int signal : {SIGPIPE, SIGXFSZ}) std::signal(signal, SIG_IGN);
     // The diagnostics have nothing to save, so signals end them at once.
     if (!ParamGetFlag(PARAM_FLAG_DIAG))
         for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, OnSignal);

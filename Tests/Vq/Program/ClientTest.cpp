@@ -225,7 +225,6 @@ TEST_F(Client, SavesThePreferencesWhenASignalClosesABox) {
         const rlimit limit = {bytes, RLIM_INFINITY};
         prlimit(process, RLIMIT_FSIZE, &limit, nullptr);
     };
-    signal(SIGXFSZ, SIG_IGN);  // the client gets an error in its place
     StartAndDo("true");
     limitFiles(0);
     EXPECT_EQ(std::system(("xdotool windowsize --sync $(cat " + windowFile + ") 850 600").c_str()), 0);
@@ -255,7 +254,10 @@ TEST_F(Client, TellsOfLostOptionsBeforeTheArchiveForgetsThem) {
 }
 
 TEST_F(Client, RunsOnce) {
-    StartAndDo("true", "-log");
+    // Its log goes on when whoever reads it has gone.
+    const std::string pipe = folder + "/pipe";
+    ASSERT_EQ(std::system(("mkfifo " + pipe + " && (head -c 9 " + pipe + " >/dev/null &)").c_str()), 0);
+    StartAndDo("true", "-log 2>" + pipe);
     const pid_t first = process;
     // The second one says so in a box, and ends when that is closed.
     Start("-log 2>" + folder + "/message");
