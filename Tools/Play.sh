@@ -8,6 +8,7 @@ shift
 home=${XDG_DATA_HOME:-$HOME/.local/share}/TessarineSandbox
 switches=$home/Server/ClientSwitches.txt
 mkdir -p "$home/Server"
+chmod 700 "$home" # or another user of the machine could hold the locks
 
 # Returns when nobody plays or may return, and leaves Players.lock locked. Servers that have been built anew since
 # aren't kept for who may return.
@@ -52,7 +53,7 @@ FailToStart() {
 
 JoinSandbox() {
     exec {starting}>"$home/Start.lock" {playing}>"$home/Players.lock" {serving}>"$home/Server.lock"
-    flock "$starting"
+    flock -w 1 "$starting" || { echo "Waiting for the sandbox to start" && flock "$starting"; }
     flock -s "$playing"
     if flock -n "$serving"; then
         echo "Starting the sandbox"

@@ -165,6 +165,8 @@ Result<void> DiskFileDelete(const std::string& path) {
 }
 
 Result<void> DiskFileMakePrivate(const std::string& path) {
-    if (chmod(path.c_str(), S_IRUSR | S_IWUSR) < 0) return SystemFailure("keep others from", path);
+    struct stat info;
+    if (stat(path.c_str(), &info) < 0 || chmod(path.c_str(), info.st_mode & S_IRWXU) < 0)
+        return SystemFailure("keep others from", path);
     return {};
 }

@@ -56,5 +56,5 @@ Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte>
 // them.
 Result<void> DiskFileMove(const std::string& from, const std::string& to);
 Result<void> DiskFileDelete(const std::string& path);
-// Only the file's owner may read and write it from now on.
+// Keeps other users out of the file or folder from now on.
 Result<void> DiskFileMakePrivate(const std::string& path);

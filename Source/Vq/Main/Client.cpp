@@ -43,6 +43,12 @@ std::string GetArchivePath(const std::string& folder) {
     return DiskFileGetInfo(path) ? path : PathCombine(folder, PathGetFileName(path));
 }
 
+// What lies in the user's folder is nobody else's business, from his e-mail address to the lock: who holds
+// that keeps the client from starting. An archive beside the program may be shared with other users.
+void KeepPrivate(const std::string& path) {
+    if (const auto kept = DiskFileMakePrivate(path); !kept) LogPrintf(LOG_ERROR, "%s", kept.Error());
+}
+
 Result<HArchive> OpenArchive(const std::string& path) {
     auto archive = ArchiveOpen(path, ARCHIVE_WRITE);
     // The system closes a killed client's archive a moment after it releases the lock.
@@ -128,6 +134,7 @@ void ClientFail(Failure failure) {
 Result<void> ClientRun() {
     const std::string folder = InGetUserDataPath();
     TRY(PathCreateDirectory(folder));
+    KeepPrivate(folder);
     CrashInstall(PathCombine(folder, "Halvorn.log"));
     if (ParamGetFlag(PARAM_FLAG_DIAG)) return DiagRun(PathCombine(folder, DiagGetLogFileName()));
     // Comes before LogToFile, which would overwrite the log of a client that runs already.
@@ -148,11 +155,7 @@ Result<void> ClientRun() {
     const std::string openedPath =
         playback ? PathCombine(InGetUserDataPath(), PathGetFileName(archivePath)) : archivePath;
     auto archive = TRY(playback ? ArchiveCreate(openedPath) : OpenArchive(openedPath));
-    // The archive contains the player's e-mail address. One beside the program may be shared with other
-    // users.
-    if (const auto made = openedPath.starts_with(folder) ? DiskFileMakePrivate(openedPath) : Result<void>();
-        !made)
-        LogPrintf(LOG_ERROR, "%s", made.Error());
+    if (openedPath.starts_with(folder)) KeepPrivate(openedPath);
     const DefaultArchive defaultArchive(std::move(archive));
     FileSetRemaker(ExpandersRemake);
     SessionTellLostOptions();

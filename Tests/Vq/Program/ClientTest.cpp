@@ -266,6 +266,9 @@ TEST_F(Client, RunsOnce) {
     kill(process = first, SIGTERM);
     ASSERT_EQ(Wait(), 0);
     EXPECT_NE(ReadAll(folder + "/message").find("running already"), std::string::npos);
+    // Another user of the machine can't hold the lock.
+    EXPECT_EQ(std::filesystem::status(folder + "/tessarine").permissions(),
+              std::filesystem::perms::owner_all);
     // The first one's log is still whole.
     EXPECT_NE(ReadAll(folder + "/tessarine/Tessarine.log").find("build"), std::string::npos);
 }
