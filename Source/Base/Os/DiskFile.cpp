@@ -13,7 +13,7 @@
 #include <system_error>
 
 #include "Base/Os/MappedRead.h"
-#include "Base/Os/Path.h"
+#include "Base/Os/Seal.h"
 #include "Base/Rtl/Time.h"
 
 namespace {
@@ -91,9 +91,7 @@ private:
     std::optional<CMappedRead> m_mapped;
 };
 
-}  // namespace
-
-Result<std::unique_ptr<IDiskFile>> DiskFileOpen(const std::string& path, EDiskFileMode mode) {
+Result<std::unique_ptr<IDiskFile>> Open(const std::string& path, EDiskFileMode mode) {
     constexpr int flags[] = {O_RDONLY, O_RDWR, O_RDWR | O_CREAT | O_EXCL};
     // Without O_NONBLOCK a named pipe would wait for its other end.
     const int file = open(path.c_str(), flags[mode] | O_CLOEXEC | O_NONBLOCK, 0666);
@@ -112,6 +110,13 @@ Result<std::unique_ptr<IDiskFile>> DiskFileOpen(const std::string& path, EDiskFi
     return std::unique_ptr<IDiskFile>(new CDiskFile(file, path, static_cast<uint64_t>(info.st_size)));
 }
 
+}  // namespace
+
+Result<std::unique_ptr<IDiskFile>> DiskFileOpen(const std::string& path, EDiskFileMode mode) {
+    if (mode != DISK_FILE_READ) TRY(OsCheckChange(path));
+    return Open(path, mode);
+}
+
 Result<DiskFileInfo> DiskFileGetInfo(const std::string& path) {
     struct stat info;
     if (stat(path.c_str(), &info) < 0) return SystemFailure("open", path);
@@ -121,6 +126,7 @@ Result<DiskFileInfo> DiskFileGetInfo(const std::string& path) {
 }
 
 Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte> bytes) {
+    TRY(OsCheckChange(path));
     // A link stays a link to the file that it names.
     std::error_code unresolved;
     std::string target = std::filesystem::canonical(path, unresolved);
@@ -130,7 +136,7 @@ Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte>
     const std::string fresh = StrPrintf("%s.%u-%u.new", target, getpid(), s_counter++);
     Result<void> written;
     {
-        const auto file = DiskFileOpen(fresh, DISK_FILE_CREATE);
+        const auto file = Open(fresh, DISK_FILE_CREATE);
         if (!file) return SystemFailure("write", path);
         written = (*file)->Write(0, bytes);
         if (written) written = (*file)->Sync();
@@ -143,7 +149,7 @@ Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte>
         return written;
     }
     // The new name is on the disk once its folder is.
-    const std::string folder(PathRemoveFileName(target));
+    const std::string folder = std::filesystem::path(target).parent_path();
     const int directory = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (directory >= 0) {
         fsync(directory);
@@ -153,6 +159,7 @@ Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte>
 }
 
 Result<void> DiskFileMove(const std::string& from, const std::string& to) {
+    for (const std::string& path : {from, to}) TRY(OsCheckChange(path));
     if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return {};
     // Some file systems can't refuse by themselves.
     if (errno == EINVAL && access(to.c_str(), F_OK) < 0 && rename(from.c_str(), to.c_str()) == 0) return {};
@@ -160,11 +167,13 @@ Result<void> DiskFileMove(const std::string& from, const std::string& to) {
 }
 
 Result<void> DiskFileDelete(const std::string& path) {
+    TRY(OsCheckChange(path));
     if (unlink(path.c_str()) < 0) return SystemFailure("delete", path);
     return {};
 }
 
 Result<void> DiskFileMakePrivate(const std::string& path) {
+    TRY(OsCheckChange(path));
     struct stat info;
     if (stat(path.c_str(), &info) < 0 || chmod(path.c_str(), info.st_mode & S_IRWXU) < 0)
         return SystemFailure("keep others from", path);

@@ -13,6 +13,7 @@
 #include <fstream>
 
 #include "Base/Os/Path.h"
+#include "Base/Os/Seal.h"
 #include "Base/Os/Thread.h"
 #include "Base/Rtl/Log.h"
 
@@ -30,11 +31,15 @@ std::string Home() {
 std::string s_userFolder;
 
 // The variable counts only when it is absolute.
-std::string UserFolder(const char* variable, const char* inHome) {
+std::string SharedFolder(const char* variable, const char* inHome) {
+    const char* folder = std::getenv(variable);
+    return folder && *folder == '/' ? folder : PathCombine(Home(), inHome);
+}
+
+std::string UserFolder(const std::string& shared) {
     if (!s_userFolder.empty()) return s_userFolder;
     if (const char* own = std::getenv("TESSARINE_HOME"); own && *own == '/') return own;
-    const char* folder = std::getenv(variable);
-    return PathCombine(folder && *folder == '/' ? folder : PathCombine(Home(), inHome), FOLDER_NAME);
+    return PathCombine(shared, FOLDER_NAME);
 }
 
 // The system's name for the program follows the old file when a new one takes its place, so it is noted
@@ -59,6 +64,10 @@ uint32_t ProgramGetBuild() { return PROGRAM_BUILD; }
 std::string ExeGetPath() { return GetStartPath(); }
 
 bool ExeStart(const std::vector<std::string>& command, int input) {
+    if (OsIsSealed()) {
+        LogPrintf(LOG_DEBUG, "A playback doesn't start %s", command[0]);
+        return false;
+    }
     std::vector<char*> arguments;
     for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
     arguments.push_back(nullptr);
@@ -99,8 +108,9 @@ void ExeFinishRelaunch(std::vector<std::string> arguments) {
     if (std::exchange(s_relaunches, false)) ExeStart(arguments);
 }
 
-std::string InGetUserDataPath() { return UserFolder("XDG_DATA_HOME", ".local/share"); }
-std::string InGetUserConfigPath() { return UserFolder("XDG_CONFIG_HOME", ".config"); }
+std::string ExeGetSharedDataPath() { return SharedFolder("XDG_DATA_HOME", ".local/share"); }
+std::string InGetUserDataPath() { return UserFolder(ExeGetSharedDataPath()); }
+std::string InGetUserConfigPath() { return UserFolder(SharedFolder("XDG_CONFIG_HOME", ".config")); }
 
 void InSetUserFolder(std::string path) { s_userFolder = std::move(path); }
 

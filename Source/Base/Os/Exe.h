@@ -23,6 +23,8 @@ void ExeFinishRelaunch(std::vector<std::string> arguments);
 // TESSARINE_HOME names another one for both, as ./run does for each player of the sandbox.
 std::string InGetUserDataPath();
 std::string InGetUserConfigPath();
+// Where all of the user's programs keep such data, each in a folder of its own.
+std::string ExeGetSharedDataPath();
 // Puts another folder in the place of both, or with an empty path the usual ones again. While no other thread
 // asks for them.
 void InSetUserFolder(std::string path);

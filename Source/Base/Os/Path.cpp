@@ -3,6 +3,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "Base/Os/Seal.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
@@ -126,6 +127,7 @@ bool PathIsRelative(std::string_view path) {
 }
 
 Result<void> PathCreateDirectory(const std::string& path) {
+    TRY(OsCheckChange(path));
     std::error_code error;
     std::filesystem::create_directories(path, error);
     // An existing file of that name is no error to the library.

@@ -6,6 +6,8 @@
 
 #include "Engine/Gr/Img/Image.h"
 
+constexpr char FRAME_CAPTURE_FOLDER[] = "Capture";
+
 class CFrameCapture {
 public:
     // Null unless an event file is played back and the folder is there. The device then draws out of sight.

@@ -386,4 +386,4 @@ uint32_t SndGetPerfValue(int kind) {
     }
 }
 
-int SndGetMusicPluginState() { return SndPluginGetStatus(); }
+int SndGetMusicPluginState() { return Recall(SndPluginGetStatus()); }

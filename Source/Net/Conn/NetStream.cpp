@@ -5,6 +5,7 @@
 #include <asio/post.hpp>
 #include <asio/write.hpp>
 
+#include "Base/Os/Seal.h"
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Log.h"
 #include "Net/Conn/NetLoopState.h"
@@ -44,6 +45,7 @@ public:
     ~NetSocket() { m_state.sockets.erase(this); }
 
     void Connect(const NetHost& host) {
+        if (OsIsSealed()) return Connect(std::vector<tcp::endpoint>());  // which ends as where nobody answers
         if (const auto address = NetAddressParse(host))
             return Connect({{asio::ip::make_address(host.name), host.port}});
         m_resolver.async_resolve(host.name, std::to_string(host.port), tcp::resolver::numeric_service,
@@ -279,6 +281,7 @@ private:
 }  // namespace
 
 Result<TArray<NetAddress>> NetLookUp(const NetHost& host) {
+    if (OsIsSealed()) return Fail("a playback looks up no servers");
     asio::io_context io;
     asio::error_code error;
     TArray<NetAddress> addresses;

@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "Base/Crypt/Crypt.h"
+#include "Base/Os/Seal.h"
 #include "Base/Rtl/Log.h"
 
 namespace {
@@ -111,7 +112,7 @@ public:
     }
 
     void Run() {
-        for (int running = 1; !m_isCanceled;) {
+        for (int running = 1; !m_isCanceled && !OsIsSealed();) {
             if (curl_multi_perform(m_multi, &running) != CURLM_OK || !running) break;
             curl_multi_poll(m_multi, nullptr, 0, POLL_MS, nullptr);
         }

@@ -4,6 +4,8 @@
 
 #include <functional>
 
+#include "Base/Os/Seal.h"
+
 namespace {
 
 constexpr char LABEL[] = "Tessarine";
@@ -23,6 +25,7 @@ class Call {
 public:
     explicit Call(std::stop_token stop) {
         m_onStop.emplace(std::move(stop), [this] { g_cancellable_cancel(cancellable); });
+        if (OsIsSealed()) g_cancellable_cancel(cancellable);
     }
     ~Call() {
         m_onStop.reset();

@@ -9,11 +9,13 @@
 #include "Base/Os/Exe.h"
 #include "Base/Os/LogSinks.h"
 #include "Base/Os/Path.h"
+#include "Base/Os/Seal.h"
 #include "Base/Os/Worker.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Base/Services/Url.h"
 #include "Engine/Event/EventContext.h"
+#include "Engine/Frame/FrameCapture.h"
 #include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Diag/Diag.h"
 #include "Vq/Download/Download.h"
@@ -24,7 +26,6 @@
 #include "Vq/Main/Update.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Ui/Display/UiDisplay.h"
-#include "Vq/Ui/Link/UiLink.h"
 
 namespace {
 
@@ -65,11 +66,15 @@ Result<HArchive> OpenArchive(const std::string& path) {
     return archive;
 }
 
-// While this exists, the client writes into a temporary user folder: a playback leaves no traces.
+// While this exists, the client writes into a temporary user folder, and does nothing else that a recording
+// from somebody else could ask for: a playback leaves no traces. The player himself may want a film or
+// another recording of it.
 class CPlaybackFolder {
 public:
     explicit CPlaybackFolder(const std::string& userFolder) : m_path(PathCombine(userFolder, "Playback")) {
         Clear();
+        m_seal.emplace(TArray<std::string>{m_path, FRAME_CAPTURE_FOLDER,
+                                           StrToUtf8(ParamGetString(PARAM_STRING_RECORD))});
         InSetUserFolder(m_path);
     }
     ~CPlaybackFolder() {
@@ -86,6 +91,7 @@ private:
     }
 
     const std::string m_path;
+    std::optional<COsSeal> m_seal;
 };
 
 struct DefaultArchive {
@@ -107,8 +113,6 @@ Result<void> RunLoop(Session session, CDownloader* downloader) {
     EventContext context(
         {.interactive = true, .recorder = std::move(session.recorder), .player = std::move(session.player)});
     const EventScope scope(context);
-    // A playback opens no web pages.
-    if (context.IsPlayback()) UiBrowserSet([](std::string_view) { return true; });
     const EventHandler close = EventRegister(INPUT_WINDOW_CLOSE, EventQuit, -1);
     const EventHandler onDeviceError = EventRegister(INPUT_DEVICE_ERROR, [] {
         LogPrintf(LOG_ERROR, "Driver internal error encountered.");

@@ -101,6 +101,10 @@ const Switch* FindSwitch(std::string_view argument) {
     return known == std::end(SWITCHES) ? nullptr : known;
 }
 
+bool Contains(ParamNames names, const Switch& known) {
+    return names.empty() || std::ranges::find(names, known.name) != names.end();
+}
+
 std::optional<uint32_t> ToNumber(std::string_view text) {
     const std::optional<uint32_t> number = StrToUnsigned(text, 0);
     return text.empty() ? number : std::nullopt;
@@ -117,11 +121,12 @@ std::string ParamListSwitches() {
     return list;
 }
 
-Result<void> ParamParse(std::span<char* const> arguments) {
+Result<void> ParamParse(std::span<char* const> arguments, ParamNames allowed) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view argument = arguments[i];
         const Switch* known = FindSwitch(argument);
         if (!known) return Fail("There is no switch '%s'. %s", argument, ADVICE);
+        if (!Contains(allowed, *known)) return Fail("the switch '%s' has no place there", argument);
 
         Given given;
         if (known->kind != SWITCH_FLAG) {
@@ -140,11 +145,11 @@ Result<void> ParamParse(std::span<char* const> arguments) {
     return {};
 }
 
-std::vector<std::string> ParamGetArguments() {
+std::vector<std::string> ParamGetArguments(ParamNames wanted) {
     std::vector<std::string> arguments;
     for (const Switch& known : SWITCHES) {
         const Given* given = Find(known.id);
-        if (!given || known.option != SWITCH_PLAIN) continue;
+        if (!given || known.option != SWITCH_PLAIN || !Contains(wanted, known)) continue;
         arguments.push_back(std::string("-") + known.name);
         if (known.kind != SWITCH_FLAG) arguments.push_back(StrToUtf8(given->text));
     }

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Base/Rtl/Result.h"
@@ -70,12 +71,15 @@ enum EParamValue : uint32_t {
 };
 constexpr uint32_t PARAM_NO_MAP = 877;
 
+// Some switches, by their names without a dash. None means all.
+using ParamNames = std::span<const std::string_view>;
+
 // Adds arguments (without the program's name) to those read before. Overwrites secrets in the arguments,
 // where other programs could see them. The failure names the wrong switch.
-Result<void> ParamParse(std::span<char* const> arguments);
+Result<void> ParamParse(std::span<char* const> arguments, ParamNames allowed = {});
 // The switches as arguments for starting the same session again: without secrets, and without switches that
 // are only for this run.
-std::vector<std::string> ParamGetArguments();
+std::vector<std::string> ParamGetArguments(ParamNames wanted = {});
 void ParamReset();
 
 // One line for each switch, with its purpose.

@@ -5,6 +5,8 @@
 
 #include <filesystem>
 
+#include "Base/Os/Seal.h"
+
 namespace {
 
 constexpr char INSIDE[] = "TESSARINE_TEST_KEYRING";
@@ -45,7 +47,13 @@ TEST(Keyring, KeepsOnePasswordForEachRealm) {
     EXPECT_TRUE(KeyringDelete("one"));
     EXPECT_TRUE(KeyringDelete("one"));
     EXPECT_FALSE(*KeyringRead("one"));
-    EXPECT_TRUE(*KeyringRead("two"));
+    {
+        const COsSeal seal;
+        EXPECT_FALSE(KeyringRead("two"));
+        EXPECT_FALSE(KeyringWrite("two", {u"forged", CSecret(u"new")}));
+        EXPECT_FALSE(KeyringDelete("two"));
+    }
+    EXPECT_EQ((*KeyringRead("two"))->accountName, ADA.accountName);
 }
 
 TEST(Keyring, FailsWhereThereIsNone) {

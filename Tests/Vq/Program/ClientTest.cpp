@@ -148,6 +148,25 @@ struct Client : testing::Test {
             0);
     }
 
+    // Puts another beginning before the recorded steps: see Vq/Main/Session.cpp.
+    void Forge(const std::vector<std::string>& arguments, const std::string& archive,
+               const std::string& file) {
+        ByteWriter start;
+        start.Write(static_cast<uint32_t>(arguments.size()));
+        for (const std::string& argument : arguments) start.WriteString(argument);
+        start.Write(int32_t{-1});
+        start.WriteString(archive);
+        start.Write(uint32_t{1});
+        start.Write(FileId{0});
+        start.WriteString(file);
+        start.Write(uint32_t{6});
+        start.WriteBytes(std::as_bytes(std::span("forged", 6)));
+        const auto player = *EventPlayer::Open(recording);
+        const auto recorder = *EventRecorder::Create(repetition, start.Bytes());
+        recorder->Start(player->GetStart());
+        for (EventStepData step; player->Read(step);) recorder->Write(step);
+    }
+
     // What the preferences said when the recorded session began.
     std::string GetWidthAtStart() const {
         const std::string session = ReadAll(recording), name = "\nWindowSizeX=";
@@ -197,6 +216,8 @@ TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
     EXPECT_EQ(wheel, INPUT_WHEEL_NOTCH);
     EXPECT_EQ(size, (Coord2u{900, 500}));
 
+    EXPECT_EQ(ReadAll(recording).find(folder), std::string::npos);
+
     const std::string archive = ReadAll(archivePath);
     Start("-playback " + recording + " -record " + repetition);
     EXPECT_EQ(Wait(), 0);
@@ -207,6 +228,34 @@ TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
     Start("-playback " + recording + " 2>" + folder + "/message");
     EXPECT_EQ(Wait(), 1);
     EXPECT_NE(ReadAll(folder + "/message").find(archivePath), std::string::npos);
+}
+
+TEST_F(Client, ARecordingSetsOnlyWhatItRepeats) {
+    ASSERT_EQ(Drive("true"), 0);
+    const std::string own = "tessarine/Tessarine.dat", file = "Templates/Skills/a.txt",
+                      mine = folder + "/mine";
+    const struct {
+        std::vector<std::string> arguments;
+        std::string archive, file;
+        int exitCode = 1;
+    } cases[] = {
+        {{"-fps", "30"}, own, file, 0},
+        {{}, "../../mine", file, 0},  // the player's own archive serves
+        {{"-record", mine}, own, file},
+        {{"-portalca", mine}, own, file},
+        {{}, own, mine},
+        {{}, own, "../../mine"},
+        {{}, own, "Templates/../../../mine"},
+        {{}, own, "settings.ini"},  // names a music plug-in, and servers
+    };
+    for (const auto& c : cases) {
+        std::ofstream(mine) << "as it was";
+        Forge(c.arguments, c.archive, c.file);
+        Start("-playback " + repetition);
+        EXPECT_EQ(Wait(), c.exitCode) << c.file;
+        EXPECT_EQ(ReadAll(mine), "as it was") << c.file;
+        EXPECT_FALSE(std::filesystem::exists(folder + "/tessarine/Playback"));
+    }
 }
 
 TEST_F(Client, SavesThePreferencesHoweverItEnds) {
@@ -333,6 +382,48 @@ TEST_F(Client, AnUpdateEndsOnASignal) {
     EXPECT_EQ(Wait(), 1);
     EXPECT_NE(ReadAll(folder + "/message").find("cut short"), std::string::npos);
     loop.Call([&] { port.reset(); });
+    }
+
+TEST_F(Client, APlaybackOpensNoPageAndConnectsToNobody) {
+    const std::string browser = folder + "/xdg-open", opened = folder + "/opened", path = std::getenv("PATH");
+    std::ofstream(browser) << "#!/bin/sh\ntouch " << opened;
+    std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
+    setenv("PATH", (folder + ":" + path).c_str(), 1);
+    program = "Tools/Play.sh " + build;
+    StartAndDo("true", "-windowed");
+    // Links of the log-in, and the answer to what they ask.
+    const std::string player = folder + "/TessarineSandbox/Player1";
+    const auto click = [&](const std::string& link, const std::string& result) {
+        for (int tries = 0; tries < 100 && !std::filesystem::exists(result); ++tries)
+            for (const std::string& input : {"mousemove " + link + " click 1", "key Return"s}) {
+                EXPECT_EQ(std::system(("xdotool " + input).c_str()), 0);
+                Settle();
+            }
+        EXPECT_TRUE(std::filesystem::exists(result)) << result;
+    };
+    click("--window $(cat " + windowFile + ") 120 620", opened);
+    click("--window $(cat " + windowFile + ") 290 620", player + "/NetworkDiag.log");
+    EXPECT_EQ(std::system("xdotool key Print"), 0);
+    for (int tries = 0; tries < 100 && !std::filesystem::exists(player + "/Screens/vq001.jpg"); ++tries)
+        Settle();
+    Settle();
+    kill(process, SIGTERM);
+    EXPECT_EQ(Wait(), 0);
+    EXPECT_EQ(ReadAll(recording).find(folder), std::string::npos);
+
+    std::filesystem::remove(opened);
+    CNetLoop loop(NET_LOOP_THREAD);
+    std::unique_ptr<INetListener> listener;
+    std::atomic<int> visitors = 0;
+    loop.Call([&] { listener = *NetListen(loop, 0, [&](NetStream) { ++visitors; }); });
+    program = build + "/Tessarine";
+    Start(StrPrintf("-playback %s -authsrv 127.0.0.1 -port %u -serverkey %s", recording,
+                    listener->GetAddress().port, CptToHex(CptDhGetPublic(CptRandom<DH_BYTES>()))));
+    EXPECT_EQ(Wait(), 0);
+    EXPECT_FALSE(std::filesystem::exists(opened));
+    EXPECT_EQ(visitors, 0);
+    loop.Call([&] { listener.reset(); });
+    setenv("PATH", path.c_str(), 1);
 }
 
 // All that workers, downloads and the network do at their own pace must not show in the playback.

@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "Base/Os/Seal.h"
 #include "Base/Os/Window/Desktop.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
@@ -13,8 +14,10 @@ namespace {
 
 std::string s_ownText;
 
+bool UsesDesktop() { return CDesktop::Get() && !OsIsSealed(); }
+
 std::string GetText() {
-    if (!CDesktop::Get()) return s_ownText;
+    if (!UsesDesktop()) return s_ownText;
     const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
     return text ? text.get() : "";
 }
@@ -31,6 +34,6 @@ std::u16string OsClipboardGetText(size_t maxChars) {
 
 void OsClipboardSetText(std::u16string_view text) {
     s_ownText = StrToUtf8(text);
-    if (CDesktop::Get() && SDL_SetClipboardText(s_ownText.c_str()))
+    if (UsesDesktop() && SDL_SetClipboardText(s_ownText.c_str()))
         LogPrintf(LOG_ERROR, "The clipboard takes no text: %s", SDL_GetError());
 }

@@ -1,4 +1,5 @@
-// The desktop's clipboard. First thread only; without a window it is the program's own.
+// The desktop's clipboard. First thread only; without a window, and in a playback, it is the
+// program's own.
 #pragma once
 
 #include <string>

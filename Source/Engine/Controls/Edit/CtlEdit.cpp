@@ -307,7 +307,7 @@ private:
     bool Copy() const {
         const std::u16string_view text = ShowsHint() ? m_hint.Get() : m_text->GetSelected();
         if (IsPassword() || text.empty()) return false;
-        if (!EventIsPlayback()) OsClipboardSetText(text);
+        OsClipboardSetText(text);
         return true;
     }
 

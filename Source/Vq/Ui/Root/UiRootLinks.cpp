@@ -1,5 +1,6 @@
 // Opens web pages, after showing the player where they lead.
 #include "Base/Os/Window/Window.h"
+#include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Gr/Device/GrDevice.h"
@@ -64,7 +65,7 @@ private:
     }
 
     void Open(std::string_view address) {
-        if (!UiBrowserOpen(address)) {
+        if (!Recall(UiBrowserOpen(address))) {
             UiMsgBoxCreate(
                 m_frame, ROOT_LINK_FAILED,
                 TextEncodeId(TEXT_LINK_ADDRESS, TextEncodeId(TEXT_LINK_FAILED), StrFromUtf8(address)),

@@ -21,9 +21,9 @@
 namespace {
 
 struct Written {
-    std::string path;  // empty after a failure
+    std::string name;  // of the file, since recordings keep it; empty after a failure
 
-    void Write(ByteWriter& writer) const { writer.WriteString(path); }
+    void Write(ByteWriter& writer) const { writer.WriteString(name); }
     static std::optional<Written> Read(ByteCursor& cursor) {
         return Written{cursor.ReadString<char>().value_or("")};
     }
@@ -46,10 +46,12 @@ Result<std::string> Write(const CImage& screen, const std::string& folder, bool 
     return bmp;
 }
 
+std::string GetFolder() { return PathCombine(InGetUserDataPath(), "Screens"); }
+
 void Tell(const Written& written) {
-    CommCliPostCodedText(COMM_TYPE_NOTICE, written.path.empty() ? TextEncodeId(TEXT_SCREENSHOT_FAILED)
-                                                                : TextEncodeId(TEXT_SCREENSHOT_SAVED,
-                                                                               StrFromUtf8(written.path)));
+    const std::u16string path = StrFromUtf8(PathCombine(GetFolder(), written.name));
+    CommCliPostCodedText(COMM_TYPE_NOTICE, written.name.empty() ? TextEncodeId(TEXT_SCREENSHOT_FAILED)
+                                                                : TextEncodeId(TEXT_SCREENSHOT_SAVED, path));
 }
 
 }  // namespace
@@ -103,11 +105,10 @@ void CUiScreenCapture::Save() {
     const auto screen =
         ImgDimsAreValid(dims) ? std::make_shared<CImage>(GR_FORMAT_ARGB8888, dims, 1) : nullptr;
     if (screen && GrDeviceReadBack(*screen)) {
-        WorkerPost([screen, folder = PathCombine(InGetUserDataPath(), "Screens"),
-                    wantsBmp = ParamGetFlag(PARAM_FLAG_BMP)] {
+        WorkerPost([screen, folder = GetFolder(), wantsBmp = ParamGetFlag(PARAM_FLAG_BMP)] {
             const Result<std::string> path = Write(*screen, folder, wantsBmp);
             if (!path) LogPrintf(LOG_PLAYER, "The screenshot can't be saved: %s", path.Error());
-            EventPost(EVENT_SCREENSHOT_WRITTEN, {path ? *path : ""});
+            EventPost(EVENT_SCREENSHOT_WRITTEN, {path ? std::string(PathGetFileName(*path)) : ""});
         });
     } else {
         Tell({});

@@ -7,6 +7,8 @@
 #include <array>
 #include <csignal>
 
+#include "Base/Os/Seal.h"
+#include "Base/Os/Window/Clipboard.h"
 #include "Base/Os/Window/Ime.h"
 #include "Base/Os/Window/Input.h"
 #include "Base/Os/Window/InputQueue.h"
@@ -364,6 +366,17 @@ TEST_F(WindowTest, FollowsTheDesktopsTextSize) {
     EXPECT_NE((Take(3) + " ").find("dpi144 size800x600 "), std::string::npos);
     XDeleteProperty(display, DefaultRootWindow(display), XA_RESOURCE_MANAGER);
     XCloseDisplay(display);
+}
+
+TEST_F(WindowTest, APlaybackHasAClipboardOfItsOwn) {
+    ASSERT_NO_FATAL_FAILURE(Open());
+    OsClipboardSetText(u"mine");
+    {
+        const COsSeal seal;
+        OsClipboardSetText(u"forged");
+        EXPECT_EQ(OsClipboardGetText(9), u"forged");
+    }
+    EXPECT_EQ(OsClipboardGetText(9), u"mine");
 }
 
 TEST_F(WindowTest, GamepadsComeAndGo) {

@@ -6,6 +6,7 @@
 #include <future>
 
 #include "Base/Os/Exe.h"
+#include "Base/Os/Seal.h"
 #include "Net/Conn/MsgPerf.h"
 #include "Sandbox/Server/Port/MsgServer.h"
 
@@ -121,6 +122,9 @@ TEST_F(Conn, SaysWhyItDoesNotOpen) {
     EXPECT_TRUE(EndsOf(Client(loop, {"localhost", port->GetHost().port}, port->GetPublicKey())).empty());
     server.oldestBuild = ProgramGetBuild() + 1;
     EXPECT_EQ(EndsOf(Connect()), std::vector{NET_ERR_OLD_BUILD});
+    const COsSeal seal;
+    EXPECT_EQ(EndsOf(Connect()), std::vector{NET_ERR_CONNECT_FAILED});
+    EXPECT_FALSE(NetLookUp(port->GetHost()));
 }
 
 TEST_F(Conn, EndsOnceWhereverItIsCut) {
