@@ -382,7 +382,7 @@ TEST_F(Client, AnUpdateEndsOnASignal) {
     EXPECT_EQ(Wait(), 1);
     EXPECT_NE(ReadAll(folder + "/message").find("cut short"), std::string::npos);
     loop.Call([&] { port.reset(); });
-    }
+}
 
 TEST_F(Client, APlaybackOpensNoPageAndConnectsToNobody) {
     const std::string browser = folder + "/xdg-open", opened = folder + "/opened", path = std::getenv("PATH");
@@ -431,11 +431,12 @@ TEST_F(Client, RepeatsAVisitToTheTownWithoutServers) {
     program = "Tools/Play.sh " + build;
     StartAndDo("xdotool windowsize --sync $W 800 600",
                "-windowed -email player@sandbox -password sandbox -autologin -character 'Ada Quill'");
-    // Return goes on from screen to screen, and then talks: until everybody in the town has heard it.
-    const std::u16string greeting = u"Well met";
+    // Return goes on from screen to screen, and then talks: until everybody in the town has heard it. Beside
+    // the chat, digits open no window that would keep the keys.
+    const std::u16string greeting = u"12345678";
     const std::string_view heard(reinterpret_cast<const char*>(greeting.data()), 2 * greeting.size());
     for (int tries = 0; tries < 100 && ReadAll(recording).find(heard) == std::string::npos; ++tries)
-        for (const char* const input : {"key Return", "type 'Well met'"}) {
+        for (const char* const input : {"key Return", "type 12345678"}) {
             EXPECT_EQ(std::system((std::string("xdotool ") + input).c_str()), 0);
             Settle();
         }
