@@ -21,10 +21,7 @@ ENetError Report(const Result<T>& result, ELogSeverity severity) {
 
 class Credentials {
 public:
-    // The password is stored for these servers and this user folder.
-    explicit Credentials(const NetServers& servers) {
-        const Sha256Hash realm = CptHmac(servers.key.value_or(DhNumber()), CptBytes(InGetUserDataPath()));
-        m_realm = CptToHex(std::span(realm).first(REALM_BYTES));
+    explicit Credentials(const NetServers& servers) : m_realm(NetCredentialsGetRealm(servers)) {
         s_instance = this;
     }
     ~Credentials() {
@@ -69,7 +66,7 @@ private:
         });
     }
 
-    std::string m_realm;
+    const std::string m_realm;
     const NetPoster m_post = {};
     std::mutex m_mutex;
     CSecret m_password;
@@ -78,6 +75,13 @@ private:
 };
 
 }  // namespace
+
+std::string NetCredentialsGetRealm(const NetServers& servers) {
+    std::string place = InGetUserDataPath();
+    if (!servers.portal.empty()) place += '\0' + servers.portal + '\0' + servers.portalAuthority;
+    const Sha256Hash realm = CptHmac(servers.key.value_or(DhNumber()), CptBytes(place));
+    return CptToHex(std::span(realm).first(REALM_BYTES));
+}
 
 std::shared_ptr<void> NetCredentialsStart(const NetServers& servers) {
     return std::make_shared<Credentials>(servers);

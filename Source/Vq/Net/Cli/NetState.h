@@ -19,6 +19,10 @@ std::shared_ptr<void> NetAccountStart();
 std::shared_ptr<void> NetGameConnStart();
 std::shared_ptr<void> NetCredentialsStart(const NetServers& servers);
 
+// What a password is remembered for: this user folder, and who gets the password. Servers with the key never
+// see it, wherever they are reached; a portal does, so each has passwords of its own.
+std::string NetCredentialsGetRealm(const NetServers& servers);
+
 // Changes the summary before the server confirms it, since the selection screen shows it at once.
 void NetAccountSetSummary(const NetGuid& id, std::span<const std::byte> summary);
 void NetAccountForget();

@@ -1,5 +1,8 @@
 // Accounts, characters and friends, directly at the authentication server.
+#include <set>
+
 #include "Tests/Vq/Net/Cli/Fixture.h"
+#include "Vq/Net/Cli/NetState.h"
 
 namespace {
 
@@ -290,6 +293,17 @@ TEST_F(Accounts, WithoutAKeyringNoPasswordIsRemembered) {
     EXPECT_EQ(written.Top().result, NET_ERR_NO_KEYRING);
     EXPECT_EQ(read.Top().result, NET_ERR_NO_KEYRING);
     EXPECT_TRUE(NetGameClientCredentialTakePassword().IsEmpty());
+}
+
+TEST(NetCredentials, APasswordIsRememberedForWhoeverGetsIt) {
+    const DhNumber key = {std::byte{1}}, otherKey = {std::byte{2}};
+    const std::string direct = NetCredentialsGetRealm({{{"here", 1}}, {}, key, "", ""});
+    EXPECT_EQ(NetCredentialsGetRealm({{{"there", 2}}, {}, key, "", ""}), direct);
+    const std::set realms = {direct, NetCredentialsGetRealm({{}, {}, otherKey, "", ""}),
+                             NetCredentialsGetRealm({{}, {}, key, "https://one.example", ""}),
+                             NetCredentialsGetRealm({{}, {}, key, "https://one.example", "/other.pem"}),
+                             NetCredentialsGetRealm({{}, {}, key, "https://two.example", ""})};
+    EXPECT_EQ(realms.size(), 5u);
 }
 
 TEST(NetRecording, KeepsRequestsAndTakesWhatIsPosted) {
