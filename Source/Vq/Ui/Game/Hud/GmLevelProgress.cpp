@@ -17,6 +17,13 @@
 
 namespace {
 
+bool CanPayForRank(AgentId agent) {
+    const uint32_t points = CharCliAttribGetPointsAvail(agent);
+    return std::ranges::any_of(CharCliAttribGetListed(agent), [&](const CharAttrib& attribute) {
+        return attribute.costIncrease && *attribute.costIncrease <= points;
+    });
+}
+
 class CLevelProgress final : public CFrameClass {
     enum { BUTTON, BAR };
 
@@ -29,8 +36,8 @@ public:
         FrameSetTextStyle(bar, TEXT_STYLE_SMALL);
         Refresh();
         RefreshButton();
-        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_PREF_CHANGED,
-                         UI_MSG_DECK_BUILDER_AGENT);
+        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_ATTRIB_CHANGED, UI_MSG_CHAR_STAT_CHANGED,
+                         UI_MSG_PREF_CHANGED, UI_MSG_DECK_BUILDER_AGENT);
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -59,7 +66,10 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(BUTTON, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, LEVEL_PROGRESS_NOTIFY_SPEND); });
+        notify.On(BUTTON, CTL_BTN_NOTIFY_CLICKED, [&] {
+            PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
+            FrameNotify(m_frame, LEVEL_PROGRESS_NOTIFY_SPEND);
+        });
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -72,6 +82,7 @@ public:
             if (!points.value) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
             RefreshButton();
         });
+        msg.On(UI_MSG_ATTRIB_CHANGED, [&] { RefreshButton(); });
         msg.On(UI_MSG_PREF_CHANGED, [&] { RefreshButton(); });
         msg.On(UI_MSG_DECK_BUILDER_AGENT, [&](AgentId agent) {
             m_isSpending = agent != 0;
@@ -85,11 +96,12 @@ private:
         CtlProgressSetCodedText(Child(BAR), TextEncodeId(TEXT_LEVEL_BAR, CharCliGetStat(CHAR_STAT_LEVEL)));
     }
 
-    // The button shows while the player has points to spend, except in a match, which allows no change.
+    // From a new level until the player presses it, the button shows while his points buy something, except
+    // in a match, which allows no change.
     void RefreshButton() {
         const bool mayChange = MissionCliIsInOutpost() || !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH);
         if (!PrefGetFlag(PREF_FLAG_HINT_ATTRIBUTES) || m_isSpending || !mayChange ||
-            !CharCliAttribGetPointsAvail(CharCliAgentGetControlled()))
+            !CanPayForRank(CharCliAgentGetControlled()))
             return FrameDestroy(Child(BUTTON));
         if (Child(BUTTON)) return;
         Create(BUTTON, UiCtlBtnHolderProc(TextEncodeId(TEXT_LEVEL_SPEND)),

@@ -249,13 +249,21 @@ TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
     ProgressGainExperience(*own.player, 2500);
     stage.Wait(0.5f);
     EXPECT_EQ(ui.Find("LevelProgress").GetText().find(StrPrintf(u"Level %u", BodyOf(own).level)), 0u);
+    // "Spend Your Points" shows until it is pressed, or the points left buy nothing.
+    const AgentId agent = CharCliAgentGetControlled();
+    const auto showsSpend = [&](uint8_t left) {
+        MsgChannelGet().Deliver(CharMsgAttribPointsAvail{agent, left});
+        return ui.Shows("LevelProgress/UiCtlBtn");
+    };
+    for (const CharAttrib& attribute : CharCliAttribGetListed(agent))
+        MsgChannelGet().Deliver(CharMsgAttribSet{agent, attribute.attribute, 8, 8});
+    EXPECT_FALSE(showsSpend(8));
+    EXPECT_TRUE(showsSpend(11));
     ui.Find("LevelProgress/UiCtlBtn").Click();
-    EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
-    // Nothing has been spent yet.
     stage.Command(CONST_KEY_PANEL_SKILLS);
-    EXPECT_TRUE(ui.Shows("LevelProgress/UiCtlBtn"));
+    EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
     stage.Travel(MISSION_TOWN);
-    EXPECT_TRUE(ui.Shows("LevelProgress/UiCtlBtn"));
+    EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
 }
 
 // The view of the old map says that it goes, which must not end the game.
