@@ -17,8 +17,8 @@ private:
         PrefSetServerSender(PREF_LOCATION_ACCT, state.isLoggedIn ? NetGameClientSetAuthData : nullptr);
     }
 
-    // The result doesn't say what the server couldn't store: it may have been the preferences.
-    void OnStored(const NetResult& result) {
+    void OnStored(const NetStoredResult& result) {
+        if (result.what != NET_STORED_ACCOUNT_DATA) return;
         const bool hasFailed = result.result == NET_ERR_INTERNAL;
         if (hasFailed) PrefSendAgain(PREF_LOCATION_ACCT);
         if (hasFailed && !m_hasFailed)
@@ -33,7 +33,7 @@ private:
     bool m_hasFailed = false;
     const EventHandler m_onLoginState = EventRegister(NET_EVENT_LOGIN_STATE, OnLoginState);
     const EventHandler m_onStored =
-        EventRegister(NET_EVENT_STORED, [this](const NetResult& result) { OnStored(result); });
+        EventRegister(NET_EVENT_STORED, [this](const NetStoredResult& result) { OnStored(result); });
 };
 
 }  // namespace

@@ -10,6 +10,11 @@
 struct NetResult {
     ENetError result = NET_SUCCESS;
 };
+enum ENetStored : uint32_t { NET_STORED_ACCOUNT_DATA, NET_STORED_LICENCE, NET_STORED_SUMMARY };
+struct NetStoredResult {
+    ENetError result = NET_SUCCESS;
+    ENetStored what = NET_STORED_ACCOUNT_DATA;
+};
 struct NetGameConnectResult {
     uint32_t connection = 0;  // increases with each connection
     ENetError result = NET_SUCCESS;
@@ -59,8 +64,7 @@ inline constexpr TEventMessage<NetCredential> NET_EVENT_CREDENTIAL_READ{210};
 inline constexpr TEventMessage<NetResult> NET_EVENT_CREDENTIAL_WRITE{211};
 inline constexpr TEventMessage<NetResult> NET_EVENT_CREDENTIAL_DELETE{212};
 inline constexpr TEventMessage<NetResult> NET_EVENT_PLATFORM_TICKET{213};
-// For accepting the licence, and for storing a summary or the account's data.
-inline constexpr TEventMessage<NetResult> NET_EVENT_STORED{214};
+inline constexpr TEventMessage<NetStoredResult> NET_EVENT_STORED{214};
 
 // A log-in through the portal waits for the player.
 inline constexpr TEventMessage<NetGameAccounts> NET_EVENT_CHOOSE_GAME_ACCOUNT{204};

@@ -180,11 +180,13 @@ void NetGameClientAccountResendEmail() {
 }
 
 void NetGameClientAcceptLicence(uint8_t version) {
-    AskForResult(STORE_DATA, AuthMsgAcceptLicence{.version = version}, NET_EVENT_STORED);
+    AskForResult(STORE_DATA, AuthMsgAcceptLicence{.version = version}, NET_EVENT_STORED,
+                 {.what = NET_STORED_LICENCE});
 }
 
 void NetGameClientSetAuthData(std::span<const std::byte> data) {
-    AskForResult(STORE_DATA, AuthMsgSetAccountData{.data = data}, NET_EVENT_STORED);
+    AskForResult(STORE_DATA, AuthMsgSetAccountData{.data = data}, NET_EVENT_STORED,
+                 {.what = NET_STORED_ACCOUNT_DATA});
 }
 
 void NetGameClientCharacterListRefresh() {
@@ -211,7 +213,8 @@ void NetGameClientCharacterPaidRename(std::u16string_view oldName, std::u16strin
 
 void NetGameClientCharacterSetSummary(const NetGuid& id, std::span<const std::byte> summary) {
     NetAccountSetSummary(id, summary);
-    AskForResult(STORE_DATA, AuthMsgSetSummary{.id = id, .summary = summary}, NET_EVENT_STORED);
+    AskForResult(STORE_DATA, AuthMsgSetSummary{.id = id, .summary = summary}, NET_EVENT_STORED,
+                 {.what = NET_STORED_SUMMARY});
 }
 
 void NetGameClientFriendAdd(std::u16string_view characterName, std::u16string_view friendName,
