@@ -115,6 +115,7 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
         rect = WindowFitRect(wanted, {rect, primary.Width(), GetCaptionHeight(), placement.resetPosition});
     SDL_SetWindowSize(GetSdl(), rect.Width(), rect.Height());
     SDL_SetWindowPosition(GetSdl(), rect.x0, rect.y0);
+    if (framed && placement.isMaximized) SDL_MaximizeWindow(GetSdl());
 }
 
 Result<void> CSdlWindow::FillMonitor(const WindowPlacement& placement) {
@@ -149,8 +150,9 @@ WindowPlacement CSdlWindow::GetPlacement() const {
     WindowPlacement placement = m_placement;
     placement.resetPosition = false;
     if (placement.mode != WINDOW_HIDDEN) {
-        placement.position = {m_rect.x0, m_rect.y0};
-        placement.size = GetRectSize(m_rect);
+        const RectI& rect = placement.isMaximized ? m_restored : m_rect;
+        placement.position = {rect.x0, rect.y0};
+        placement.size = GetRectSize(rect);
     }
     return placement;
 }
@@ -177,6 +179,9 @@ void CSdlWindow::WaitForFrame(bool framed) {
     }
 }
 
+void CSdlWindow::Maximize() {
+    if (m_placement.mode == WINDOW_FRAMED) SDL_MaximizeWindow(GetSdl());
+}
 void CSdlWindow::Minimize() { SDL_MinimizeWindow(GetSdl()); }
 void CSdlWindow::Restore() { SDL_RestoreWindow(GetSdl()); }
 bool CSdlWindow::IsMinimized() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MINIMIZED; }
@@ -273,7 +278,13 @@ void CSdlWindow::Update() {
     const RectI rect = minimized ? m_rect : GetRect();
     const RectI before = m_rect;
     SetRect(rect);
-    if (rect.x0 != before.x0 || rect.y0 != before.y0) m_owner->OnWindowMoved({rect.x0, rect.y0});
+    if (m_placement.mode == WINDOW_FRAMED && !minimized) {
+        const bool isMaximized = SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MAXIMIZED;
+        if (!std::exchange(m_placement.isMaximized, isMaximized) && isMaximized) m_restored = before;
+    }
+    // A maximised window keeps its place.
+    if (!m_placement.isMaximized && (rect.x0 != before.x0 || rect.y0 != before.y0))
+        m_owner->OnWindowMoved({rect.x0, rect.y0});
     if (GetRectSize(rect) != GetRectSize(before)) m_owner->OnWindowResized(GetRectSize(rect));
 
     // The scale first: whoever hears of a size wants to know it.

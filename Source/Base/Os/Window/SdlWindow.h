@@ -22,6 +22,7 @@ public:
     Result<void> SetPlacement(const WindowPlacement& placement) override;
     WindowPlacement GetPlacement() const override;
     void Show() override;
+    void Maximize() override;
     void Minimize() override;
     void Restore() override;
     bool IsMinimized() const override;
@@ -64,7 +65,8 @@ private:
     std::unique_ptr<SDL_Cursor, Close> m_cursor;
     WindowPlacement m_placement;
 
-    RectI m_rect;  // as the owner knows it
+    RectI m_rect;      // as the owner knows it
+    RectI m_restored;  // of a maximised window, before it was
     WaylandSurface m_surface;
     bool m_shown = false;
     bool m_displayChanged = false;

@@ -125,8 +125,11 @@ bool CDrvContext::PlaceWindow(uint32_t settings) {
 bool CDrvContext::TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPosition) {
     WindowPlacement placement = m_window->GetPlacement();
     placement.mode = GetWindowMode(mode, GetMetric(GR_METRIC_WINDOW_STYLE, GR_WINDOW_FRAMED));
-    placement.size.x = GetMetric(GR_METRIC_WIDTH, placement.size.x);
-    placement.size.y = GetMetric(GR_METRIC_HEIGHT, placement.size.y);
+    // The metrics of a maximised window tell its present size, not the one that it comes back to.
+    if (!placement.isMaximized || placement.mode != WINDOW_FRAMED) {
+        placement.size.x = GetMetric(GR_METRIC_WIDTH, placement.size.x);
+        placement.size.y = GetMetric(GR_METRIC_HEIGHT, placement.size.y);
+    }
     if (mode == GR_MODE_WINDOWED) {
         const auto [x, y] = placement.position;
         placement.position.x = static_cast<int32_t>(GetMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(x)));
