@@ -58,7 +58,7 @@ public:
         FrameSetGamepadFlags(
             m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP | FRAME_GAMEPAD_FLAG_FLICK, 0);
         for (const CodedString& text : texts) Add({text, {}}, true);
-        m_selected = Find(0);
+        Select(Find(0));
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -104,6 +104,7 @@ public:
             notify.On(CTL_DROPLIST_LIST, released,
                       [&](const CtlListRelease& release) { ChooseAndClose(release.row); });
         notify.On(CTL_DROPLIST_LIST, FRAME_NOTIFY_DESTROYED, [&] {
+            m_selected = m_chosen;
             FrameUnregisterAllKeys(m_frame);
             for (const uint32_t key : LIST_KEYS) FrameUnregisterHotKey(m_frame, key, LIST_KEY_FLAGS);
             FrameClearContent(m_frame);
@@ -128,7 +129,7 @@ public:
     // The mouse. The press that opens the list may go on to choose in it.
 
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT) GetList() ? Close() : OpenForPlayer();
+        if (mouse.button == MOUSE_LEFT) GetList() ? ConfirmAndClose() : OpenForPlayer();
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
         if (CtlIsLeftHeld(mouse) && GetList()) SelectRowAt(GetList(), ToList(mouse.point));
@@ -148,8 +149,8 @@ public:
             OpenForPlayer();
         } else if (isNext || key.key == KEY_UP || key.key == KEY_LEFT) {
             Walk(isNext);
-        } else if (key.key == KEY_ESCAPE || key.key == KEY_RETURN || key.key == KEY_PAD_ENTER) {
-            Close();
+        } else if (key.key == KEY_RETURN || key.key == KEY_PAD_ENTER) {
+            ConfirmAndClose();
         } else if (!TypeAhead(key.key)) {
             return;
         }
@@ -226,7 +227,7 @@ private:
 
     void Clear() {
         Close();
-        m_selected = m_lastAdded = nullptr;
+        m_selected = m_chosen = m_lastAdded = nullptr;
         m_items.Clear();
         CtlInvalidate(m_frame);
         FillList();
@@ -247,30 +248,37 @@ private:
         if (hasMoved) FillList();
     }
 
-    void Select(const Item* item) {
+    void Show(const Item* item) {
         m_selected = item;
         FrameClearContent(m_frame);
         if (GetList()) CtlListSelect(GetList(), GetSelection());
     }
+    void Select(const Item* item) {
+        m_chosen = item;
+        Show(item);
+    }
 
-    // The player chooses an item. Returns whether he may have it.
-    bool Choose(size_t index) {
+    // The player goes to an item. Returns whether he may have it.
+    bool GoTo(size_t index) {
         const Item* item = Find(index);
         if (!item || !item->isEnabled) return false;
-        const bool isNew = item != m_selected;
-        Select(item);
-        if (isNew) FrameNotify(m_frame, CTL_DROPLIST_NOTIFY_SELECTED, index);
+        Show(item);
         return true;
     }
+    void ConfirmAndClose() {
+        if (std::exchange(m_chosen, m_selected) != m_selected)
+            FrameNotify(m_frame, CTL_DROPLIST_NOTIFY_SELECTED, *GetSelection());
+        Close();
+    }
     void ChooseAndClose(size_t index) {
-        if (Choose(index)) Close();
+        if (GoTo(index)) ConfirmAndClose();
     }
 
     void Walk(bool isForward) {
         const int64_t count = std::ssize(m_items), step = isForward ? 1 : -1;
         const std::optional<size_t> selection = GetSelection();
         int64_t index = selection ? static_cast<int64_t>(*selection) + step : isForward ? 0 : count - 1;
-        while (index >= 0 && index < count && !Choose(static_cast<size_t>(index))) index += step;
+        while (index >= 0 && index < count && !GoTo(static_cast<size_t>(index))) index += step;
     }
 
     bool TypeAhead(uint32_t key) {
@@ -280,7 +288,7 @@ private:
         for (size_t index = 0; index < m_items.Count(); ++index) {
             const std::u16string_view start =
                 std::u16string_view(m_items[index]->text.Get()).substr(0, m_typedKeys.Count());
-            if (std::ranges::equal(m_typedKeys, start, IsKeyFor) && Choose(index)) break;
+            if (std::ranges::equal(m_typedKeys, start, IsKeyFor) && GoTo(index)) break;
         }
         return true;
     }
@@ -336,7 +344,8 @@ private:
     }
 
     TArray<std::shared_ptr<Item>> m_items;
-    const Item* m_selected = nullptr;
+    const Item* m_selected = nullptr;  // as shown: keys go through the open list
+    const Item* m_chosen = nullptr;    // comes back unless the player confirms another
     Item* m_lastAdded = nullptr;
     CtlDropListSortFunc m_sortsAfter;
     float m_maxHeight = 2000;

@@ -202,9 +202,14 @@ TEST_F(ListTest, ADropListIsChosenFromByKeys) {
     ui.Wait(1.1f);
     ui.Type(u"f");
     EXPECT_EQ(GetSelected(drop.Find("0")), u"Ford");
-    Heard();
     ui.Key(KEY_ESCAPE);
     EXPECT_EQ(Heard(), "0:8");
+    EXPECT_EQ(drop.GetText(), u"");
+    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RETURN}) ui.Key(key);
+    EXPECT_EQ(Heard(), "0:9 0:7 0:8");
+    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_ESCAPE}) ui.Key(key);
+    EXPECT_EQ(Heard(), "0:9 0:8");
+    EXPECT_EQ(drop.GetText(), u"Bay");
 
     Add(CtlBtnProc(), CTL_BTN_STYLE_DEFAULT);
     for (const uint32_t key : {KEY_DOWN, KEY_RETURN, KEY_RETURN}) ui.Key(key);
