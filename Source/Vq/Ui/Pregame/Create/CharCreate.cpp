@@ -130,7 +130,8 @@ public:
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
             UiPlaySound(SOUND_CLICK);
             m_isCanceled = true;
-            FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_CANCELED);
+            // A character that is still to come must be among the others when these are shown.
+            m_sent ? Wait() : FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_CANCELED);
         });
         notify.On(CREATE, CTL_BTN_NOTIFY_CLICKED, [&] { RequestCreation(); });
         notify.On(REFUSAL, UI_MSG_BOX_NOTIFY_RETRY, [&] { RequestCreation(); });
@@ -138,7 +139,7 @@ public:
             if (m_isEnabled && !FrameIsDestroying(m_frame)) FrameSetFocus(GetNameEntry());
         });
         notify.On(WAITING, DLG_MSG_NOTIFY_CANCEL,
-                  [&] { m_created ? NetGameClientCancel(NET_TRANSACTION_CHARACTER_PLAY) : StopWaiting(); });
+                  [&] { m_created ? NetGameClientCancel(NET_TRANSACTION_CHARACTER_PLAY) : GiveUp(); });
         for (const auto closed : {UI_MSG_BOX_NOTIFY_CLOSED, UI_MSG_BOX_NOTIFY_RETRY})
             notify.On(PLAY_ERROR, closed, [&] { FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_LOG_OUT); });
     }
@@ -158,11 +159,7 @@ public:
             m_context->ItemAdded(item);
         });
         msg.On(UI_MSG_MISSION_CHAR_CREATED, [&](const UiCharacterCreated& created) { OnCreated(created); });
-        msg.On(UI_MSG_MISSION_CHAR_CREATE_FAILED, [&](ENetError reason) {
-            if (!std::exchange(m_awaitsCharacter, false)) return;
-            StopWaiting();
-            UiScreenShowCreateError(m_frame, REFUSAL, reason, UiNameCreatorGetName(GetNameEntry()));
-        });
+        msg.On(UI_MSG_MISSION_CHAR_CREATE_FAILED, [&](ENetError reason) { OnRefused(reason); });
         msg.On(UI_MSG_QUERY_CREATION_CANCELED, [&](bool& isCanceled) { isCanceled = m_isCanceled; });
         msg.On(UI_MSG_QUERY_STAY, [&](bool& stays) { stays = m_awaitsPlay; });
     }
@@ -221,9 +218,27 @@ private:
     void RequestCreation() {
         UiPlaySound(SOUND_CLICK);
         Wait();
-        m_awaitsCharacter = true;
-        MissionCliSendCharCreateInfo(UiNameCreatorGetName(GetNameEntry()), m_context->GetAppearanceWord(),
-                                     m_context->GetPlayMode());
+        m_wanted = {UiNameCreatorGetName(GetNameEntry()), m_context->GetAppearanceWord(),
+                    m_context->GetPlayMode()};
+        if (!m_sent) Send();
+    }
+    void Send() {
+        m_sent = m_wanted;
+        MissionCliSendCharCreateInfo(m_sent->name, m_sent->appearance, m_sent->playMode);
+    }
+    // The server may still create the character.
+    void GiveUp() {
+        m_wanted.reset();
+        m_isCanceled ? FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_CANCELED) : StopWaiting();
+    }
+
+    void OnRefused(ENetError reason) {
+        const std::optional<Request> refused = std::exchange(m_sent, {});
+        if (!refused || (!m_wanted && !m_isCanceled)) return;
+        if (m_isCanceled) return GiveUp();
+        if (m_wanted != refused) return Send();
+        GiveUp();
+        UiScreenShowCreateError(m_frame, REFUSAL, reason, refused->name);
     }
 
     void Wait() {
@@ -231,7 +246,6 @@ private:
         FrameDestroy(Child(WAITING));
         Create(WAITING, DlgNetCancelProc());
     }
-    // The server may still create the character. OnCreated then goes on with it.
     void StopWaiting() {
         FrameDestroy(Child(WAITING));
         EnableAll(true);
@@ -239,15 +253,21 @@ private:
     }
 
     void OnCreated(const UiCharacterCreated& created) {
-        if (!std::exchange(m_awaitsCharacter, false))
-            return LogPrintf(LOG_ERROR, "The server has made a character unasked");
-        m_created = {
-            .id = created.id, .name = created.name, .summary = created.summary, .mission = created.mission};
+        const std::optional<Request> made = std::exchange(m_sent, {});
+        if (!made) return LogPrintf(LOG_ERROR, "The server has made a character unasked");
         m_context->SetFinished();
         PrefSetString(PREF_STRING_SECURITY_CHARACTER_NAME, created.name);
         if (const auto slot = FrameSendMsg(m_context->GetPregameFrame(), UI_PREGAME_MSG_GET_CREATION_SLOT))
             UiSlotOrderInsert(created.name, *slot);
+        if (m_isCanceled || m_wanted != made) {
+            // The player had given him up, and finds him among his characters.
+            m_isCanceled = false;
+            NetGameClientCharacterListRefresh();
+            return FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_CANCELED);
+        }
 
+        m_created = {
+            .id = created.id, .name = created.name, .summary = created.summary, .mission = created.mission};
         FrameSendMsg(GetNameEntry(), UI_NAME_CREATOR_MSG_DROP_FOCUS);
         Wait();
         m_awaitsPlay = true;
@@ -256,11 +276,19 @@ private:
         NetGameClientCharacterPlay(m_created->name);
     }
 
+    struct Request {
+        std::u16string name;
+        uint32_t appearance, playMode;
+        bool operator==(const Request&) const = default;
+    };
+    std::optional<Request> m_sent;    // until the server answers; it makes only one character
+    std::optional<Request> m_wanted;  // what the player waits for
+
     std::optional<CrContext> m_context;
     UiInterfaceState m_pages{CREATE_STATES};
     std::optional<UiPlay> m_created;
     bool m_isEnabled = true;  // false while the player waits for the server
-    bool m_awaitsCharacter = false, m_awaitsPlay = false;
+    bool m_awaitsPlay = false;
     bool m_isCanceled = false;
 };
 

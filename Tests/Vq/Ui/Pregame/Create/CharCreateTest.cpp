@@ -211,9 +211,36 @@ TEST(CharCreate, AServerThatDoesntAnswerLeavesTheScreenUsable) {
     ui.Find("StatePrev").Click();
     EXPECT_TRUE(ui.Shows("ItemColor"));
     creation.GoTo(CREATE_STATE_CHAPTER);
+    // The character may still come, but nobody must wait for him.
     ui.Find("StateCancel").Click();
+    creation.Pass(3.5f);
+    ui.Key(KEY_ESCAPE);
     ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_CREATE_PREPARE; });
     ui.ExpectError("is unknown");  // the items of which it hasn't heard
+}
+
+TEST(CharCreate, WhoIsMadeAfterHeWasGivenUpIsAmongTheCharacters) {
+    for (const bool leaves : {false, true}) {
+        CCreationPlay creation;
+        UiTest& ui = creation.ui;
+        creation.Begin();
+        creation.GoTo(CREATE_STATE_NAME);
+        creation.stage.sandbox->game->GetLine().delayMs = 3000;  // there and back
+        creation.Finish(u"Ada Quill");
+        creation.Pass(3.5f);
+        ui.Key(KEY_ESCAPE);
+        if (leaves) {
+            creation.GoTo(CREATE_STATE_CHAPTER);
+            ui.Find("StateCancel").Click();
+        } else {
+            ui.Type(u"s");
+            ui.Find("StateCreate").Click();
+        }
+        ASSERT_TRUE(ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_SELECT; })) << leaves;
+        creation.Pass(1);
+        EXPECT_TRUE(NetGameClientFindCharacter(u"Ada Quill")) << leaves;
+        EXPECT_FALSE(NetGameClientFindCharacter(u"Ada Quills")) << leaves;
+    }
 }
 
 TEST(CharCreate, EveryKindOfCharacterHasLooksToChooseFrom) {
