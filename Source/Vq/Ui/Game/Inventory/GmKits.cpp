@@ -95,9 +95,10 @@ private:
 
     void OnSalvaged() {
         ItemCliSalvageContinue();
-        // For a stack the server doesn't say that the salvage has ended, since there may be more to come.
-        const ItemId target = m_uses.IsEmpty() ? 0 : m_uses[0].target;
-        if (!m_view.children.Has(DLG_SALVAGE) && ItemCliValidate(target) &&
+        // As long as the kit lasts, the server doesn't say for a stack that the salvage has ended, since
+        // there may be more to come.
+        const auto [target, kit] = m_uses.IsEmpty() ? UiSalvageTarget() : m_uses[0];
+        if (!m_view.children.Has(DLG_SALVAGE) && ItemCliValidate(kit) && ItemCliValidate(target) &&
             ItemCliGetData(target).flags & ITEM_FLAG_STACKABLE)
             EndSalvage();
     }

@@ -118,4 +118,17 @@ TEST_F(Inventory, APryBarAsksBeforeItTakesWhatIsWorn) {
     }
 }
 
+TEST_F(Inventory, AUseThatWaitsOutlivesTheLastChargeOfTheOneBeforeIt) {
+    Ware spent = WareOfSundry(SUNDRY_PRY_BAR);
+    spent.amount = 1;
+    const ItemId tusks = GiveItem(stage, WareOfSundry(SUNDRY_TUSK, 5)), last = GiveItem(stage, spent),
+                 bow = GiveItem(stage, WareOfArms(ITEM_TYPE_BOW, 50)),
+                 kit = GiveItem(stage, WareOfSundry(SUNDRY_PRY_BAR));
+    FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {tusks, last});
+    FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {bow, kit});
+    stage.Wait(1);
+    EXPECT_EQ(ItemCliGetQuantity(tusks), 4u);
+    EXPECT_FALSE(ItemCliValidate(last) || ItemCliValidate(bow));
+}
+
 }  // namespace
