@@ -371,7 +371,7 @@ private:
                                                                    : TEXT_ID_NONE);
     }
 
-    // Links go to the party's tab: on the local channels they would show as raw codes.
+    // Links go to the party's tab: on the local channels they can't be opened.
     void InsertLink(std::u16string_view link) {
         Open(CHAT_STATE_WINDOW, m_tab == TAB_LOCAL || m_tab == TAB_TRADE ? TAB_PARTY : m_tab);
         const std::u16string text = GetMessage().append(link);

@@ -110,15 +110,18 @@ GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t fil
 
     GmChatMarkup result = {std::u16string(line.substr(0, quote)), {}};
     size_t done = 0;
-    while (type != COMM_TYPE_LOCAL && type != COMM_TYPE_TRADE) {
-        const std::optional<Bracket> bracket = FindBracket(said, done);
-        const auto build = bracket ? AccountTemplateDecodeAny(bracket->GetCode(said)) : std::nullopt;
+    while (const std::optional<Bracket> bracket = FindBracket(said, done)) {
+        const auto build = AccountTemplateDecodeAny(bracket->GetCode(said));
         if (!build) break;
         AppendQuoted(result.text, std::u16string_view(shown).substr(done, bracket->open - done));
-        AppendLink(result,
-                   {static_cast<EAccountTemplateType>(build->index()), std::u16string(bracket->GetCode(said)),
-                    std::u16string(bracket->GetName(shown))},
-                   captions[build->index()], GmChatGetTextColor(type));
+        const std::u16string_view name = bracket->GetName(shown);
+        if (type == COMM_TYPE_LOCAL || type == COMM_TYPE_TRADE)
+            AppendQuoted(result.text, StrPrintf(u"[%s]", name));
+        else
+            AppendLink(result,
+                       {static_cast<EAccountTemplateType>(build->index()),
+                        std::u16string(bracket->GetCode(said)), std::u16string(name)},
+                       captions[build->index()], GmChatGetTextColor(type));
         done = bracket->close + 1;
     }
     AppendQuoted(result.text, std::u16string_view(shown).substr(done));

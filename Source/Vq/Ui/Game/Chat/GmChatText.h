@@ -31,7 +31,8 @@ struct GmChatMarkup {
 // The text in front of a link, for each type of template.
 using GmChatLinkCaptions = std::array<std::u16string_view, 2>;
 // Prepares a decoded line as markup. The part after the first "<quote>" is a player's own text: it is
-// filtered, its templates become links, and nothing else in it is ever treated as markup.
+// filtered, its templates become links, or their names on the channels that all can read, and nothing else in
+// it is ever treated as markup.
 GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t filterLevel,
                           const GmChatLinkCaptions& captions);
 

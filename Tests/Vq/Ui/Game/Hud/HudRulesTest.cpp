@@ -63,7 +63,10 @@ TEST(ChatText, TemplatesBecomeLinksExceptWhereAllCanRead) {
     EXPECT_EQ(GetDrawn(line), "x[Skills: <b>Mine]y");
     ASSERT_EQ(line.links.Count(), 1u);
     EXPECT_TRUE(line.links[0].code == code);
-    EXPECT_TRUE(markUp(link, COMM_TYPE_LOCAL).links.IsEmpty());
+    for (const ECommType type : {COMM_TYPE_LOCAL, COMM_TYPE_TRADE}) {
+        EXPECT_TRUE(markUp(link, type).links.IsEmpty());
+        EXPECT_EQ(GetDrawn(markUp(u"x " + link + u" y", type)), "x [<b>Mine] y");
+    }
     EXPECT_TRUE(markUp(u"[a;?]" + link, COMM_TYPE_GUILD).links.IsEmpty());
 }
 
