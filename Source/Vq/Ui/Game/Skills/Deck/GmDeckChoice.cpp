@@ -33,10 +33,12 @@ Skills Deal(AgentId agent, const UiSealedDeckSettings& sealed) {
     return deck;
 }
 
-Skills GetOwned() {
+Skills GetOwned(AgentId player) {
     Skills skills;
     for (const uint32_t skill : CharCliSkillGetOwned())
-        for (uint32_t copy = CharCliSkillGetCopyCount(skill); copy--;) skills.Add(skill);
+        // What he has learned in a second profession stays his when he leaves it, but can't be used.
+        if (IsOfProfessions(ConstSkillGetData(skill), player, true))
+            for (uint32_t copy = CharCliSkillGetCopyCount(skill); copy--;) skills.Add(skill);
     return skills;
 }
 
@@ -57,6 +59,6 @@ Skills GetUnlocked(AgentId hero) {
 Skills GmDeckGetChoice(AgentId agent, const UiSealedDeckSettings& sealed) {
     if (!agent) return {};
     if (MissionCliIsChapter5Mission()) return GetBar(agent);
-    if (agent == CharCliAgentGetControlled()) return sealed.seed ? Deal(agent, sealed) : GetOwned();
+    if (agent == CharCliAgentGetControlled()) return sealed.seed ? Deal(agent, sealed) : GetOwned(agent);
     return CharCliHeroFind(agent) ? GetUnlocked(agent) : Skills();
 }

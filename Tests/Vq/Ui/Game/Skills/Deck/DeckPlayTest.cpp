@@ -221,12 +221,16 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ASSERT_TRUE(stage.WaitFor([&] { return FrameIsEnabled(professions); }, 2));
     ui.FindText(u"Farewell.").Click();
     stage.Wait(0.5f);
-    professions.Click();
-    ui.FindText(u"Kilnwright / Weaver").Click();
-    stage.Wait(1);
-    EXPECT_EQ(BuildOf(stage.GetOwn()).secondary, CHAR_PROFESSION_WEAVER);
-    EXPECT_TRUE(FrameSendMsg(ui.Find("DeckBuilder/GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
-                             ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first));
+    // Skills of a profession that he has left are no use to him.
+    for (const bool isWeaver : {true, false}) {
+        professions.Click();
+        ui.FindText(isWeaver ? u"Kilnwright / Weaver" : u"Kilnwright / Fowler").Click();
+        stage.Wait(1);
+        EXPECT_EQ(BuildOf(stage.GetOwn()).secondary == CHAR_PROFESSION_WEAVER, isWeaver);
+        EXPECT_EQ(FrameSendMsg(ui.Find("DeckBuilder/GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
+                               ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first) != 0,
+                  isWeaver);
+    }
 }
 
 using Skills = CDeckStage;
