@@ -57,7 +57,7 @@ class CMapWorld final : public CUiPanel {
         TITLE,
         FIRST_LOCATION,
     };
-    enum : uint32_t { TIMER_CLOSE, TIMER_ZOOM_OUT };
+    enum : uint32_t { TIMER_CLOSE, TIMER_HOLD };
     enum EState : uint8_t { OPEN, DRAGGED, OVERVIEW, ZOOMING_IN, ZOOMING_OUT };
 
 public:
@@ -188,7 +188,7 @@ public:
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (timer.code == TIMER_CLOSE) CtlBtnClick(Child(CLOSE));
-        if (timer.code == TIMER_ZOOM_OUT && m_state == OPEN && m_view->HasOverview()) ZoomOut();
+        if (timer.code == TIMER_HOLD) m_isHeld = true;
     }
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
@@ -212,7 +212,7 @@ public:
         if (mouse.button == MOUSE_RIGHT)
             BeginDrag();
         else if (m_view->HasOverview() && !FrameIsGamepadActive())
-            FrameRestartTimer(m_frame, TIMER_ZOOM_OUT, HOLD_SECONDS);
+            FrameRestartTimer(m_frame, TIMER_HOLD, HOLD_SECONDS);
     }
 
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
@@ -227,8 +227,10 @@ public:
     }
 
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        // Zooming out needs a long press.
-        FrameKillTimer(m_frame, TIMER_ZOOM_OUT);
+        // Zooming out needs a long press. Until its end it may still become a drag.
+        FrameKillTimer(m_frame, TIMER_HOLD);
+        if (std::exchange(m_isHeld, false) && m_state == OPEN && !(mouse.flags & FRAME_MOUSE_CANCELLED))
+            ZoomOut();
         if (m_state == DRAGGED && !(mouse.buttons & (1 << MOUSE_LEFT | 1 << MOUSE_RIGHT))) SetState(OPEN);
     }
 
@@ -326,7 +328,8 @@ private:
     }
 
     void BeginDrag() {
-        FrameKillTimer(m_frame, TIMER_ZOOM_OUT);
+        FrameKillTimer(m_frame, TIMER_HOLD);
+        m_isHeld = false;
         FrameDestroy(Child(INFO));
         SetState(DRAGGED);
     }
@@ -416,6 +419,7 @@ private:
     EState m_state = OPEN;
     Coord2f m_size = {};
     Coord2f m_pointer = {}, m_pressPoint = {};  // from −1 to 1
+    bool m_isHeld = false;                      // a press that hasn't moved for a while
 };
 
 }  // namespace

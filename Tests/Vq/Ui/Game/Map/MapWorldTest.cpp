@@ -111,10 +111,15 @@ TEST_F(MapWorld, IsDraggedByHandAndKeepsWithinTheWorld) {
     const UiTarget map = ui.Find("GmMapWorld").At({900, 500});
     map.DragBy(way);
     EXPECT_LT(MathLength(tag.GetPoint() - before - way), 2);
-    // A short press neither drags nor zooms.
+    // A short press neither drags nor zooms, and a drag may begin slowly.
     map.Click();
+    map.Hover();
+    ui.MouseDown();
+    stage.Wait(0.5f);
+    ui.MouseMove(map.GetPoint() - way);
+    ui.MouseUp();
     stage.Wait(1);
-    EXPECT_LT(MathLength(tag.GetPoint() - before - way), 2);
+    EXPECT_LT(MathLength(tag.GetPoint() - before), 2);
     for (int i = 0; i < 30; ++i) ui.Find("GmMapWorld").At({100, 500}).DragBy({1000, -400});
     EXPECT_FALSE(Shows(MISSION_TOWN));
     EXPECT_EQ(Audit(), "");
