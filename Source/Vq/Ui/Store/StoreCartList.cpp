@@ -19,7 +19,7 @@ class CCartLine final : public CStorePanel {
 
 public:
     void OnFrameCreate(uint32_t item) {
-        constexpr size_t digits = 3;
+        constexpr size_t digits = 4;  // one more than there may be, so that too much shows
         m_item = item;
         AddButton(REMOVE, TEXT_STORE_REMOVE);
         // A numeric box can't contain markup.

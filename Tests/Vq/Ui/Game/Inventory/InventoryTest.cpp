@@ -21,9 +21,8 @@ namespace {
 class Inventory : public testing::Test {
 protected:
     bool IsOpen(EGmDialog dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
-    void ThrowDown(ItemId item) {
-        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
-                       MOUSE_OP_DRAG_ITEM, item);
+    void ThrowDown(ItemId item, EGmDrag kind = MOUSE_OP_DRAG_ITEM) {
+        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, kind, item);
         ui.MouseMove({900, 300});
         ui.ClickAt({910, 300});
     }
@@ -59,10 +58,15 @@ TEST_F(Inventory, DroppingAsksForDearThingsAndForAMinuteAfterATrade) {
 
 TEST_F(Inventory, WhoLeavesAMapIsToldOfWhatHeHasDroppedThere) {
     stage.Travel(MISSION_COUNTRY);
+    ItemsGive(stage.client.GetPlayer(), {}, 100);
     ThrowDown(GiveItem(stage, WareOfSundry(SUNDRY_TUSK)));
+    ThrowDown(0, MOUSE_OP_DRAG_GOLD);
+    ui.Type(u"15");
+    ui.Key(KEY_RETURN);
     stage.Wait(0.5f);
     FrameBroadcastMsg(UI_MSG_TRAVEL_DEFAULT);
-    EXPECT_NE(ui.Find("UiQuestion").GetText().find(u"Chipped Tusk"), std::u16string::npos);
+    for (const auto* thing : {u"Chipped Tusk", u"15"})
+        EXPECT_NE(ui.Find("UiQuestion").GetText().find(thing), std::u16string::npos);
     stage.Photograph("LeaveThings");
     ui.FindText(TEXT_NO).Click();
 
