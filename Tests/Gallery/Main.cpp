@@ -36,6 +36,8 @@ TArray<GalleryEntry>& GalleryGetEntries() {
 
 namespace {
 
+constexpr int EXIT_WRONG_OPTION = 2;
+
 struct Options {
     bool window = false;
     bool compare = false;
@@ -248,6 +250,6 @@ int main(int argumentCount, char** arguments) {
         return 0;
     }
     const Result<Options> options = ReadOptions(std::span(arguments, argumentCount).subspan(1));
-    if (!options) return !Report(options.GetFailure());
+    if (!options) return Report(options.GetFailure()), EXIT_WRONG_OPTION;
     return !Report(options->bothTolerance ? RunBoth(*options) : Run(*options));
 }

@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL.h>
 
+#include <cstdlib>
+
 #include "Base/Os/Window/SdlWindow.h"
 #include "Base/Os/Window/X11.h"
 
@@ -15,9 +17,11 @@ CDesktop* CDesktop::Get() { return s_desktop; }
 
 Result<CDesktop*> CDesktop::Open() {
     if (s_desktop) return s_desktop;
-    constexpr const char* HINTS[][2] = {
+    // Where Wayland can't be, its library complains in the terminal when it is asked.
+    const bool mayBeWayland = std::getenv("XDG_RUNTIME_DIR") || std::getenv("WAYLAND_DISPLAY");
+    const char* const hints[][2] = {
         // Without a desktop SDL would take a driver that shows nothing.
-        {SDL_HINT_VIDEODRIVER, "x11,wayland"},
+        {SDL_HINT_VIDEODRIVER, mayBeWayland ? "x11,wayland" : "x11"},
         // The program ends itself on signals.
         {SDL_HINT_NO_SIGNAL_HANDLERS, "1"},
         // Fingers and the mouse are told apart.
@@ -32,7 +36,7 @@ Result<CDesktop*> CDesktop::Open() {
         // Otherwise some desktops lose their effects while the game runs in a window.
         {SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"},
     };
-    for (const auto& [name, value] : HINTS) SDL_SetHint(name, value);
+    for (const auto& [name, value] : hints) SDL_SetHint(name, value);
     SDL_SetMainReady();
     if (SDL_Init(SDL_INIT_VIDEO)) return Fail("No connection to a desktop: %s", SDL_GetError());
     X11SurviveErrors();
