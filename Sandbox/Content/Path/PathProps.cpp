@@ -46,10 +46,13 @@ CPathShape PathContentMakeTerrace(float stairsLength, float stairsWidth, Coord2f
                     {{floor.x0, floor.y1, z}}});
     shape.AddBox(terrace, height);
     // Solids for the camera: from beside the terrace it would look over the balustrade, and not see the
-    // player.
-    for (const RectF& side : {RectF{terrace.x0, terrace.y0, floor.x0, terrace.y1},
-                              {floor.x1, terrace.y0, terrace.x1, terrace.y1},
-                              {terrace.x0, floor.y1, terrace.x1, terrace.y1}})
+    // player. The piers stand on the terrace's edge.
+    const RectF rail = {terrace.x0 - PIER, terrace.y0 - PIER, terrace.x1 + PIER, terrace.y1 + PIER};
+    for (const RectF& side : {RectF{rail.x0, rail.y0, floor.x0, rail.y1},
+                              {floor.x1, rail.y0, rail.x1, rail.y1},
+                              {rail.x0, floor.y1, rail.x1, rail.y1},
+                              {rail.x0, rail.y0, -x, floor.y0},
+                              {x, rail.y0, rail.x1, floor.y0}})
         shape.AddSolid(side, z - RAILING, z, PATH_SOLID_CAMERA);
     return shape;
 }

@@ -47,6 +47,8 @@ void AddColumn(CProp& prop, Coord2f at, float height) {
     Outline plinth = OutlineCircle(8);
     for (Coord2f& corner : plinth) corner = at + corner * 59;
     prop.shape.AddFootprint(plinth);
+    // As wide as the ivy, behind which the camera would see nobody.
+    prop.shape.AddSolid(plinth, -height, PROP_FOOTING, PATH_SOLID_CAMERA);
 }
 
 // The part of a lathe shape between two angles, with closed ends.

@@ -59,6 +59,7 @@ void AddBalustrade(CProp& prop, const Coord3f& from, const Coord3f& to) {
 // One arch over the river and both its banks.
 void MakeBridge(CProp& prop, uint32_t) {
     constexpr float END = PROP_BRIDGE_LENGTH / 2, SIDE = BRIDGE_WIDTH / 2 + 9;
+    constexpr float PIERS[] = {-END + 14, -BRIDGE_SPAN - 50, BRIDGE_SPAN + 50, END - 14};
     constexpr int32_t STONES = 25;
     Outline body = {{-END, BRIDGE_BED}, {-BRIDGE_SPAN, BRIDGE_BED}};
     for (int32_t i = 0; i <= STONES; ++i) body.Add(GetVaultPoint(float(i) / STONES));
@@ -83,12 +84,28 @@ void MakeBridge(CProp& prop, uint32_t) {
                     prop.Add(STUFF_DRESSED, PieceBeam(At(from.x, SIDE, from.y + 6), At(to.x, SIDE, to.y + 6),
                                                       26, i % 2 ? 26 : 34));
                 }
-                for (const float x : {-END + 14, -BRIDGE_SPAN - 50, BRIDGE_SPAN + 50, END - 14})
-                    AddPier(prop, {x, SIDE + 8}, BRIDGE_BED, GetDeckHeight(x) + 58);
+                for (const float x : PIERS) AddPier(prop, {x, SIDE + 8}, BRIDGE_BED, GetDeckHeight(x) + 58);
             });
     });
     prop.groundHeight = BRIDGE_BED;
     prop.shape = PathContentMakeBridge(PROP_BRIDGE_LENGTH, BRIDGE_WIDTH, BRIDGE_RISE);
+    // Solids for the camera, which would see nobody from within the stones or behind the parapets.
+    constexpr float PARAPET = 42, PIER = 90;
+    const auto block = [&](float x, float halfWidth, float from, float to, float bottom, float top) {
+        prop.shape.AddSolid({x - halfWidth, from, x + halfWidth, to}, -top, -bottom, PATH_SOLID_CAMERA);
+    };
+    const Outline deck = GetDeckLine(0);
+    for (size_t i = 1; i < deck.Count(); ++i) {
+        const float from = deck[i].x, to = deck[i - 1].x, low = std::min(deck[i].y, deck[i - 1].y),
+                    high = std::max(deck[i].y, deck[i - 1].y);
+        const float arch = std::min(std::max(std::abs(from), std::abs(to)) / BRIDGE_SPAN, 1.0f);
+        const float vault = GetVaultPoint(std::acos(arch) / MATH_PI).y;
+        block(0, SIDE + 12, from, to, arch < 1 ? vault : BRIDGE_BED, low);
+        for (const float x : {-SIDE, SIDE}) block(x, 14, from, to, low, high + PARAPET);
+    }
+    for (const float y : PIERS)
+        for (const float x : {-SIDE - 8, SIDE + 8})
+            block(x, 22, y - 22, y + 22, BRIDGE_BED, GetDeckHeight(y) + PIER);
     // Near its ends, the vault is too low to pass below.
     for (const float y : {-BRIDGE_SPAN, BRIDGE_SPAN})
         prop.shape.AddFootprint(
@@ -125,8 +142,10 @@ void MakeTerrace(CProp& prop, uint32_t) {
     }
     prop.shape = PathContentMakeTerrace(STAIRS, 2 * STAIRS_X, {2 * X, BACK - STAIRS}, HEIGHT);
     for (const RectF& cheek :
-         {RectF{-STAIRS_X - 40, 0, -STAIRS_X - 2, STAIRS}, {STAIRS_X + 2, 0, STAIRS_X + 40, STAIRS}})
+         {RectF{-STAIRS_X - 40, 0, -STAIRS_X - 2, STAIRS}, {STAIRS_X + 2, 0, STAIRS_X + 40, STAIRS}}) {
         prop.shape.AddBox(cheek, HEIGHT / 2);
+        prop.shape.AddSolid(cheek, -HEIGHT - 40, 0, PATH_SOLID_CAMERA);
+    }
     // Closes the gap behind the terrace, which is too narrow for the camera.
     prop.shape.AddBox({-X, BACK, X, BACK + 30}, HEIGHT);
     prop.outline = {{X, 20},

@@ -221,7 +221,7 @@ void GmCamSetCompany(AgentId agent) {
 }
 
 std::span<const Coord3f> GmCamGetFigures() {
-    constexpr float CHEST_LEVEL = 0.65f, FACE_LEVEL = 0.95f, FAR = 1000;
+    constexpr float HIP_LEVEL = 0.42f, CHEST_LEVEL = 0.65f, FACE_LEVEL = 0.95f, FAR = 1000;
     TArray<Coord3f>& figures = s_camera.figures;
     figures.Clear();
     for (const AgentId agent : {s_camera.cast.agent, s_camera.state.company}) {
@@ -231,7 +231,8 @@ std::span<const Coord3f> GmCamGetFigures() {
         };
         const Coord3f chest = getPoint(CHEST_LEVEL);
         if (!figures.IsEmpty() && MathLength(chest - figures[0]) >= FAR) continue;
-        figures.Add(chest);
+        // Between leaves, one of them may be seen when the rest isn't.
+        figures.Append(std::array{chest, getPoint(HIP_LEVEL)});
         // The camera looks at the player's own head anyway.
         if (agent != s_camera.cast.agent) figures.Add(getPoint(FACE_LEVEL));
     }

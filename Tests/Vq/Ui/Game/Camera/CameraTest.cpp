@@ -3,6 +3,7 @@
 #include "Base/Rtl/Random.h"
 #include "Engine/Map/Sight/SightData.h"
 #include "Sandbox/Content/Places/PlaceMaps.h"
+#include "Sandbox/Content/Props/Prop.h"
 #include "Sandbox/Content/Props/Props.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
@@ -277,27 +278,61 @@ TEST(CameraInTheStreet, NoHouseReachesIntoThePicture) {
     EXPECT_LT(vanished, views / 1000);
 }
 
-TEST(CameraInTheStreet, SeesWhoStandsBesideTheTerrace) {
-    constexpr float HEAD = 66, CHEST = 45;
+// Whether the mesh is between the two points.
+bool IsBetween(const Mesh& mesh, const Coord3f& from, const Coord3f& to) {
+    const Coord3f way = to - from;
+    for (size_t i = 0; i < mesh.indices.Count() / 3; ++i) {
+        const MeshTriangle triangle = mesh.GetTriangle(i);
+        const Coord3f a = triangle.a.position, ab = triangle.b.position - a, ac = triangle.c.position - a,
+                      across = MathCross(way, ac);
+        const float scale = MathDot(ab, across);
+        const Coord3f offset = from - a, aside = MathCross(offset, ab);
+        const float u = MathDot(offset, across) / scale, v = MathDot(way, aside) / scale,
+                    share = MathDot(ac, aside) / scale;
+        if (scale && u >= 0 && v >= 0 && u + v <= 1 && share > 0 && share < 1) return true;
+    }
+    return false;
+}
+
+// Most of what hides the player fades, but not what he walks on, or a ruin that stands round him.
+TEST(CameraInTheStreet, SeesThePlayerPastWhatNeverFades) {
+    constexpr float HEAD = 66, STEP = 45, MARGIN = 150;
     const CViewGround ground;
-    const CViewWorld world(PLACES[PLACE_TOWN].fileId, MISSION_MAP_OUTPOST);
-    CCameraState state;
-    uint32_t views = 0;
-    for (float x = 1540; x < 1960; x += 20)
-        for (float y = -600; y < 620; y += 20) {
-            if (!MapPathValidatePoint({x, y, 0})) continue;
-            const float floor = MapGetTerrainAltitude({x, y});
-            for (float yaw = -3; yaw < 3; yaw += 0.5f) {
-                state.Reset();
-                state.targetYaw = yaw;
-                state.distance = state.targetDistance = 400;
-                GmCamSolve(state, 1, CAM_USUAL_RATE, {x, y, floor - HEAD}, {1, 0});
-                ++views;
-                EXPECT_FALSE(MapQuerySight({x, y, floor - CHEST}, state.eye.current, ST_FLAG_CAMERA))
-                    << "at " << x << ", " << y << ", yaw " << yaw;
+    for (const auto& [place, structure] : {std::pair{PLACE_TOWN, PROP_BRIDGE},
+                                           {PLACE_TOWN, PROP_TERRACE},
+                                           {PLACE_COUNTRY, PROP_BRIDGE},
+                                           {PLACE_COUNTRY, PROP_ROTUNDA}}) {
+        const CViewWorld world(PLACES[place].fileId, MISSION_MAP_OUTPOST);
+        const TArray<MapPropDesc>& props = PlaceGetMap(place).props;
+        const MapPropDesc& prop = *std::ranges::find(props, FileId{structure}, &MapPropDesc::model);
+        Mesh mesh;
+        for (const ModelMeshDesc& part : PropDescribe(prop.model).meshes)
+            mesh += part.mesh.Scaled(prop.scale).Turned(-AXIS_UP, prop.turnRadians).Moved(prop.position);
+
+        CCameraState state;
+        uint32_t views = 0, hidden = 0;
+        const MeshBox box = mesh.GetBox();
+        const RectF around = {box.low.x - MARGIN, box.low.y - MARGIN, box.high.x + MARGIN,
+                              box.high.y + MARGIN};
+        for (float x = around.x0; x < around.x1; x += STEP)
+            for (float y = around.y0; y < around.y1; y += STEP) {
+                if (!MapPathValidatePoint({x, y, 0})) continue;
+                const float floor = MapGetTerrainAltitude({x, y});
+                for (float yaw = -3; yaw < 3; yaw += 1) {
+                    state.Reset();
+                    state.targetYaw = yaw;
+                    state.distance = state.targetDistance = 400;
+                    GmCamSolve(state, 1, CAM_USUAL_RATE, {x, y, floor - HEAD}, {1, 0});
+                    const Coord3f eye = state.eye.current;
+                    ++views;
+                    hidden += IsBetween(mesh, {x, y, floor - HEAD}, eye) &&
+                              IsBetween(mesh, {x, y, floor - 45}, eye) &&
+                              IsBetween(mesh, {x, y, floor - 25}, eye);
+                }
             }
-        }
-    EXPECT_GT(views, 4500u);
+        EXPECT_GT(views, 1000u);
+        EXPECT_LT(hidden, views / 100) << prop.model << " in " << PLACES[place].name;
+    }
 }
 
 // Whoever has something to say to a player stands at one of the town's spots, and some of these are before
