@@ -324,6 +324,17 @@ TEST_F(Hud, EffectsOfOneSkillShareAnIconUntilTheLastHasGone) {
         EXPECT_FALSE(ui.Shows(kind)) << kind;
 }
 
+// It is four times as large for a moment, and others shine through it.
+TEST_F(Hud, ANewEffectHidesNothingWhileItPopsIn) {
+    const AgentId own = CharCliAgentGetControlled();
+    const CharBuffTarget buff = {CharCliSkillbarGetSlot(own, 0).skill.skill, 3, 901, own, 10, TimeGetMs()};
+    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+    ui.Wait(0.2f);
+    EXPECT_LT(FrameGetOpacity(ui.Find("GmEffectFloater")), 0.4f);
+    ui.Wait(0.5f);
+    EXPECT_FALSE(ui.Shows("GmEffectFloater"));
+}
+
 TEST_F(Hud, ARenewedEffectGoesBehindTheOthersOfItsKind) {
     const AgentId own = CharCliAgentGetControlled();
     const uint32_t first = CharCliSkillbarGetSlot(own, 0).skill.skill;
