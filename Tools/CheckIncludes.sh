@@ -40,7 +40,7 @@ wrong=$(grep -HnoE '^#include "[^"]+/' "${files[@]}" 2>/dev/null | while IFS= re
 done || true)
 
 case $folder in
-    Base/Os* | Platform/* | Engine/Gr/Gles3 | Engine/Gr/Dx9) ;;
+    Base/Os* | Platform/* | Engine/Gr/Gles3 | Engine/Gr/Dx9 | Tests/*) ;;
     *)
         system='<(sys/|unistd|fcntl|pthread|dlfcn|signal|poll|netinet|arpa|SDL|EGL|GLES|X11)'
         wrong+=$(grep -HnE "^#include $system" "${files[@]}" 2>/dev/null |

@@ -59,6 +59,13 @@ UiTarget UiTarget::At(Coord2f point) const {
             Coord2f{point.x < 0 ? size.x + point.x : point.x, point.y < 0 ? size.y + point.y : point.y}};
 }
 
+bool UiTarget::IsReachable() const {
+    const Frame* frame = IFrameFind(m_frame);
+    return frame && IFrameIsVisible(*frame) &&
+           StandsFor(IFrameHitTestPoint(GetPoint(), FRAME_MOUSE_FLAG_LEFT).frame, *frame,
+                     frame->mouseFlags & FRAME_MOUSE_FLAG_LEFT);
+}
+
 bool UiTarget::CheckReachable(uint32_t mouseFlags, uint32_t touchFlags) const {
     m_ui->Step(1);
     const Frame* frame = IFrameFind(m_frame);

@@ -45,6 +45,8 @@ public:
     UiTarget Find(std::string_view path) const;
     // From the lower left corner of its rectangle; negative lengths count from the right and the top.
     UiTarget At(Coord2f point) const;
+    // Whether it is there, and a press of the mouse's left button would get to it.
+    bool IsReachable() const;
 
     // The functions below fail when something else would get the input.
     void Hover() const;

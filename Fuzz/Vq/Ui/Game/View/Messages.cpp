@@ -32,21 +32,6 @@ namespace {
 
 using Choose = std::function<uint32_t(uint32_t)>;
 
-// What is used on other things, and what it is used on.
-void GiveTools(CPlayer& player) {
-    Ware tome = WareOfSundry(SUNDRY_TOME);
-    tome.amount = player.profile.GetProfession();
-    const Ware bow = WareOfArms(ITEM_TYPE_BOW, 80);
-    uint32_t row = 1;
-    while (!WareUpgrade(bow, WareOfRow(WARE_UPGRADE, row))) ++row;
-    const Ware upgrade = WareOfRow(WARE_UPGRADE, row);
-    ItemsGive(
-        player,
-        {WareOfSundry(SUNDRY_PRY_BAR), WareOfSundry(SUNDRY_FINE_PRY_BAR), WareOfRow(WARE_DYE, 3), upgrade,
-         tome, WareOfSundry(SUNDRY_TALE), WareOfSundry(SUNDRY_TUSK, 20), bow, *WareUpgrade(bow, upgrade)},
-        500);
-}
-
 // What the sandbox says to a player who does all sorts of things, for the seeds.
 
 void Tell(CGameStage& stage, CBarePlayer& player, const auto& message) {
@@ -79,22 +64,6 @@ void WatchMatch(CGameStage& stage, CBarePlayer& player) {
     stage.Advance(300);
     MsgConnSend(player, MissionMsgObserve{player.heard.Find<MissionMsgObservable>()[1].key});
     stage.Advance(15'000);
-}
-
-TArray<AgentId> ListSpeakers(CGame& game) {
-    TArray<AgentId> speakers;
-    for (CActor* actor : game.GetActors())
-        if (actor->FindState<Speaker>()) speakers.Add(actor->agent);
-    return speakers;
-}
-// False when he has left with somebody.
-bool GoTo(CPlayer& player, AgentId agent) {
-    constexpr float besideHim = 60;
-    const CActor* actor = player.game.FindActor(agent);
-    if (!actor || !player.GetActor()) return false;
-    player.game.GetMoves().Teleport(player.GetActor()->agent,
-                                    player.game.FindPointNear(actor->GetPoint(), besideHim));
-    return true;
 }
 
 // Everybody in the town is asked all that he can be asked, which opens a merchant's window too.
@@ -224,18 +193,9 @@ void HearOffer(CPlayStage&, uint32_t which) {
 constexpr void (*OPENERS[])(CPlayStage&, uint32_t) = {OpenDialog, PressKey,      Talk,      Trade,    UseItem,
                                                       PlanBuild,  LeadCompanion, LeadParty, HearOffer};
 
-// Something in one of the open dialogs, which chance alone would seldom hit.
 void ClickInDialog(CPlayStage& stage, const Choose& choose) {
-    TArray<FrameId> frames;
-    for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-        if (const FrameId frame = stage.GetDialog(EGmDialog(dialog))) frames.Add(frame);
-    FrameId chosen;
-    while (!frames.IsEmpty()) {
-        chosen = frames[choose(static_cast<uint32_t>(frames.Count()))];
-        frames = CtlGetChildren(chosen);
-        frames.RemoveIf([](FrameId frame) { return !FrameIsShown(frame); });
-    }
-    if (chosen) stage.ui.ClickAt(UiTarget(stage.ui, chosen).GetPoint());
+    if (const FrameId chosen = ChooseInDialog(stage, choose))
+        stage.ui.ClickAt(UiTarget(stage.ui, chosen).GetPoint());
 }
 
 // Where the clients stand, one after the other, as some windows open only there.

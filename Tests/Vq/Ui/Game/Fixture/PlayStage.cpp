@@ -75,12 +75,18 @@ void CPlayStage::Travel(uint32_t mission) {
     WaitForMap(mission);
 }
 
-void CPlayStage::Command(uint32_t command, uint32_t modifiers) {
+void CPlayStage::Command(uint32_t command, uint32_t modifiers, float seconds) {
     std::array<uint32_t, KEYS> table;
     std::ranges::copy(FrameGetKeyRemap(), table.begin());
     const uint32_t before = std::exchange(table[KEY_PAUSE], command);
     FrameSetKeyRemap(table);
-    ui.Key(KEY_PAUSE, modifiers);
+    if (seconds > 0) {
+        ui.KeyDown(KEY_PAUSE);
+        Wait(seconds);
+        ui.KeyUp(KEY_PAUSE);
+    } else {
+        ui.Key(KEY_PAUSE, modifiers);
+    }
     table[KEY_PAUSE] = before;
     FrameSetKeyRemap(table);
 }

@@ -47,8 +47,8 @@ public:
     void WaitForMap(uint32_t mission);
     void Travel(uint32_t mission);
 
-    // Presses a key that is bound to it for the moment.
-    void Command(uint32_t command, uint32_t modifiers = 0);
+    // Presses a key that is bound to it for the moment, and may hold it.
+    void Command(uint32_t command, uint32_t modifiers = 0, float seconds = 0);
     // Where the last frame showed it: an agent's chest, or a point of the ground.
     Coord2f GetScreenPoint(AgentId agent) const;
     Coord2f GetScreenPoint(Coord2f ground) const;

@@ -1,13 +1,18 @@
-// A player who does anything, with any device, and yet stays in the game.
+// A player who does anything, with any device, and yet stays in the game. `choose` gives a number below its
+// argument.
 #pragma once
 
-#include "Engine/Controls/Ctl.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 
-// Does one thing. `choose` gives a number below its argument.
-inline void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose) {
-    // The game's own menu would end the play.
-    for (const FrameId window : CtlGetChildren(FrameGetParent(stage.client.GetGameFrame())))
-        if (FrameTestStyles(window, FRAME_STYLE_POPUP)) FrameDestroy(window);
-    stage.ui.PlayAtRandom(choose);
-}
+// Does one thing.
+void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose);
+
+// Something that is shown in one of the open dialogs, which chance alone would seldom hit; or none.
+FrameId ChooseInDialog(const CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose);
+
+// What is used on other things, and what it is used on.
+void GiveTools(CPlayer& player);
+// Everybody who has something to say.
+TArray<AgentId> ListSpeakers(const CGame& game);
+// False when he has left with somebody.
+bool GoTo(CPlayer& player, AgentId agent);

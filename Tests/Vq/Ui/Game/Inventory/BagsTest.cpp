@@ -43,8 +43,7 @@ protected:
             if (line.find("/Inv") != line.npos || line.find("Salvage") != line.npos) faults += line + '\n';
         return faults;
     }
-    // The place that shows it, in any window.
-    UiTarget FindPlace(ItemId item) { return {ui, FindIn(stage.GetView(), item)}; }
+    UiTarget FindPlace(ItemId item) { return {ui, FindPlaceOf(item)}; }
     void UseOn(ItemId tool, ItemId target) {
         FindPlace(tool).DoubleClick();
         ui.ClickAt(FindPlace(target).GetPoint());
@@ -64,17 +63,6 @@ protected:
     CPlayStage stage{Describe()};
     UiTest& ui = stage.ui;
     CPlayer& player = stage.client.GetPlayer();
-
-private:
-    static FrameId FindIn(FrameId parent, ItemId item) {
-        for (const FrameId child : CtlGetChildren(parent)) {
-            if (!FrameIsVisible(child)) continue;
-            if (FrameHasClass(child, InvSlotProc) && FrameSendMsg(child, GM_CTL_ITEM_MSG_GET_ID) == item)
-                return child;
-            if (const FrameId found = FindIn(child, item)) return found;
-        }
-        return {};
-    }
 };
 
 }  // namespace

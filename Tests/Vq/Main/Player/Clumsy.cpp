@@ -1,0 +1,100 @@
+#include "Tests/Vq/Main/Player/Clumsy.h"
+
+#include "Base/Rtl/Random.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Tests/Vq/Main/Player/Books.h"
+#include "Tests/Vq/Main/Player/Deeds.h"
+#include "Tests/Vq/Main/Player/Order.h"
+#include "Vq/Mission/Cli/MissionCli.h"
+
+namespace {
+
+constexpr std::string_view MISTAKE_NAMES[MISTAKES] = {
+    "double-clicks",  "clicks again",      "slips",           "types for the chat",
+    "presses Escape", "gets answers late", "hears from Cleo",
+};
+// A step is a deed, or behind them all a mistake in the one before it.
+uint32_t GetDeedCount() { return static_cast<uint32_t>(DeedsGetAll().size()); }
+
+void Empty(CSession& session) {
+    constexpr uint32_t purse = 1000;
+    OwnerChange(session.stage.client.GetPlayer(), [&](Belongings& own) -> Refusal {
+        for (Bag& bag : own.bags)
+            if (!bag.IsStored() && bag.bagSlot < ITEM_BAG_SLOTS)
+                for (Held& held : bag.slots) held = {};
+        own.gold = purse;
+        return OWNER_DONE;
+    });
+}
+
+void Calm(CSession& session) {
+    session.stage.client.sandbox->game->GetLine().delayMs = 0;
+    session.ui.ReleaseAll();
+    session.stage.Wait(2);
+    OrderReturnToGame(session);
+    OrderCloseWindows(session);
+}
+
+void Do(CSession& session, const Deed& deed, TArray<CHand::Mistake> mistakes) {
+    TrialTell("%s", deed.name);
+    for (const CHand::Mistake& mistake : mistakes)
+        TrialTell("  but %s in act %u", MISTAKE_NAMES[mistake.kind], mistake.act + 1);
+    const bool isCareful = mistakes.IsEmpty();
+    // What was typed into nothing may have sent her away.
+    if (MissionCliGetMissionId() != MISSION_TOWN) session.stage.Travel(MISSION_TOWN);
+    Empty(session);
+    deed.prepare(session);
+    const Books before = BooksRead(session);
+    CHand hand(session, std::move(mistakes));
+    const bool isDone = deed.act(hand);
+    Calm(session);
+    const std::string change = BooksCompare(before, BooksRead(session), !(deed.traits & DEED_YIELDS));
+    if ((change == deed.change && isDone) || (!isCareful && (change.empty() || change == deed.change)))
+        return;
+    TrialFail(StrPrintf("She %s%s, and the books say: %s\nIt should be: %s", deed.name,
+                        isDone ? "" : " (but gave up)", change.empty() ? "nothing" : change, deed.change));
+}
+
+}  // namespace
+
+TrialSteps ClumsyChoose(uint32_t seed, uint32_t deeds) {
+    CContextRandom random(seed);
+    TrialSteps steps;
+    // Each at most once, as some can't be done again.
+    TrialSteps order = ClumsyChooseCareful();
+    for (size_t i = order.size(); i > 1; --i) std::swap(order[i - 1], order[random.GetUnsigned() % i]);
+    order.resize(std::min<size_t>(order.size(), deeds));
+    for (const TrialStep& deed : order) {
+        steps.push_back(deed);
+        for (uint32_t mistakes = 1 + random.GetUnsigned() % 4; mistakes; --mistakes) {
+            const uint32_t mistake = random.GetUnsigned() % MISTAKES;
+            steps.push_back({GetDeedCount() + mistake, random.GetUnsigned()});
+        }
+    }
+    return steps;
+}
+
+TrialSteps ClumsyChooseCareful() {
+    TrialSteps steps;
+    for (uint32_t deed = 0; deed < GetDeedCount(); ++deed) steps.push_back({deed, 0});
+    return steps;
+}
+
+void ClumsyPlay(std::span<const TrialStep> steps) {
+    CSession session;
+    for (size_t i = 0; i < steps.size();) {
+        const uint32_t deed = steps[i++].deed;
+        if (deed >= GetDeedCount()) continue;  // its deed has been left out
+        TArray<CHand::Mistake> mistakes;
+        for (; i < steps.size() && steps[i].deed >= GetDeedCount(); ++i)
+            mistakes.Add({EMistake{steps[i].deed - GetDeedCount()}, steps[i].seed % 4, steps[i].seed / 4});
+        TrialReach(steps[i - 1]);
+        const uint32_t traits = DeedsGetAll()[deed].traits;
+        mistakes.RemoveIf([&](const CHand::Mistake& mistake) {
+            return (traits & DEED_REPEATS && mistake.kind <= MISTAKE_IMPATIENCE) ||
+                   (traits & DEED_TYPES && mistake.kind == MISTAKE_CHAT);
+        });
+        Do(session, DeedsGetAll()[deed], std::move(mistakes));
+        session.CheckLog();
+    }
+}

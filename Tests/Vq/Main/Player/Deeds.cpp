@@ -1,0 +1,149 @@
+#include "Tests/Vq/Main/Player/Deeds.h"
+
+#include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Char/Progress.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Story/Assets.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Ui/Game/Templates/Assets.h"
+
+namespace {
+
+const Ware TILES = WareOfRow(WARE_MATERIAL, 0, 5), SWORD = WareOfArms(ITEM_TYPE_SWORD, 50),
+           BOW = WareOfArms(ITEM_TYPE_BOW, 50), KIT = WareOfSundry(SUNDRY_PRY_BAR),
+           TUSKS = WareOfSundry(SUNDRY_TUSK, 20);
+
+Ware GetFineSword() {
+    uint32_t row = 1;
+    while (!WareUpgrade(SWORD, WareOfRow(WARE_UPGRADE, row))) ++row;
+    return *WareUpgrade(SWORD, WareOfRow(WARE_UPGRADE, row));
+}
+
+void Give(CSession& session, std::initializer_list<Ware> wares) {
+    ItemsGive(session.stage.client.GetPlayer(), wares);
+    session.stage.Wait(0.5f);
+}
+void OpenBags(CSession& session) {
+    session.stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+    session.stage.Wait(0.5f);
+}
+template <EFolk FOLK>
+void Visit(CSession& session) {
+    session.stage.TalkTo(FOLK);
+    session.stage.Wait(1);
+}
+
+void OpenStorage(CSession& session) {
+    const AgentId storekeeper = session.stage.Find(FOLK_STOREKEEPER).agent;
+    MsgConnSend(session.stage.client.GetPlayer(), CharMsgOpenWindow{storekeeper, CHAR_WINDOW_STORAGE, 0});
+    session.stage.Wait(0.5f);
+}
+
+constexpr Deed DEEDS[] = {
+    {.name = "buys a loaf",
+     .prepare = Visit<FOLK_MERCHANT>,
+     .act = [](CHand& hand) { return hand.Click("VnBuy/BtnBuy"); },
+     .change = "Kiln Bun +1, gold -8",
+     .traits = DEED_REPEATS},
+    {.name = "sells the tiles",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {TILES, TUSKS, SWORD});
+             Visit<FOLK_MERCHANT>(session);
+         },
+     .act = [](CHand& hand) { return hand.ClickText(u"Sell") && hand.Click("VnSell/BtnSell"); },
+     .change = "Clay Tile -5, gold +15"},
+    {.name = "salvages the bow",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {KIT, BOW, SWORD});
+             OpenBags(session);
+         },
+     .act = [](CHand& hand) { return hand.UseThing(KIT) && hand.ClickThing(BOW); },
+     .change = "Withy Bow -1",
+     .traits = DEED_YIELDS},
+    {.name = "thinks better of salvaging the fine sword",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {KIT, GetFineSword(), BOW});
+             OpenBags(session);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.UseThing(KIT) && hand.ClickThing(GetFineSword()) && hand.ClickText(TEXT_NO);
+         },
+     .change = ""},
+    {.name = "puts the bow on",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {SWORD, BOW});
+             OpenBags(session);
+         },
+     .act = [](CHand& hand) { return hand.UseThing(BOW); },
+     .change = "Plain Sword +1, Plain Sword on her -1, Withy Bow -1, Withy Bow on her +1"},
+    {.name = "learns a skill",
+     .prepare =
+         [](CSession& session) {
+             ProgressGainSkillPoints(session.stage.client.GetPlayer(), 1);
+             Visit<FOLK_TRAINER>(session);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(u"Teach me a skill.") && hand.Click("VnLearnSkill/BtnAccept");
+         },
+     .change = "gold -50, knows Bring Down the Arch: yes, skill points -1"},
+    {.name = "spends an attribute point",
+     .prepare = [](CSession& session) { session.stage.Command(CONST_KEY_PANEL_SKILLS); },
+     .act = [](CHand& hand) { return hand.Click("AttribList/CtlFrameList/20/BtnInc"); },
+     .change = "Hammerfall +1",
+     .traits = DEED_REPEATS},
+    {.name = "saves a build",
+     .prepare = [](CSession&) {},
+     .act =
+         [](CHand& hand) {
+             return hand.Press(CONST_KEY_TEMPLATE_LOAD_EQUIPMENT + 4) && hand.Type(u"Mine") &&
+                    hand.ClickText(TEXT_TEMPLATES_SAVE);
+         },
+     .change = "template Mine: saved",
+     .traits = DEED_TYPES},
+    {.name = "invites Ben",
+     .prepare = [](CSession&) {},
+     .act =
+         [](CHand& hand) {
+             return hand.Click("Party/PtInvite/1") && hand.Type(u"Ben Marl") && hand.Confirm();
+         },
+     .change = "has invited Ben Marl: yes",
+     .traits = DEED_TYPES},
+    {.name = "takes the captain's errand",
+     .prepare = Visit<FOLK_CAPTAIN>,
+     .act =
+         [](CHand& hand) { return hand.ClickText(TEXT_CAPTAIN_ASK) && hand.ClickText(TEXT_CAPTAIN_ACCEPT); },
+     .change = "quest 1: taken"},
+    {.name = "deposits 100 gold",
+     .prepare =
+         [](CSession& session) {
+             Visit<FOLK_STOREKEEPER>(session);
+             OpenStorage(session);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(u"Deposit") && hand.Type(u"100") && hand.Click("GmGoldSplit/BtnOk");
+         },
+     .change = "gold -100, gold in storage +100",
+     .traits = DEED_TYPES},
+    {.name = "stores the tusks",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {TUSKS, TILES});
+             Visit<FOLK_STOREKEEPER>(session);
+             OpenStorage(session);
+             OpenBags(session);
+         },
+     .act = [](CHand& hand) { return hand.DragThing(TUSKS, "InvAccountPages/InvBag/5"); },
+     .change = "Chipped Tusk -20, Chipped Tusk in storage +20"},
+};
+
+}  // namespace
+
+std::span<const Deed> DeedsGetAll() { return DEEDS; }

@@ -1,0 +1,23 @@
+// What can be meant in the game: a table with one row for each thing, for whoever adds something to it.
+#pragma once
+
+#include "Tests/Vq/Main/Player/Hand.h"
+
+enum EDeedTraits : uint32_t {
+    DEED_REPEATS = 0x1,  // each further click does it again, so nobody is impatient with it
+    DEED_TYPES = 0x2,    // what is typed meanwhile belongs to it
+    DEED_YIELDS = 0x4,   // what she gets is a matter of luck, and stands in no `change`
+};
+
+struct Deed {
+    std::string_view name;
+    // Gives her what it takes, and brings her to where it is done. Her bags are empty, but for the gold.
+    void (*prepare)(CSession& session);
+    // False when he gave up.
+    bool (*act)(CHand& hand);
+    // What it changes in the books, as BooksCompare tells it.
+    std::string_view change;
+    uint32_t traits = 0;
+};
+
+std::span<const Deed> DeedsGetAll();

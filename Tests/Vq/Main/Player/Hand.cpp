@@ -1,0 +1,146 @@
+#include "Tests/Vq/Main/Player/Hand.h"
+
+#include "Base/Rtl/Random.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Tests/Vq/Ui/Game/Fixture/Items.h"
+
+namespace {
+
+// What somebody needs to see a thing, and to press the button over it.
+constexpr float SECONDS_TO_AIM = 0.3f, SECONDS_TO_PRESS = 0.1f;
+// Whoever presses sooner after a change hasn't seen it.
+constexpr uint32_t MS_TO_SEE = 250;
+
+}  // namespace
+
+const CHand::Mistake* CHand::FindMistake(EMistake kind) const {
+    for (const Mistake& mistake : m_mistakes)
+        if (mistake.kind == kind && mistake.act + 1 == m_act) return &mistake;
+    return nullptr;
+}
+
+void CHand::Begin() {
+    ++m_act;
+    if (const Mistake* late = FindMistake(MISTAKE_LATE))
+        m_session.stage.client.sandbox->game->GetLine().delayMs = 100 * (1 + late->seed % 3);
+    if (const Mistake* cleo = FindMistake(MISTAKE_CLEO)) {
+        CContextRandom random(cleo->seed);
+        m_session.HearCleo([&](uint32_t count) { return random.GetUnsigned() % count; });
+    }
+    if (FindMistake(MISTAKE_ESCAPE)) m_ui.Key(KEY_ESCAPE);
+    if (const Mistake* chat = FindMistake(MISTAKE_CHAT)) {
+        if (chat->seed % 2) m_ui.Key(KEY_RETURN);
+        m_ui.Type(u"who sells wool");
+        m_ui.Key(KEY_RETURN);
+    }
+}
+
+std::optional<UiTarget> CHand::Look(const Find& find) {
+    for (uint32_t tries = 0; tries < 20; ++tries) {
+        if (const std::optional<UiTarget> target = find(); target && target->IsReachable()) return target;
+        m_session.stage.Wait(0.1f);
+    }
+    return {};
+}
+
+void CHand::PressAt(Coord2f point, bool isDouble) {
+    m_ui.MouseMove(point);
+    m_ui.MouseDown(MOUSE_LEFT, isDouble);
+    if (const Mistake* slip = FindMistake(MISTAKE_SLIP))
+        m_ui.MouseMove(point + Coord2f{static_cast<float>(slip->seed % 9) - 4,
+                                       static_cast<float>(slip->seed / 9 % 9) - 4});
+    m_ui.MouseUp();
+}
+
+void CHand::ClickAgain(const UiTarget& window, std::u16string_view before, Coord2f point) {
+    const Mistake* impatience = FindMistake(MISTAKE_IMPATIENCE);
+    if (!impatience) return;
+    uint32_t msSinceChange = 0;
+    for (uint32_t ms = 0; ms < 300 + impatience->seed % 600; ms += 50) {
+        m_ui.Step(50);
+        if (msSinceChange || !window.Exists() || window.GetText() != before) msSinceChange += 50;
+        if (msSinceChange > MS_TO_SEE) return;
+    }
+    PressAt(point);
+}
+
+bool CHand::Click(const Find& find, bool isDouble) {
+    Begin();
+    const std::optional<UiTarget> target = Look(find);
+    if (!target) return false;
+    const Coord2f point = target->GetPoint();
+    const UiTarget window(m_ui, FrameGetParent(*target));
+    const std::u16string before = window.GetText();
+    m_ui.MouseMove(point);
+    m_ui.Wait(SECONDS_TO_PRESS);
+    PressAt(point);
+    if (isDouble || FindMistake(MISTAKE_DOUBLE_CLICK)) {
+        m_ui.Wait(SECONDS_TO_PRESS);
+        PressAt(point, true);
+    }
+    ClickAgain(window, before, point);
+    m_ui.Wait(SECONDS_TO_AIM);
+    return true;
+}
+
+CHand::Find CHand::FindThing(const Ware& ware) {
+    return [this, ware]() -> std::optional<UiTarget> {
+        for (const Bag& bag : OwnerGet(m_session.stage.client.GetPlayer()).bags)
+            for (const Held& held : bag.slots)
+                if (held.ware.IsLike(ware))
+                    if (const FrameId place = FindPlaceOf(held.id)) return UiTarget(m_ui, place);
+        return {};
+    };
+}
+
+CHand::Find CHand::FindText(UiTest& ui, std::u16string_view text) {
+    return [&ui, text = std::u16string(text)]() -> std::optional<UiTarget> {
+        return ui.ShowsText(text) ? std::optional(ui.FindText(text)) : std::nullopt;
+    };
+}
+
+bool CHand::Click(std::string_view path) {
+    return Click([this, path]() -> std::optional<UiTarget> {
+        return m_ui.Shows(path) ? std::optional(m_ui.Find(path)) : std::nullopt;
+    });
+}
+bool CHand::ClickText(std::u16string_view text) { return Click(FindText(m_ui, text)); }
+bool CHand::ClickText(TextId text) { return ClickText(m_ui.Decode(TextEncodeId(text))); }
+bool CHand::ClickThing(const Ware& ware) { return Click(FindThing(ware)); }
+bool CHand::UseThing(const Ware& ware) { return Click(FindThing(ware), true); }
+
+bool CHand::DragThing(const Ware& ware, std::string_view path) {
+    Begin();
+    const std::optional<UiTarget> thing = Look(FindThing(ware));
+    if (!thing || !m_ui.Shows(path)) return false;
+    const Coord2f start = thing->GetPoint(), way = m_ui.Find(path).GetPoint() - start;
+    m_ui.MouseMove(start);
+    m_ui.Wait(SECONDS_TO_PRESS);
+    m_ui.MouseDown();
+    for (const float share : {0.25f, 0.5f, 1.0f}) m_ui.MouseMove(start + way * share);
+    m_ui.Wait(SECONDS_TO_AIM);
+    m_ui.MouseUp();
+    m_ui.Wait(SECONDS_TO_AIM);
+    return true;
+}
+
+bool CHand::Press(uint32_t command) {
+    Begin();
+    m_session.stage.Command(command);
+    m_ui.Wait(SECONDS_TO_AIM);
+    return true;
+}
+
+bool CHand::Type(std::u16string_view text) {
+    Begin();
+    m_ui.Type(text);
+    return true;
+}
+
+bool CHand::Confirm() {
+    Begin();
+    m_ui.Key(KEY_RETURN);
+    m_ui.Wait(SECONDS_TO_AIM);
+    return true;
+}

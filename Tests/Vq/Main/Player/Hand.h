@@ -1,0 +1,61 @@
+// The hand of somebody who means one thing, and may do it badly. Each of its acts looks for its target first;
+// when that can't be seen within a moment he gives up, and it returns false.
+//
+//     CHand hand(session, {{MISTAKE_ESCAPE, 1}});               Escape in the middle
+//     return hand.Click("Vendor/BtnSell") && hand.ClickText(u"Yes");
+#pragma once
+
+#include "Tests/Vq/Main/Player/Session.h"
+
+enum EMistake : uint32_t {
+    MISTAKE_DOUBLE_CLICK,
+    MISTAKE_IMPATIENCE,  // a second click, as long as he has seen nothing come of the first
+    MISTAKE_SLIP,        // by some pixels, while the button is down
+    MISTAKE_CHAT,        // a line that was meant for the chat, and Enter
+    MISTAKE_ESCAPE,
+    MISTAKE_LATE,  // answers take up to 600 ms
+    MISTAKE_CLEO,  // asks for something in the middle
+    MISTAKES,
+};
+
+class CHand {
+public:
+    struct Mistake {
+        EMistake kind;
+        uint32_t act;   // during which it happens, from 0
+        uint32_t seed;  // for its details
+    };
+
+    CHand(CSession& session, TArray<Mistake> mistakes)
+        : m_session(session), m_mistakes(std::move(mistakes)) {}
+
+    bool Click(std::string_view path);
+    bool ClickText(std::u16string_view text);
+    bool ClickText(TextId text);
+    // Things in an open bag. Using one is a double click.
+    bool ClickThing(const Ware& ware);
+    bool UseThing(const Ware& ware);
+    bool DragThing(const Ware& ware, std::string_view path);
+    bool Press(uint32_t command);
+    bool Type(std::u16string_view text);
+    bool Confirm();  // by Enter
+
+private:
+    using Find = std::function<std::optional<UiTarget>()>;
+
+    static Find FindText(UiTest& ui, std::u16string_view text);
+    Find FindThing(const Ware& ware);
+    std::optional<UiTarget> Look(const Find& find);
+    bool Click(const Find& find, bool isDouble = false);
+    void PressAt(Coord2f point, bool isDouble = false);
+    // Unless he sees that the window's text has changed.
+    void ClickAgain(const UiTarget& window, std::u16string_view before, Coord2f point);
+    // What happens before an act.
+    void Begin();
+    const Mistake* FindMistake(EMistake kind) const;
+
+    CSession& m_session;
+    UiTest& m_ui = m_session.ui;
+    const TArray<Mistake> m_mistakes;
+    uint32_t m_act = 0;  // the one that goes on, from 1
+};
