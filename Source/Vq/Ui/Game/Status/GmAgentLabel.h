@@ -28,6 +28,8 @@ inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_PLAYER{88};
 inline constexpr TFrameMsg<CodedView> AGENT_LABEL_MSG_SET_NAME_TEXT{89};
 inline constexpr TFrameMsg<GmProfessions> AGENT_LABEL_MSG_SET_PROFESSIONS{90};
 inline constexpr TFrameMsg<int32_t> AGENT_LABEL_MSG_SET_TEXT_STYLE{91};
+// A name that would be wider ends in "…". 0 for any width.
+inline constexpr TFrameMsg<float> AGENT_LABEL_MSG_SET_WIDTH_MAX{92};
 
 CodedView GmPosseProfessionText(const GmProfessions& professions);
 CodedView GmPosseAgentProfessionText(AgentId agent, bool withLevel);

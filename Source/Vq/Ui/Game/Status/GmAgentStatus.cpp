@@ -162,13 +162,14 @@ private:
     uint32_t Translate(uint32_t style, uint32_t childStyle) const { return HasStyle(style) ? childStyle : 0; }
     bool IsShown(uint32_t code) const { return Child(code) && FrameIsShown(Child(code)); }
 
-    // A name that is too long for the bars gets a smaller font.
+    // A name that is too long for the bars gets a smaller font, and if need be it is cut.
     void FitName(float room) {
         if (!Child(NAME)) return;
         if (!m_isNameSmall) m_nameWidth = FrameMeasureUnbounded(Child(NAME)).x;
         if (const bool isSmall = m_nameWidth > room; std::exchange(m_isNameSmall, isSmall) != isSmall)
             FrameSendMsg(Child(NAME), AGENT_LABEL_MSG_SET_TEXT_STYLE,
                          isSmall ? int32_t{TEXT_STYLE_SMALL} : FrameGetTextStyle(m_frame));
+        FrameSendMsg(Child(NAME), AGENT_LABEL_MSG_SET_WIDTH_MAX, m_isNameSmall ? room : 0);
     }
 
     FrameId CreateBar(uint32_t code) {
