@@ -70,6 +70,14 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
          },
          {CONTROL_CHAT, DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT},
          "Chat/InvAccount "},
+        {"Heroes",
+         [&] {
+             for (const uint32_t hero : {1, 2}) CharCliHeroAdd(hero);
+             ASSERT_TRUE(stage.WaitFor([] { return CharCliGetHeroes().size() == 2; }, 10));
+             press(CONST_KEY_PANEL_HERO1, CONST_KEY_PANEL_HERO1 + 1);
+         },
+         {CONTROL_EFFECTS, CONTROL_TASK_TRACKER, CONTROL_TARGET, CONTROL_PARTY_MAIN,
+          DLG_AGENT_COMMANDER_FIRST, EGmDialog{DLG_AGENT_COMMANDER_FIRST + 1}}},
         {"Trade",
          [&] {
              press(CONST_KEY_BACKPACK);
