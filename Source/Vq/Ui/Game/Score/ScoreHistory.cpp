@@ -27,7 +27,8 @@ struct Vertex {
 };
 
 constexpr uint32_t TICK_UNITS = 32, TICK_SECONDS = 30, SCROLL_PER_SCORE = 2;
-constexpr float PLOT_BOTTOM = 12, SCORE_MAX = 255;
+constexpr float PLOT_BOTTOM = 12;
+constexpr uint32_t SCORE_MAX = 255, LEAST_RANGE = 16;
 constexpr float LEVELS[] = {0.25f, 0.5f, 0.75f};
 constexpr uint32_t BAND_ALPHA = 0xC0000000;
 
@@ -69,6 +70,7 @@ public:
         FrameSetScrollOffset(m_frame, {});  // clips the bands
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_SCORE_HISTORY_RESET, UI_MSG_SCORE_HISTORY_SLICE);
         FollowTeams();
+        FollowRange();
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
@@ -106,7 +108,7 @@ public:
         });
         msg.On(SCORE_HISTORY_MSG_SET_TYPE, [&](uint32_t type) {
             m_scoreType = type;
-            m_isStale = true;
+            FollowRange();
         });
         msg.On(SCORE_HISTORY_MSG_SET_SCROLL, [&](uint32_t scroll) { Scroll(scroll & ~1u); });
         msg.On(UI_MSG_SCORE_HISTORY_RESET, [&] { Follow(); });
@@ -129,8 +131,20 @@ private:
     void Follow() {
         const TArray<uint32_t> teams = CharCliScoreGetTeams();
         if (!std::ranges::equal(teams, m_series, {}, {}, &Series::team)) FollowTeams();
-        m_isStale = true;
+        FollowRange();
         TellOverflow();
+    }
+    // The chart is as high as its scores need, so that those of a match's first minutes can be told apart.
+    void FollowRange() {
+        uint32_t most = 0;
+        for (const Series& series : m_series)
+            for (const CharScoreSlice& scores : CharCliScoreGetHistory(series.team))
+                most = std::max<uint32_t>(most, scores[m_scoreType]);
+        uint32_t range = LEAST_RANGE;
+        while (range < most && range < SCORE_MAX) range = std::min(2 * range, SCORE_MAX);
+        m_isStale = true;
+        if (std::exchange(m_range, range) != range)
+            FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_TEXT));
     }
     void FollowTeams() {
         m_series.Clear();
@@ -165,8 +179,8 @@ private:
         if (first < history.size())
             for (const CharScoreSlice& scores :
                  history.subspan(first, std::min(count, history.size() - first)))
-                m_heights.Add(PLOT_BOTTOM + std::min(float(scores[m_scoreType]), 2 * SCORE_MAX) *
-                                                (m_size.y - PLOT_BOTTOM) / SCORE_MAX);
+                m_heights.Add(PLOT_BOTTOM + float(std::min<uint32_t>(scores[m_scoreType], 2 * m_range)) *
+                                                (m_size.y - PLOT_BOTTOM) / float(m_range));
         ScoreBandBuild(m_heights, m_band);
 
         const std::span vertices = GrDynasetLockVertices<Vertex>(series.band, m_band.points.Count());
@@ -200,7 +214,7 @@ private:
 
     void AddLabels() {
         for (size_t i = 0; i < std::size(LEVELS); ++i)
-            m_levels[i] = BuildLabel(StrPrintf(u"%u", MathRoundToUnsigned(LEVELS[i] * SCORE_MAX)));
+            m_levels[i] = BuildLabel(StrPrintf(u"%u", MathRoundToUnsigned(LEVELS[i] * float(m_range))));
         FrameAddModels(m_frame, m_levels, FRAME_CONTENT_TEXT);
         m_labels.Clear();
         const uint32_t first = m_scroll / TICK_UNITS;
@@ -240,6 +254,7 @@ private:
     }
 
     uint32_t m_scoreType = 0;
+    uint32_t m_range = SCORE_MAX;  // the highest score that has room
     uint32_t m_scroll = 0;
     Coord2f m_size = {};
     bool m_isStale = true;
