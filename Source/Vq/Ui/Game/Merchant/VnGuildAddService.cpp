@@ -126,6 +126,7 @@ private:
         const bool isOwned = *m_ownedBits >> m_service & 1;
         FrameShow(Child(OWNED), isOwned);
         FrameShow(Child(PRICE), !isOwned);
+        FrameInvalidateLayout(m_frame);  // the name has what the other leaves
     }
 
     std::shared_ptr<const uint32_t> m_ownedBits;

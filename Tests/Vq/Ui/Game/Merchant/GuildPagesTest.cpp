@@ -202,6 +202,8 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     Confirm("Vendor/BtnBuy");
     Settle();
     EXPECT_TRUE(ui.ShowsText(u"In the hall"));
+    stage.Photograph("MerchantHallOwned");
+    EXPECT_EQ(ui.Audit(), "");
     EXPECT_EQ(ItemsGetGold(player), had - 40 - 20 - ConstGuildGetServicePrice(1));
 
     OpenTab(u"Account Name");
