@@ -6,6 +6,7 @@
 #include "Engine/Frame/FrameText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Frame/Text/FrameFont.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Vq/AgentView/Av.h"
@@ -99,7 +100,8 @@ protected:
     float m_age = 0, m_startHeight = 0, m_baseScale = 1;
 
 private:
-    // A new text moves sideways, once, away from those that are there already.
+    // A new text moves sideways, once, away from those that are there already, and above them where the
+    // screen ends.
     void GiveWay(RectF rect) {
         const bool isLeft = FrameGetShared<Side>().isLeft;
         for (bool hasMoved = true; std::exchange(hasMoved, false);)
@@ -109,9 +111,16 @@ private:
                     text ? static_cast<const CFloater*>(text)->m_rect : std::nullopt;
                 if (!other || !MathRectOverlap(rect, *other)) continue;
                 const float way = isLeft ? other->x0 - m_gap - rect.x1 : other->x1 + m_gap - rect.x0;
-                rect = {rect.x0 + way, rect.y0, rect.x1 + way, rect.y1};
-                m_offset.x += way;
                 hasMoved = true;
+                if (rect.x0 + way >= 0 && rect.x1 + way <= FrameGetScreenSize().x) {
+                    rect = {rect.x0 + way, rect.y0, rect.x1 + way, rect.y1};
+                    m_offset.x += way;
+                } else {
+                    const float up = other->y1 - rect.y0;
+                    rect = {rect.x0, rect.y0 + up, rect.x1, rect.y1 + up};
+                    m_startHeight += up;
+                    m_offset.y += up;
+                }
             }
     }
 

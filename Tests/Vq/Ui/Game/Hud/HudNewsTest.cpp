@@ -10,6 +10,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Net/Msg/MsgChannel.h"
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Buffs.h"
 #include "Sandbox/Server/Fight/Harm.h"
@@ -462,6 +463,22 @@ TEST(HudPlaces, AllPartsKeepApartOnScreensOfAnySize) {
                         << name << ": " << a << " and " << b;
                 }
         }
+}
+
+TEST(Gains, StandApartWhereTheScreenEnds) {
+    CPlayStage stage({.mission = MISSION_COUNTRY, .size = {800, 600}});
+    stage.ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
+    stage.Wait(2);
+    ProgressGainExperience(stage.client.GetPlayer(), 1300);
+    FactionsEarn(stage.client.GetPlayer(), FACTION_YARD, 500);
+    constexpr std::u16string_view experience = u"+1.300 Erfahrung",
+                                  standing = u"+500 Ansehen bei dem Übungshof";
+    ASSERT_TRUE(
+        stage.WaitFor([&] { return stage.ui.ShowsText(experience) && stage.ui.ShowsText(standing); }, 5));
+    stage.Wait(0.3f);
+    stage.Photograph("HudGains");
+    EXPECT_TRUE(MathRectIsEmpty(
+        MathRectIntersect(stage.ui.FindText(experience).GetRect(), stage.ui.FindText(standing).GetRect())));
 }
 
 }  // namespace
