@@ -1,4 +1,5 @@
 // What one player sends another, who may ignore him, or doesn't want to be asked all the time.
+#include "Sandbox/Server/Entry/Creation.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Departures.h"
@@ -86,6 +87,18 @@ TEST_F(Reach, WhoeverIsIgnoredSeesNeitherWhereNorAsWhomOneIs) {
     PartyCliInviteByName(u"Ben Marl");
     Settle();
     EXPECT_EQ(CountLines(PartyCliGetReasonText(PARTY_REASON_IGNORED).GetWords()), 2u);
+}
+
+TEST_F(Reach, AFriendWhoHasGoneIsKnownByWhomHePlayed) {
+    ASSERT_TRUE(CreationMakeCharacter(*sandbox->accounts, ben.character.account, u"Bo Glaze",
+                                      GetPlayer(ben).profile));
+    FriendAdd(u"Bo Glaze", u"Benny", FRIEND_CATEGORY_FRIEND);
+    Settle();
+    ben.LogOut();
+    Settle();
+    const Friend& entry = *FriendFindByName(u"Benny");
+    EXPECT_EQ(entry.status, FRIEND_STATUS_OFFLINE);
+    EXPECT_EQ(entry.character, u"Ben Marl");
 }
 
 // Each kind of request, what withdraws it and what refuses it.
