@@ -60,6 +60,7 @@ constinit const TFrameProc<GmPartyContext> GmPartyContextProc = FrameProcOf<CPar
 void PtActOnTarget() {
     if (!MissionCliIsInOutpost() || !PtCanFormParty()) return;
     const GmPartyMember target = PtMemberOfAgent(AvGetTarget());
+    if (!target && FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, true)) return;
     if (!target) return FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_TOGGLE);
     const bool invites = !PtIsInParty(PARTY_OWN, target);
     if (invites ? PtCanAdd(target) : PtSelectionCanRemove(target))

@@ -15,5 +15,6 @@ struct GmPartyContext {
 extern const TFrameProc<GmPartyContext> GmPartyContextProc;
 extern const TFrameProc<UiOpenReport> GmVoteProc;
 
-// Invites or removes the current target, once the player has agreed. Without one, parties are searched.
+// Invites or removes the current target, once the player has agreed. Without one the gamepad's cursor goes to
+// the invitations that wait, or else parties are searched.
 void PtActOnTarget();

@@ -1,4 +1,5 @@
 // The invitations and challenges that were received, and the answers to them.
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
@@ -51,6 +52,7 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_INVITE_IN_ADDED,
                          UI_MSG_PARTY_INVITE_REMOVED, UI_MSG_PARTY_NOTICE, UI_MSG_PARTY_BATTLES_CHANGED,
                          UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_REFUSED);
+        FrameRegisterMsg(m_frame, UI_MSG_PARTY_INVITES_FOCUS);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -58,6 +60,9 @@ public:
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
 
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(ACCEPT);
+    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) {
             groups.Add({});
@@ -74,6 +79,10 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (msg.GetId() < UI_MSG_FIRST) return;
+        if (msg.On(UI_MSG_PARTY_INVITES_FOCUS, [&](bool takes, bool& isDone) {
+                isDone = TakeCursor(takes && PartyCliIsLeader()) || isDone;
+            }))
+            return;
         // Any other broadcast ends the waiting. After a refusal the invitation is still there, and can be
         // answered again.
         if (msg.GetId() != UI_MSG_PARTY_INVITE_IN_ADDED.id) m_answer.End();
@@ -84,6 +93,16 @@ public:
     }
 
 private:
+    // Returns whether it is there now, or has been.
+    bool TakeCursor(bool takes) {
+        takes = takes && m_count;
+        if (takes)
+            FrameGamepadRegister(m_frame);
+        else if (m_hasCursor)
+            FrameGamepadUnregister(m_frame);
+        return std::exchange(m_hasCursor, takes) || takes;
+    }
+
     GmPartyMember GetSelected() const { return PtRosterGetSelection(Child(LIST)); }
 
     void Answer(bool accepts) {
@@ -103,11 +122,13 @@ private:
             FrameEnable(Child(code), GetSelected() && !m_answer.IsWaiting());
         }
         if (!std::exchange(m_count, count) == !count) return;
+        if (!count) TakeCursor(false);
         FrameShow(m_frame, count > 0);
         FrameNotify(m_frame, PT_JOIN_NOTIFY_HAS_INVITES, count > 0);
     }
 
     size_t m_count = 0;
+    bool m_hasCursor = false;  // the gamepad's
     CGmRequest m_answer{[this] { Refresh(); }};
 };
 

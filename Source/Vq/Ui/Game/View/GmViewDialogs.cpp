@@ -3,11 +3,13 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Text/Text.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/StartMenu/GmMobileMenu.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
@@ -124,7 +126,7 @@ void GmView::ToggleDialog(EGmDialog dialog, const std::any& parameter) {
 }
 
 bool GmViewCloseDialogs(GmView& view, bool isEscape) {
-    bool hasClosed = false;
+    bool hasClosed = isEscape && FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, false);
     for (const EGmDialog dialog : ALL_DIALOGS) {
         const FrameId frame = view.children.Get(dialog);
         if (!frame || dialog == DLG_TRADE || (isEscape && dialog == DLG_PARTY_MINIONS)) continue;
@@ -153,6 +155,8 @@ void GmViewReopenDialogs(GmView& view) {
         if (!(info.options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(info.pref) ||
             OpensAsPage(view, dialog))
             continue;
+        // A match's scores can still be looked at in the town, but don't follow the player there.
+        if (dialog == DLG_SCORE_CHART && MissionCliIsInOutpost()) continue;
         if (info.menuItem == START_MENU_ITEMS ? info.options & DLG_OPTION_REOPENS
                                               : GmStartMenuIsItemAvailable(info.menuItem))
             view.OpenDialog(dialog);

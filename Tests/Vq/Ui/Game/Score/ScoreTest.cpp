@@ -72,6 +72,20 @@ TEST_F(Score, TheChartShowsTeamsAsTheyComeAndFollowsTheNewest) {
     ui.Monkey(5, 200);
 }
 
+TEST_F(Score, TheChartDoesNotFollowThePlayerIntoTheTown) {
+    const auto isOpen = [&] { return bool(stage.GetDialog(DLG_SCORE_CHART)); };
+    stage.Travel(MISSION_ARENA);
+    stage.Command(CONST_KEY_PANEL_SCORES);
+    ASSERT_TRUE(isOpen());
+    stage.Wait(5);
+    stage.Travel(MISSION_TOWN);
+    stage.Wait(1);
+    EXPECT_FALSE(isOpen());
+    stage.Travel(MISSION_ARENA);
+    stage.Wait(1);
+    EXPECT_TRUE(isOpen()) << "as it was left in the last one";
+}
+
 TEST_F(Score, AChartWithRoomForAllShowsTheBeginning) {
     const FrameId chart = FrameCreate({}, FRAME_STYLE_POPUP, 0, ScoreChartTopProc());
     SendHistory(0b110, 25);  // before it has a size
