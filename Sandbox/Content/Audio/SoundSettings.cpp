@@ -22,14 +22,14 @@ Effects=-1500
 MinSounds=4
 MaxSounds=8
 [steps]
-Volume=-900
+Volume=-300
 Effects=-600
 MinSounds=2
 MaxSounds=8
 SoundType=1
 3DMode=1
 [fight]
-Volume=-200
+Volume=-400
 Effects=-300
 MinSounds=6
 MaxSounds=16

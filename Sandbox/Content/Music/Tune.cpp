@@ -106,7 +106,7 @@ private:
         for (float at = 0; at < length; ++at) {
             const size_t drum =
                 std::string_view("Dks").find(m_tune.drums[static_cast<size_t>(at) % m_tune.drums.size()]);
-            if (drum <= MUSIC_DRUM_SHAKER) m_band.Beat(EMusicDrum(drum), GetTime(start + at), Vary(0.3f));
+            if (drum <= MUSIC_DRUM_SHAKER) m_band.Beat(EMusicDrum(drum), GetTime(start + at), Vary(0.22f));
         }
     }
 
