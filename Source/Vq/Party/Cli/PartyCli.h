@@ -119,7 +119,8 @@ void PartyCliAskMissionChoice();
 
 // Battles to which somebody else has challenged the party. They wait here as long as it isn't choosing one.
 TArray<uint32_t> PartyCliGetChallenges();
-// Enters, and chooses that very battle, if it is still offered then. No list needs to be shown meanwhile.
+// Enters, and chooses that very battle, if it is still offered then, or for 0 the first of them. No list
+// needs to be shown meanwhile.
 void PartyCliChallengeAccept(uint32_t battle);
 bool PartyCliIsTakingUpChallenge();
 void PartyCliChallengeDecline();

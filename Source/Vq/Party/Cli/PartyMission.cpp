@@ -143,9 +143,9 @@ TArray<uint32_t> PartyCliGetChallenges() {
 
 void PartyCliChallengeAccept(uint32_t battle) {
     const PartyBattle* challenge = PartyCliBattleGet(battle);
-    if (!challenge) return;
+    if (battle && !challenge) return;
     PartyGame& game = PartyGetGame();
-    const std::u16string challenger(challenge->name.View());
+    const std::u16string challenger(challenge ? challenge->name.View() : u"");
     PartyCliEnterMission();
     if (game.isEnterPending) game.challengeTakenUp = challenger;
 }
@@ -157,7 +157,7 @@ static void TakeUpChallenge() {
     const std::optional<std::u16string> challenger = std::exchange(PartyGetGame().challengeTakenUp, {});
     if (!challenger) return;
     for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
-        if (battle->type == PARTY_BATTLE_CHALLENGED && battle->name == *challenger)
+        if (battle->type == PARTY_BATTLE_CHALLENGED && (challenger->empty() || battle->name == *challenger))
             return PartyCliBattleChoose(battle->id, {});
     PartyCliCancelEnterMission();
     RefuseBattle(PARTY_REASON_NO_SUCH_BATTLE);

@@ -141,7 +141,15 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ENTER, CTL_BTN_NOTIFY_CLICKED, [&] { PressEnter(); });
-        notify.On(ASK_AGAIN, DLG_MSG_NOTIFY_YES, [&] { Enter(false); });
+        notify.On(ASK_AGAIN, DLG_MSG_NOTIFY_YES, [&] {
+            if (m_asked == PARTY_NOTICE_CHALLENGED)
+                PartyCliChallengeAccept(0);
+            else
+                Enter(false);
+        });
+        notify.On(ASK_AGAIN, DLG_MSG_NOTIFY_NO, [&] {
+            if (m_asked == PARTY_NOTICE_CHALLENGED) PartyCliChallengeDecline();
+        });
         notify.On(ASK_SMALL, DLG_MSG_NOTIFY_YES, [&] { Enter(true); });
         notify.On(MEMBERS, PT_ROSTER_NOTIFY_SELECTED, [&](const GmPartyMember& member) {
             FrameSendMsg(Child(REMOVE), PT_BUTTON_MSG_SET_MEMBER, member);
@@ -221,8 +229,11 @@ private:
         msg.On(UI_MSG_PARTY_NOTICE, onRefused);
         msg.On(UI_MSG_PARTY_ENTER_REFUSED, onRefused);
         msg.On(UI_MSG_PARTY_REFUSAL, [&](const UiPartyBattleAnswer& answer) {
-            if (PartyCliIsLeader() && answer.notice < PARTY_NOTICES && !answer.text.IsEmpty())
-                UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
+            if (!PartyCliIsLeader() || answer.notice >= PARTY_NOTICES || answer.text.IsEmpty()) return;
+            // A challenge that is listed waits beside the invitations.
+            if (answer.notice == PARTY_NOTICE_CHALLENGED && !PartyCliGetChallenges().IsEmpty()) return;
+            m_asked = answer.notice;
+            UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
         });
         msg.On(UI_MSG_PARTY_MISSION_CHOICE, [&](const PartyMissionChoice* choice) {
             m_choice.End();
@@ -283,6 +294,7 @@ private:
 
     const bool m_isTouch = GmViewIsTouchLayout();
     bool m_isSelecting = false;  // the player is choosing a mission in a dialog
+    EPartyNotice m_asked = PARTY_NOTICES;
     CGmRequest m_choice{[this] { Refresh(); }};
     CWantedBattle m_wanted;
 };

@@ -68,6 +68,18 @@ TEST_F(Formation, AsksWhatTheServerAsks) {
     EXPECT_TRUE(WaitUntilLocked(true));
 }
 
+// From a server that only says so, and lists the battle when the party enters.
+TEST_F(Formation, TakesUpTheChallengeThatItIsAskedAbout) {
+    GoTo({MISSION_DUELS});
+    for (const uint32_t button : {DLG_MSG_NO, DLG_MSG_YES}) {
+        MsgChannelGet().Deliver(PartyMsgBattleNotice{PARTY_NOTICE_CHALLENGED});
+        Answer(button);
+        stage.Wait(1);
+        EXPECT_EQ(PartyCliIsBattleStateSet(), button == DLG_MSG_YES);
+        EXPECT_FALSE(stage.GetDialog(DLG_PARTY_BATTLE));
+    }
+}
+
 TEST_F(Formation, OffersAChoiceOfMissions) {
     const UiTarget panel = GoTo({MISSION_SEALED});
     const auto choose = [&](TextId caption) {
