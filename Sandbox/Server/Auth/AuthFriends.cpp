@@ -38,7 +38,8 @@ void ForEachWatcher(CAuthServer& server, const NetGuid& account, auto function) 
 
 // Who ignores the watcher seems away to him.
 void SendStatus(CAuthServer& server, CAuthPeer& watcher, const NetFriendResult& entry) {
-    NetFriendStatus status = {entry.user, entry.friendName, entry.characterName, NET_FRIEND_OFFLINE};
+    // Without a character the client keeps the last, and can say whom the friend played.
+    NetFriendStatus status = {entry.user, entry.friendName, {}, NET_FRIEND_OFFLINE};
     if (const CAuthPeer* peer = server.FindPeer(entry.user);
         peer && AuthMayReach(server, watcher.account, entry.user))
         status.status = peer->status;

@@ -121,6 +121,8 @@ constexpr GuideTopic TOPICS[] = {
 <p>You can go alone, but you needn't: heroes and hired help come along, and your foes are matched to your party.</p>
 <h2>What it brings</h2>
 <p>Experience, gold and points. Those of the Yard unlock things with Quartermaster Osk in Kilnford; those of the Setters raise your standing (<kbd>H</kbd>). What your foes dropped comes along when you go back.</p>
+<h2>Duels</h2>
+<p>Crier Belwyn also takes you to the duellists. There, “Find a Duel” in the party window offers you a ring against whoever comes, or a party whose leader you name. That party can accept, or let you wait.</p>
 <h2>Travelling and watching</h2>
 <p>Double-click a town or an outpost on the map of the world (<kbd>M</kbd>) to go there, once you have been there. <kbd>B</kbd> lists matches that you can watch.</p>)"},
      {"Missionen und Wettkämpfe", R"(<h2>Wie du hinkommst</h2>
@@ -130,6 +132,8 @@ constexpr GuideTopic TOPICS[] = {
 <p>Du kannst allein gehen, musst aber nicht: Helden und Gehilfen kommen mit, und deine Gegner richten sich nach deiner Gruppe.</p>
 <h2>Was es bringt</h2>
 <p>Erfahrung, Gold und Punkte. Für die des Übungshofs schaltet dir Zeugmeister Osk in Kilnford etwas frei; die der Leger heben dein Ansehen (<kbd>H</kbd>). Was deine Gegner fallen ließen, kommt mit, wenn es zurückgeht.</p>
+<h2>Duelle</h2>
+<p>Ausruferin Belwyn bringt dich auch zu den Duellanten. Dort bietet dir „Duell suchen“ im Fenster der Gruppe einen Ring gegen alle, die kommen, oder eine Gruppe, deren Anführer du nennst. Sie kann annehmen oder euch warten lassen.</p>
 <h2>Reisen und zuschauen</h2>
 <p>Doppelklicke auf der Weltkarte (<kbd>M</kbd>) eine Stadt oder einen Außenposten, um dorthin zu reisen, sobald du einmal dort warst. <kbd>B</kbd> zeigt Wettkämpfe, denen du zusehen kannst.</p>)"}},
 

@@ -41,7 +41,6 @@ void CFileLink::OnClose(ENetError error) {
     m_conn.reset();
     m_hostIndex = (m_hostIndex + 1) % m_hosts.Count();
     m_status.isConnected = false;
-    m_status.isSlow = m_status.isSlow && error == NET_ERR_TIMEOUT;
     m_status.lastError = error;
     m_timer.Start(NetGetRetryPauseMs(++m_status.failedTries), [this] { Connect(); });
     m_owner.OnLinkChange();

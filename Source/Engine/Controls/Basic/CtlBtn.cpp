@@ -168,7 +168,11 @@ public:
         msg.On(CTL_BTN_MSG_CLICK, [&] {
             if (!m_press.IsPressed()) Click();
         });
-        msg.On(CTL_BTN_MSG_SET_CHECKED, [&](bool isChecked) { SetChecked(isChecked); });
+        msg.On(CTL_BTN_MSG_SET_CHECKED, [&](bool isChecked) {
+            // A plain button that stays down while something is open closes it with its next press.
+            const bool isPlain = !FrameTestStyles(m_frame, CTL_BTN_STYLE_CHECK | CTL_BTN_STYLE_RADIO);
+            if (SetChecked(isChecked) && isPlain) FrameForgetPress(m_frame);
+        });
         msg.On(CTL_BTN_MSG_IS_CHECKED, [&](bool& reply) { reply = m_isChecked; });
         msg.On(CTL_BTN_MSG_IS_PUSHED, [&](bool& reply) { reply = m_press.IsPressed(); });
         msg.On(CTL_BTN_MSG_SET_IMAGE_INDEX, [&](uint32_t index) {

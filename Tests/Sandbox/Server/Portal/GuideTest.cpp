@@ -30,6 +30,7 @@ TEST(Guide, AnswersEachLinkInItsLanguage) {
 TEST(Guide, FindsTheChaptersWithAllWords) {
     EXPECT_TRUE(Shows("/en/", "Harl the Smith", "SMITH armour"));
     EXPECT_FALSE(Shows("/en/", "Captain Dask", "smith armour"));
+    for (const char* path : {"/en/", "/de/"}) EXPECT_TRUE(Shows(path, "Belwyn", "duel")) << path;
     EXPECT_TRUE(Shows("/de/", "Verwalterin Averil", "gründet gilde"));
     EXPECT_TRUE(Shows("/en/", "How to win", "mission")) << "by the topic's title";
     EXPECT_TRUE(Shows("/en/", "Nothing has all those words", "<script>"));

@@ -45,7 +45,7 @@ CodedView FormatDate(uint32_t seconds) {
     return ConstTimeFormatDateShort(TimeSecondsToFileTime(seconds), true);
 }
 CodedView FormatClock(uint32_t seconds) {
-    return ConstTimeFormatClock(TimeSecondsToFileTime(seconds), TIME_FORMAT_AM_PM);
+    return ConstTimeFormatClock(TimeSecondsToFileTime(seconds), OsTimeGetFormatFlags());
 }
 
 CodedView FormatSchedule(const MissionMsgTournament& tournament) {

@@ -268,10 +268,12 @@ private:
         Focus();
     }
 
+    // How to begin is said only until the player has.
     void UpdateHint() {
         const TextId howToBegin = FrameIsGamepadActive() ? TEXT_CHAT_HINT_PAD : TEXT_CHAT_HINT_FIRST;
+        const bool isBeginning = IsFirstUse() && !FrameHasFocus(Child(MESSAGE));
         CtlEditSetHint(Child(MESSAGE), m_tab == TAB_WHISPER ? TextEncodeId(TEXT_CHAT_HINT_MESSAGE)
-                                       : IsFirstUse()       ? TextEncodeId(howToBegin)
+                                       : isBeginning        ? TextEncodeId(howToBegin)
                                                             : CodedView());
     }
 
@@ -291,10 +293,14 @@ private:
     void OnEditNotify(const FrameNotifyMsg& notify) {
         const uint32_t edit = notify.childCode;
         // If a line loses the focus because the map ends, it gets it back on the next one.
-        notify.On(CTL_EDIT_NOTIFY_FOCUS, [&] { m_typesIn = edit; });
+        notify.On(CTL_EDIT_NOTIFY_FOCUS, [&] {
+            m_typesIn = edit;
+            UpdateHint();
+        });
         notify.On(CTL_EDIT_NOTIFY_BLUR, [&] {
             if (FrameIsVisible(notify.frame) && !FrameIsDestroying(FrameGetParent(m_frame)))
                 m_typesIn.reset();
+            UpdateHint();
         });
         notify.On(CTL_EDIT_NOTIFY_CHANGED, [&] { CheckText(); });
         notify.On(CTL_EDIT_NOTIFY_TAB, [&] { FrameSetFocus(Child(edit == NAME ? MESSAGE : NAME)); });

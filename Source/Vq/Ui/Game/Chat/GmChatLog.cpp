@@ -97,7 +97,9 @@ public:
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         Line& line = m_lines[timer.code];
         line.isOld = true;
-        if (!m_isActive) FrameFadeOpacity(line.frame, 1, 0, FADE_SECONDS);
+        if (m_isActive) return;
+        FrameFadeOpacity(line.frame, 1, 0, FADE_SECONDS);
+        FrameIgnoreMouse(line.frame);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -147,6 +149,8 @@ private:
         CtlTextMlSetLinkColor(line.frame, GmChatGetNameColor(said.type));
         CtlTextMlSetCodedText(line.frame, GetShownText(said));
         GmSetOpacityAtOnce(line.frame, 1);
+        // Clicks go through to the world, but what is dropped on a line doesn't fall to the ground.
+        FrameSetMouseFlags(line.frame, FRAME_MOUSE_FLAG_DROP, 0);
         Show(code);
         if (!isOld) FrameRestartTimer(m_frame, code, SHOWN_SECONDS);
     }

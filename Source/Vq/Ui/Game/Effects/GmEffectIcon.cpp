@@ -49,12 +49,14 @@ void CGmEffectIcon::RefreshTip() {
 
 void CGmEffectIcon::PopIn() {
     static constexpr GmCurveKey opacity[] = {{0, 0}, {0.2f, 1, GM_EASE_OUT}};
-    static constexpr GmCurveKey bold[] = {{0, 0.25f}, {0.2f, 4, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
     static constexpr GmCurveKey modest[] = {{0, 0.25f}, {0.2f, 1.6f, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
+    // What is four times as large covers others, so they shine through.
+    static constexpr GmCurveKey sheer[] = {{0, 0}, {0.2f, 0.25f, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
+    static constexpr GmCurveKey bold[] = {{0, 0.25f}, {0.2f, 4, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
     if (Child(POP_IN)) return;
-    FrameSetLayer(Create(POP_IN, GmEffectFloaterProc({BuildModel(), opacity, IsCompact() ? modest : bold}),
-                         FRAME_STYLE_FILL_PARENT),
-                  3);
+    const FrameRecipe floater = IsCompact() ? GmEffectFloaterProc({BuildModel(), opacity, modest})
+                                            : GmEffectFloaterProc({BuildModel(), sheer, bold});
+    FrameSetLayer(Create(POP_IN, floater, FRAME_STYLE_FILL_PARENT), 3);
     FrameShow(Child(IMAGE), false);
 }
 

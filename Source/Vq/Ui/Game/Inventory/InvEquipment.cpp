@@ -98,9 +98,15 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(SETS, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, INV_EQUIPMENT_NOTIFY_SETS); });
-        notify.On(PVP_ITEMS, CTL_BTN_NOTIFY_CLICKED,
-                  [&] { FrameNotify(m_frame, INV_EQUIPMENT_NOTIFY_PVP_ITEMS); });
+        const auto toggles = [&](uint32_t button, TFrameNotify<> notification) {
+            notify.On(button, CTL_BTN_NOTIFY_CLICKED, [&] {
+                FrameNotify(m_frame, notification);
+                // The next press closes what this one has opened, so a double click does only one of the two.
+                FrameForgetPress(notify.frame);
+            });
+        };
+        toggles(SETS, INV_EQUIPMENT_NOTIFY_SETS);
+        toggles(PVP_ITEMS, INV_EQUIPMENT_NOTIFY_PVP_ITEMS);
         const uint32_t slot = notify.childCode - PLACE_FIRST;
         if (slot < ITEM_EQUIP_SLOTS)
             notify.On(INV_SLOT_NOTIFY_CLASS_DROP, [&](ItemId item) {

@@ -13,14 +13,26 @@
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
 #include "Vq/Ui/Game/Quest/QuestSteps.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
 namespace {
 
+class CGround final : public CFrameClass {
+public:
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            FrameAddArtFrameThirds(m_frame, update.frameRect, PICTURE_TRACKER_GROUND,
+                                   FRAME_CONTENT_BACKGROUND);
+    }
+};
+constinit const TFrameProc<> GroundProc = FrameProcOf<CGround>("QuestTrackerGround");
+
+// It looks like a button, and opens the quests.
 class CTracker final : public CUiPanel {
-    enum { ICON, LABEL };
+    enum { ICON, LABEL, GROUND };
     static constexpr size_t STEPS_MAX = 3;
     static constexpr float WIDTH = 275, ICON_SIZE = 32, GAP = 10;
     // The title, and three steps of which one may take two lines.
@@ -37,8 +49,10 @@ public:
         FrameIgnoreMouse(AddMarkup(
             LABEL, CodedView(),
             {.textStyle = TEXT_STYLE_HEADER1, .fontFlags = GR_FONT_FLAG_SHADOW | GR_FONT_FLAG_OUTLINE}));
+        FrameSetLayer(Create(GROUND, GroundProc(), FRAME_STYLE_PARENT_LAYOUT), -1);
         FrameSetLayer(Create(ICON, CtlImgProc()), 1);
         FrameAddClass(Child(ICON), UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
+        FrameSetMouseFlags(Child(ICON), FRAME_MOUSE_FLAGS_DEFAULT, 0);
         for (const uint32_t change : CHANGES) FrameRegisterMsg(m_frame, change);
         Refresh();
     }
@@ -55,19 +69,21 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const auto [width, height] = layout.size;
         const Coord2f label = FrameMeasure(Child(LABEL), LABEL_SIZE_MAX);
-        FrameSetPosSize(Child(LABEL), {m_isLeft ? ICON_SIZE + GAP : 0, height - label.y}, label);
+        const Coord2f corner = {m_isLeft ? ICON_SIZE + GAP : 0, height - label.y};
+        FrameSetPosSize(Child(LABEL), corner, label);
+        const RectF ground = UiRectGrow(RectF::At(corner, label), {20, 14, 20, 14});
+        FrameSetPosSize(Child(GROUND), {ground.x0, ground.y0}, ground.Size());
         FrameSetPosSize(Child(ICON), {m_isLeft ? 0 : width - ICON_SIZE, height - ICON_SIZE},
                         {ICON_SIZE, ICON_SIZE});
     }
 
-    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (!update.HasLayer(FRAME_CONTENT_BACKGROUND) || !FrameIsShown(Child(ICON))) return;
-        const auto [position, size, parentSize, flags] = FrameGetPosSize(Child(LABEL));
-        FrameAddArtFrameThirds(m_frame, UiRectGrow(RectF::At(position, size), {20, 14, 20, 14}),
-                               PICTURE_TRACKER_GROUND, FRAME_CONTENT_BACKGROUND);
-    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(LABEL, CTL_TEXTML_NOTIFY_DECODED, [&] { FrameClearContent(m_frame); });
+        notify.On(LABEL, CTL_TEXTML_NOTIFY_DECODED, [&] { FrameInvalidateLayout(m_frame); });
+        for (const uint32_t part : {ICON, GROUND})
+            notify.On(part, FRAME_NOTIFY_MOUSE_DOWN, [&] {
+                GmViewGet().ToggleDialog(DLG_QUEST);
+                FrameForgetPress(notify.frame);
+            });
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -94,7 +110,7 @@ private:
             if (!(objective.flags & CHAR_OBJECTIVE_DONE) && !objective.text.IsEmpty())
                 steps.Add(objective.text);
         if (steps.IsEmpty()) {
-            FrameShow(Child(ICON), false);
+            for (const uint32_t part : {ICON, GROUND}) FrameShow(Child(part), false);
             return CtlTextMlSetCodedText(Child(LABEL), TextEncodeId(TEXT_ID_EMPTY));
         }
         const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
@@ -127,7 +143,7 @@ private:
         for (const CodedString& step : steps) text = TextEncodeId(TEXT_QUEST_TRACKED_NEXT, text, step);
         CtlTextMlSetCodedText(Child(LABEL), text);
 
-        FrameShow(Child(ICON), true);
+        for (const uint32_t part : {ICON, GROUND}) FrameShow(Child(part), true);
         if (!picture) picture = PICTURE_MISSION_NOWHERE.fileId;
         if (std::exchange(m_picture, picture) != picture)
             CtlImgSetTexture(Child(ICON), {UiPictureMaterialCreate(picture), {ICON_SIZE, ICON_SIZE}});

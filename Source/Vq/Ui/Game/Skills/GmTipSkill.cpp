@@ -85,9 +85,9 @@ private:
         const std::optional<uint32_t> rank = m_tip.agent ? GmSkGetRank(m_tip.skill, m_tip.agent) : m_tip.rank;
         CodedView text =
             rank ? GmSkGetDescriptionAtRank(m_tip.skill, *rank) : GmSkGetDescription(m_tip.skill);
-        // These costs are rare, and so are their signs: name them in words too.
-        for (const EGmSkillStat stat :
-             {GM_SKILL_STAT_EXTRA_COST, GM_SKILL_STAT_SACRIFICE, GM_SKILL_STAT_UPKEEP})
+        // The signs of these costs don't explain themselves: name them in words too.
+        for (const EGmSkillStat stat : {GM_SKILL_STAT_ADRENALINE, GM_SKILL_STAT_EXTRA_COST,
+                                        GM_SKILL_STAT_SACRIFICE, GM_SKILL_STAT_UPKEEP})
             text = GmSkAddStatInWords(text, m_tip.skill, stat);
         if (m_tip.hint == TipSkillMsgCreate::NO_HINT) return text;
         const CodedView paragraph = TextConcatId(text, TEXT_PARAGRAPH);

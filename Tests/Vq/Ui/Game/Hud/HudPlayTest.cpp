@@ -26,6 +26,7 @@
 #include "Vq/Protocol/GuildMsg.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Ui/Game/AgentText/At.h"
+#include "Vq/Ui/Game/Chat/Assets.h"
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
@@ -68,6 +69,12 @@ protected:
 };
 
 TEST_F(Hud, WhatIsTypedIsSaidAndCanBeRecalled) {
+    // How to begin to write is no news to who has begun.
+    EXPECT_TRUE(ui.ShowsText(TEXT_CHAT_HINT_FIRST));
+    ui.Key(KEY_RETURN);
+    EXPECT_FALSE(ui.ShowsText(TEXT_CHAT_HINT_FIRST));
+    ui.Key(KEY_ESCAPE);
+
     const Coord3f before = AvGetPosition(CharCliAgentGetControlled());
     Say(u"www <b>hello 1");
     EXPECT_TRUE(Holds(ui.Find("Chat/Log"), u"www <b>hello 1"));
@@ -315,6 +322,17 @@ TEST_F(Hud, EffectsOfOneSkillShareAnIconUntilTheLastHasGone) {
     ui.Wait(4);
     for (const char* kind : {"GmEffectSkillIcon", "GmEffectUpkeepIcon", "GmDmgMonitorRow"})
         EXPECT_FALSE(ui.Shows(kind)) << kind;
+}
+
+// It is four times as large for a moment, and others shine through it.
+TEST_F(Hud, ANewEffectHidesNothingWhileItPopsIn) {
+    const AgentId own = CharCliAgentGetControlled();
+    const CharBuffTarget buff = {CharCliSkillbarGetSlot(own, 0).skill.skill, 3, 901, own, 10, TimeGetMs()};
+    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+    ui.Wait(0.2f);
+    EXPECT_LT(FrameGetOpacity(ui.Find("GmEffectFloater")), 0.4f);
+    ui.Wait(0.5f);
+    EXPECT_FALSE(ui.Shows("GmEffectFloater"));
 }
 
 TEST_F(Hud, ARenewedEffectGoesBehindTheOthersOfItsKind) {

@@ -6,6 +6,8 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Comm/CommCli.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
@@ -53,6 +55,24 @@ TEST_F(Inventory, DroppingAsksForDearThingsAndForAMinuteAfterATrade) {
     ui.FindText(TEXT_YES).Click();
     ui.Step(30'000);
     EXPECT_EQ(drop(tusk), 4u);
+    CharCliSetConnection(nullptr);
+}
+
+TEST_F(Inventory, WhatIsDroppedOnAChatLineStays) {
+    stage.Travel(MISSION_COUNTRY);
+    const ItemId tusk = GiveItem(stage, WareOfSundry(SUNDRY_TUSK));
+    CMsgRecorder sent;
+    CharCliSetConnection(&sent);
+    CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_ID_LITERAL, u"Hear ye"));
+    const Coord2f line = ui.FindText(u"Hear ye").GetPoint();
+    for (const bool isThere : {true, false}) {
+        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
+                       MOUSE_OP_DRAG_ITEM, tusk);
+        ui.MouseMove(line);
+        ui.ClickAt(line);
+        EXPECT_EQ(sent.Find<CharMsgDropItem>().Count(), isThere ? 0u : 1u);
+        stage.Wait(22);  // then it has faded
+    }
     CharCliSetConnection(nullptr);
 }
 
@@ -133,6 +153,16 @@ TEST_F(Inventory, AUseThatWaitsOutlivesTheLastChargeOfTheOneBeforeIt) {
     stage.Wait(1);
     EXPECT_EQ(ItemCliGetQuantity(tusks), 4u);
     EXPECT_FALSE(ItemCliValidate(last) || ItemCliValidate(bow));
+}
+
+TEST_F(Inventory, ADoubleClickOpensTheWeaponSetsAndLeavesThemOpen) {
+    stage.Command(CONST_KEY_PANEL_INVENTORY);
+    stage.Wait(0.5f);
+    ui.Find("Inventory/ConfigEquipSets").DoubleClick();
+    EXPECT_TRUE(IsOpen(DLG_INV_EQUIP_SET));
+    stage.Wait(1);
+    ui.Find("Inventory/ConfigEquipSets").Click();
+    EXPECT_FALSE(IsOpen(DLG_INV_EQUIP_SET));
 }
 
 }  // namespace

@@ -195,8 +195,9 @@ private:
         msg.On(GM_CTL_SKILL_IMAGE_MSG_SET_DESATURATED, [&](bool isGrey) {
             if (std::exchange(m_isGrey, isGrey) != isGrey) DropIcon();
         });
-        msg.On(GM_CTL_SKILL_IMAGE_MSG_GET_ICON_MODEL,
-               [&](const FrameNothing&, HGrModel& model) { model = MakeModel(); });
+        msg.On(GM_CTL_SKILL_IMAGE_MSG_GET_ICON_MODEL, [&](const FrameNothing&, HGrModel& model) {
+            model = MakeModel(GR_MATERIAL_WAIT_FOR_TEXTURES);
+        });
     }
 
     void OnEffectMessage(const FrameMsg& msg) {
@@ -234,22 +235,23 @@ private:
         return m_skill ? UiGetSkillIconFileId(m_skill, true) : PICTURE_SKILL_EMPTY.fileId;
     }
 
-    HGrMaterial MakeMaterial(const Shared& shared) const {
+    HGrMaterial MakeMaterial(const Shared& shared, uint32_t flags) const {
         if (m_isGrey && (GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_PIXEL_SHADER_1_1))
             return GrMaterialCreateFromData(shared.greyMaterial, std::array{*m_icon, shared.borders}, {},
-                                            GR_MATERIAL_INTERFACE);
+                                            flags);
         constexpr uint32_t FLAGS = GR_TEXFLAG_FADED | GR_TEXFLAG_CLAMP;
         TArray<GrLayer> layers = {{*m_icon, GR_TEXOP_BLEND, FLAGS}};
         if (m_isGrey) layers.Add({shared.greyVeil, GR_TEXOP_BLEND, FLAGS});
         layers.Add({shared.borders, GR_TEXOP_BLEND, FLAGS, 1});
-        return GrMaterialCreate(layers, GR_MATERIAL_INTERFACE);
+        return GrMaterialCreate(layers, flags);
     }
 
-    HGrModel MakeModel() {
+    HGrModel MakeModel(uint32_t materialFlags = 0) {
         const Shared& shared = FrameGetShared<Shared>();
         m_icon = shared.icons->Get(GetIconFile());
         const bool isElite = ConstSkillGetData(m_skill).flags & SKILLFLAG_ELITE;
-        return UiArtBuildModel(shared.quads[GetOwnLook().border + isElite], MakeMaterial(shared));
+        return UiArtBuildModel(shared.quads[GetOwnLook().border + isElite],
+                               MakeMaterial(shared, GR_MATERIAL_INTERFACE | materialFlags));
     }
 
     // Made when the image is first drawn, so the icon isn't loaded earlier.

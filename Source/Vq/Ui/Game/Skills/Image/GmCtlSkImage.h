@@ -26,7 +26,7 @@ struct GmSkillTime {
 };
 
 inline constexpr TFrameMsg<> GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE{84};
-// A copy of the icon's model, over the unit square.
+// A copy of the icon's model, over the unit square. It isn't drawn until the icon has been loaded.
 inline constexpr TFrameMsg<FrameNothing, HGrModel> GM_CTL_SKILL_IMAGE_MSG_GET_ICON_MODEL{85};
 inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_IMAGE_MSG_SET_AGENT{86};
 inline constexpr TFrameMsg<GmSkillCharge> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE{87};
