@@ -50,7 +50,8 @@ struct Opponent {
 };
 
 // Finds a party by the name of its leader, who is in the same place.
-Opponent FindDuellist(const CPlayer& leader, std::u16string_view name) {
+Opponent FindDuellist(const CPlayer& leader, const CReach& reach, std::u16string_view name) {
+    if (!reach.MayReach(leader, name)) return {PARTY_REASON_CHALLENGE_DECLINED};
     const CPlayer* other = leader.game.world.FindPlayer(name);
     if (other == &leader) return {PARTY_REASON_ALREADY_MEMBER};
     if (!other || !other->GetActor() || &PartyOf(*other).GetLeader() != other ||
@@ -339,7 +340,7 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
     CParty* challenger = FindChallenger(party);
     Opponent opponent = {challenger ? PARTY_REASON_OK : PARTY_REASON_NO_SUCH_BATTLE, challenger};
     if (challenges)
-        opponent = player.game.desc.mission == MISSION_DUELS ? FindDuellist(player, message.opponent)
+        opponent = player.game.desc.mission == MISSION_DUELS ? FindDuellist(player, m_reach, message.opponent)
                                                              : FindGuildsParty(player, message.opponent);
     if (opponent.reason == PARTY_REASON_OK) opponent.reason = CheckParty(party, MISSION_ARENA);
     const bool isMeant = opponent.party && opponent.party->GetState<Departure>().opponent == &party;

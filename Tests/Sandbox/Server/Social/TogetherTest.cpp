@@ -260,6 +260,13 @@ TEST_F(Together, APartyIsChallengedByOneAtATimeFromItsOwnDistrict) {
     };
     Travel({.mission = MISSION_DUELS, .district = 2});
     EXPECT_EQ(challengeBen(), PARTY_REASON_OTHER_DISTRICT);
+    // Whom he ignores isn't told that.
+    CDatabase& database = sandbox->accounts->GetDatabase();
+    const NetGuid& his = ben.character.account;
+    ASSERT_TRUE(database.Run("INSERT INTO Friends VALUES (?, ?, ?, '', 'Ada')",
+                             {his, ada.account, NET_FRIEND_IGNORED}));
+    EXPECT_EQ(challengeBen(), PARTY_REASON_CHALLENGE_DECLINED);
+    ASSERT_TRUE(database.Run("DELETE FROM Friends WHERE account = ?", {his}));
     Travel({.mission = MISSION_DUELS, .district = 1});
     Challenge(cleo, u"Ben Marl");
     EXPECT_EQ(challengeBen(), PARTY_REASON_OTHER_LOCKED);
