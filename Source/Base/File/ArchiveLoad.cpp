@@ -154,8 +154,12 @@ void CArchive::FindFreeSpace() {
     m_space.emplace(*m_disk);
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) m_space->MarkUsed({block, 1});
     for (ArchiveRun* const tables : {&m_header.tables, &m_spareTables}) {
-        // Of a file that was cut off one copy may be gone. New files will stand there.
-        if (!tables->IsWithin(m_space->GetBlockCount())) *tables = {};
+        // Of a file that was cut off one copy may be gone. New files will stand there, so the next commit
+        // writes tables that don't name the place.
+        if (!tables->IsWithin(m_space->GetBlockCount())) {
+            *tables = {};
+            m_nextRecord = 0;
+        }
         m_space->MarkUsed(*tables);
     }
     std::lock_guard lock(m_tableMutex);

@@ -266,16 +266,16 @@ TEST(ArchiveCrash, AnArchiveThatWasCutOffKeepsWhatIsStoredSince) {
         std::mt19937 random(seed);
         SimulatedDisk disk;
         Files files;
-        const auto store = [&](CArchive& archive, FileId first) {
+        const auto store = [&](CArchive& archive, FileId first, CArchive::ECommit kind) {
             for (FileId fileId = first; fileId < first + 40; ++fileId) {
                 files[fileId] = MakeRandom(random, random() % 20'000);
                 ASSERT_TRUE(archive.Write(fileId, files[fileId]));
                 if (random() % 4) continue;
-                ASSERT_TRUE(archive.Commit(random() % 4 ? CArchive::COMMIT_CHANGES : CArchive::COMMIT_ALL));
+                ASSERT_TRUE(archive.Commit(random() % 4 ? CArchive::COMMIT_CHANGES : kind));
             }
-            ASSERT_TRUE(archive.Commit());
+            ASSERT_TRUE(archive.Commit(kind));
         };
-        store(*CProgram(disk), 1);
+        store(*CProgram(disk), 1, CArchive::COMMIT_ALL);
 
         ArchiveHeaderBlock header = {};
         for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) {
@@ -288,7 +288,8 @@ TEST(ArchiveCrash, AnArchiveThatWasCutOffKeepsWhatIsStoredSince) {
         disk.seen.SetCount(size_t(first + tables.count + random() % (second - first)) * ARCHIVE_BLOCK);
 
         files.clear();
-        store(*CProgram(disk), 41);
+        // These programs are killed before they write tables of their own accord.
+        for (const FileId first : {41, 81, 121}) store(*CProgram(disk), first, CArchive::COMMIT_CHANGES);
         const CProgram program(disk);
         for (const auto& [path, bytes] : files) {
             const auto read = program->Read(path);
