@@ -17,7 +17,7 @@ COsSeal::COsSeal(const TArray<std::string>& places) {
     ASSERT(!s_places);
     s_places.emplace();
     for (const std::string& place : places)
-        if (!place.empty()) s_places->Add(Resolve(place));
+        if (std::string resolved = Resolve(place); !resolved.empty()) s_places->Add(std::move(resolved));
 }
 
 COsSeal::~COsSeal() { s_places.reset(); }

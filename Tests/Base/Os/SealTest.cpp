@@ -20,6 +20,7 @@ TEST(Seal, LetsNothingOutsideChangeAndNothingStart) {
     }
     fs::create_symlink(other, inside + "/link");
     fs::create_symlink(other + "/file", inside + "/linked");
+    fs::create_symlink("circle", inside + "/circle");  // a place there leads nowhere, and opens nothing
     const std::string library = "libm.so.6";
     std::string libraryPath;
     std::ifstream maps("/proc/self/maps");
@@ -29,7 +30,7 @@ TEST(Seal, LetsNothingOutsideChangeAndNothingStart) {
     const std::span<const std::byte> bytes = std::as_bytes(std::span("forged"));
 
     {
-        const COsSeal seal({inside, other + "/named"});
+        const COsSeal seal({inside, other + "/named", inside + "/circle/lost"});
         for (const std::string& path : {other + "/file", inside + "/../other/file", inside + "/link/file",
                                         inside + "/linked", inside + "/../inside2"}) {
             EXPECT_FALSE(DiskFileReplace(path, bytes)) << path;
