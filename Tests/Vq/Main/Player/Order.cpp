@@ -45,6 +45,9 @@ void OrderReturnToGame(CSession& session) {
         switch (UiGetState()) {
             case UI_STATE_PREGAME_LOGIN: session.stage.client.Choose(session.ada); break;
             case UI_STATE_PREGAME_CHAR_SELECT:
+                // Another card may be chosen.
+                session.stage.client.BeginPlay(session.ada);
+                break;
             case UI_STATE_GAME: session.ui.Key(KEY_RETURN); break;
             case UI_STATE_LOADING: break;
             default: session.ui.Key(KEY_ESCAPE);
@@ -72,12 +75,16 @@ void OrderCloseWindows(CSession& session) {
         TrialFail("Can't be closed: " + left);
 }
 
+void OrderCheckScreen(CSession& session) {
+    if (const std::string faults = session.ui.Audit(); !faults.empty()) TrialFail(faults);
+}
+
 void OrderCheck(CSession& session, const Choose&) {
     TrialTell("looks whether all is in order");
     for (CBadLine* line : session.stage.client.sandbox->GetLines()) line->delayMs = line->jitterMs = 0;
     session.ui.ReleaseAll();
     session.stage.Wait(3);
-    if (const std::string faults = session.ui.Audit(); !faults.empty()) TrialFail(faults);
+    OrderCheckScreen(session);
     OrderReturnToGame(session);
     OrderCloseWindows(session);
     if (session.IsPlaying() && !session.stage.GetOwn().isDead) Walk(session);

@@ -7,4 +7,6 @@
 void OrderReturnToGame(CSession& session);
 // By Escape, and those that are left by their own buttons.
 void OrderCloseWindows(CSession& session);
+// What can be seen at this moment.
+void OrderCheckScreen(CSession& session);
 void OrderCheck(CSession& session, const Choose& choose);

@@ -15,7 +15,9 @@ CSession::CSession()
       cleo(stage.client.AddPlayer(u"Cleo Varn")),
       m_logSink(LogAddSink([this](ELogSeverity severity, std::string_view line) {
           const std::scoped_lock lock(m_mutex);
-          if (severity >= LOG_ERROR) (m_errors += line) += '\n';
+          // Whether there is a keyring depends on who runs this.
+          const bool isOurs = line.find("keyring") == line.npos;
+          if (severity >= LOG_ERROR && isOurs) (m_errors += line) += '\n';
       })) {
     TellInput();
 }

@@ -13,6 +13,7 @@
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Common/UiLanguage.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
@@ -100,6 +101,31 @@ void Travel(CSession& session, const Choose& choose) {
     const auto [mission, isGameMap] = goals[choose(std::size(goals))];
     TrialTell("is sent to mission %u", mission);
     if (TravelSend(session.stage.client.GetPlayer(), {mission, isGameMap})) session.stage.Wait(2);
+}
+
+// Before the game
+
+void Leave(CSession& session, const Choose& choose) {
+    if (!session.IsPlaying()) return;
+    const bool logsOut = choose(2);
+    TrialTell("leaves for the %s", logsOut ? "log-in" : "selection");
+    FrameBroadcastMsg(UI_MSG_GAME_LEAVE, logsOut ? UI_LEAVE_TO_LOGIN : UI_LEAVE_TO_SELECTION);
+    session.stage.Wait(3);
+}
+
+void LogInWrongly(CSession& session, const Choose& choose) {
+    if (UiGetState() != UI_STATE_PREGAME_LOGIN || !session.ui.Shows("EditPassword")) return;
+    constexpr std::u16string_view names[] = {u"nobody@example.com", u"player1@example.com", u"<b>", u""};
+    const std::u16string_view name = names[choose(std::size(names))];
+    TrialTell("logs in as \"%s\" with a wrong password", name);
+    for (const auto& [edit, text] : {std::pair("EditAccount", name), {"EditPassword", u"wrong"}}) {
+        session.ui.ClickAt(session.ui.Find(edit).GetPoint());
+        session.ui.Key('A', KEY_MODIFIER_CTRL);
+        session.ui.Type(text);
+    }
+    session.ui.Key(KEY_RETURN);
+    session.stage.Wait(1);
+    OrderCheckScreen(session);  // before the next click closes what it says
 }
 
 // Settings
@@ -195,9 +221,10 @@ struct Deed {
     uint32_t weight;
 };
 constexpr Deed DEEDS[] = {
-    {UseHands, 40}, {ClickInDialog, 50}, {PressCommand, 15}, {OpenWindow, 15}, {Write, 5},       {Rest, 5},
-    {Talk, 10},     {Travel, 1},         {SetPreference, 5}, {SetWindow, 2},   {SetLanguage, 1}, {SetKeys, 2},
-    {SetLine, 2},   {CutLine, 1},        {HearCleo, 10},     {OrderCheck, 4},
+    {UseHands, 40},   {ClickInDialog, 50}, {PressCommand, 15}, {OpenWindow, 15},   {Write, 5},
+    {Rest, 5},        {Talk, 10},          {Travel, 1},        {SetPreference, 5}, {SetWindow, 2},
+    {SetLanguage, 1}, {SetKeys, 2},        {SetLine, 2},       {CutLine, 1},       {HearCleo, 10},
+    {Leave, 4},       {LogInWrongly, 40},  {OrderCheck, 4},
 };
 constexpr uint32_t CHECK = std::size(DEEDS) - 1;
 
