@@ -268,6 +268,7 @@ TEST_F(Merchant, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnSell")));
     SetQuantity("VnSell", u"255");
     ui.Find("Vendor/BtnSell").Click();
+    FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, CHAR_TRANSACTION_SELL);
     SetQuantity("VnSell", u"1000");
     ui.Find("Vendor/BtnSell").Click();
     const auto deals = TakeDeals();
