@@ -529,8 +529,11 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
         if (MissionCliIsInGameMap()) RemoveFoes();
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
     EXPECT_TRUE(waitFor([&] { return getOwn(*cup).results.wins == 1; }));
-    // Whoever stays away loses, and is out after the second time.
-    EXPECT_TRUE(waitFor([&] { return getOwn(*cup).results.losses == 2; }));
+    // Whoever stays away loses, unless he is left over, which depends on the hour.
+    EXPECT_TRUE(waitFor([&] {
+        const TournamentResults results = getOwn(*cup).results;
+        return results.losses + results.byes == 2;
+    }));
 }
 
 TEST(Cups, EachStageIsSoundAtAnyTime) {
