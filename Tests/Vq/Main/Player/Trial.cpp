@@ -129,6 +129,7 @@ TrialFault TrialRun(const TrialSteps& steps, const Trial& trial) {
 
 TrialFault TrialFind(const TrialSteps& steps, const Trial& trial, uint32_t shorteningsMax) {
     TrialFault fault = TrialRun(steps, trial);
+    if (!fault) return fault;
     const auto isEnough = [&](const TrialSteps& fewer) {
         if (!shorteningsMax) return false;
         --shorteningsMax;
