@@ -8,6 +8,9 @@
 #include "Vq/Protocol/TradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 
+// Whether there is one depends on who runs this.
+static constexpr std::string_view FOREIGN_ERRORS = "keyring";
+
 CSession::CSession()
     : stage({.makeCharacter =
                  [this](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }}),
@@ -15,14 +18,16 @@ CSession::CSession()
       cleo(stage.client.AddPlayer(u"Cleo Varn")),
       m_logSink(LogAddSink([this](ELogSeverity severity, std::string_view line) {
           const std::scoped_lock lock(m_mutex);
-          // Whether there is a keyring depends on who runs this.
-          const bool isOurs = line.find("keyring") == line.npos;
+          const bool isOurs = line.find(FOREIGN_ERRORS) == line.npos;
           if (severity >= LOG_ERROR && isOurs) (m_errors += line) += '\n';
       })) {
     TellInput();
 }
 
-CSession::~CSession() { LogRemoveSink(m_logSink); }
+CSession::~CSession() {
+    LogRemoveSink(m_logSink);
+    ui.ForgiveErrors(FOREIGN_ERRORS);
+}
 
 // Before anybody acts on it, so that a crash is told with what led to it.
 void CSession::TellInput() {
