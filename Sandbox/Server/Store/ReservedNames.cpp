@@ -33,12 +33,14 @@ std::u16string Fold(std::u16string_view name) {
 
 bool IsAmong(const auto& list, std::u16string_view name) { return std::ranges::count(list, name) > 0; }
 
-// Whether some words of the name, written together, are one of these.
+// Whether some words of the name, written together, are one of these. Letters without capitals, such as
+// Korean ones, end a word.
 bool HasWord(std::u16string_view name) {
+    const auto isInWord = [](char16_t c) { return StrCharToLower(c) != StrCharToUpper(c); };
     for (size_t first = 0; first < name.size(); ++first) {
-        if (first && name[first - 1] != u' ') continue;
+        if (first && isInWord(name[first - 1])) continue;
         for (size_t end = first + 1; end <= name.size(); ++end)
-            if ((end == name.size() || name[end] == u' ') &&
+            if ((end == name.size() || !isInWord(name[end])) &&
                 IsAmong(AS_WORDS, Fold(name.substr(first, end - first))))
                 return true;
     }

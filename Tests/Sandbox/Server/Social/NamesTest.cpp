@@ -20,6 +20,7 @@ TEST_F(SocialStage, NobodyPosesAsTheGame) {
                              u"GM",
                              u"Gm Bob",
                              u"G M Bob",
+                             u"GM가",
                              u"The Admins",
                              u"Tessarine Help",
                              u"Support",
