@@ -164,7 +164,8 @@ void CTournaments::OnMatchEnd(const CGame& game, bool isWon) {
     if (!game.FindState<DepartureRound>()) return;
     for (const CPlayer* player : game.GetPlayers())
         for (const Cup& cup : CupGetAll())
-            if (CupEntry* entry = FindEntry(*player, cup))
+            // Whoever only watches may have run away from his own round.
+            if (CupEntry* entry = player->GetActor() ? FindEntry(*player, cup) : nullptr)
                 if (const uint32_t round = std::exchange(entry->playsRound, 0); round && isWon)
                     entry->roundsWon |= 1 << round;
 }

@@ -511,11 +511,18 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
     EXPECT_TRUE(PartyCliIsInTournament());
     EXPECT_FALSE(PartyCliIsEnteringMission());
 
-    // Another match isn't the round, though it takes its place.
+    // Neither another match nor another party's round is hers, though it takes its place.
     while (PartyCliIsInTournament()) Advance(1000);
     PartyCliBattleLeave();
     Travel({MISSION_ARENA, true});
     tournaments.OnMatchEnd(GetPlayer().game, true);
+    Travel({MISSION_DUELS});
+    CGame& round = **GetWorld().Open(*TravelDescribe(MISSION_ARENA, true));
+    round.GetState<DepartureRound>();
+    MsgConnSend(NetGameClientGetGameConn(), MissionMsgObserve{round.id});
+    Settle();
+    ASSERT_TRUE(MissionCliIsObserver());
+    tournaments.OnMatchEnd(round, true);
     Travel({MISSION_DUELS});
     EXPECT_TRUE(waitFor([&] { return getOwn(*cup).results.losses == 1; }));
     EXPECT_EQ(getOwn(*cup).results.wins, 0u);
