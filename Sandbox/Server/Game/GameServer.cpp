@@ -131,6 +131,7 @@ void CGameServer::OnEnter(CGamePlayer& player, const GameMsgEnter& enter) {
 
 void CGameServer::OnLeave(CGamePlayer& player, const GameMsgLeave&) {
     player.m_mayReturn = false;
+    player.m_hasTakenLeave = true;
     player.Close("the player has left");
 }
 

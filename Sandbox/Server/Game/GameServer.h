@@ -33,6 +33,8 @@ public:
     const GameSeat& GetSeat() const { return *m_seat; }
     // What the client came with.
     uint32_t GetGuildValue() const { return m_guildValue; }
+    // Whether his client has said goodbye, and not only gone silent.
+    bool HasTakenLeave() const { return m_hasTakenLeave; }
 
     // Ends the connection, with a reason for the client to show. OnLeave follows soon.
     void Dismiss(ENetError reason);
@@ -42,7 +44,7 @@ private:
 
     std::optional<GameSeat> m_seat;  // while he is in the game
     uint32_t m_guildValue = 0;
-    bool m_mayReturn = true;
+    bool m_mayReturn = true, m_hasTakenLeave = false;
 };
 
 // Modules are asked and told in the order in which they were added, and of a leaving in the opposite one.

@@ -22,7 +22,6 @@ struct Unseen {
         uint64_t seenMs = 0;
     };
     std::array<Line, UNSEEN_KINDS> lines;
-    bool hasTakenLeave = false;
     std::map<int64_t, uint64_t> newsSeenMs;  // of the rows that he has been told
 };
 
@@ -59,7 +58,7 @@ Result<void> CUnseen::CreateTable(CDatabase& database) {
 
 void UnseenKeep(CPlayer& player, EUnseen kind, const CodedWords& line, bool isGoingOn) {
     Unseen& unseen = player.GetState<Unseen>();
-    const std::u16string_view kept = unseen.hasTakenLeave ? u"" : std::u16string_view(line);
+    const std::u16string_view kept = player.connection.HasTakenLeave() ? u"" : std::u16string_view(line);
     if (!kept.empty() || unseen.lines[kind].isKept)
         player.SaveBytes(KEEPSAKES[kind], std::as_bytes(std::span(kept)));
     unseen.lines[kind] = {!kept.empty(), isGoingOn ? UINT64_MAX : GetSeenMs(player)};
@@ -106,10 +105,9 @@ void CUnseen::OnPlayerEnter(CPlayer& player) {
 }
 
 // Who goes of his own accord has seen enough.
-void CUnseen::OnLeave(CGamePlayer& connection, bool mayReturn) {
+void CUnseen::OnLeave(CGamePlayer& connection, bool) {
     CPlayer* player = PlayerOfConnection(connection);
-    if (!player || mayReturn) return;
+    if (!player || !connection.HasTakenLeave()) return;
     for (uint32_t kind = 0; kind < UNSEEN_KINDS; ++kind) UnseenKeep(*player, EUnseen(kind), {});
     ForgetNews(*player, UINT64_MAX);
-    player->GetState<Unseen>().hasTakenLeave = true;
 }

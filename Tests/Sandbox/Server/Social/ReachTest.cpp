@@ -14,14 +14,6 @@ struct Reach : SocialStage {
         ben.LogIn(NET_FRIEND_ONLINE);
         Settle();
     }
-    // Ben's client has no list of friends.
-    void IgnoreAda(bool isOn) {
-        CDatabase& database = sandbox->accounts->GetDatabase();
-        const NetGuid &his = ben.character.account, &hers = ada.account;
-        ASSERT_TRUE(isOn ? database.Run("INSERT INTO Friends VALUES (?, ?, ?, '', 'Ada')",
-                                        {his, hers, NET_FRIEND_IGNORED})
-                         : database.Run("DELETE FROM Friends WHERE account = ?", {his}));
-    }
     template <class Message>
     size_t CountHeard() const {
         return ben.heard.Find<Message>().Count();
@@ -61,9 +53,9 @@ TEST_F(Reach, WhoeverIsIgnoredComesThroughInNoWay) {
         add(CountHeard<GuildMsgInviteAdd>(), "guild");
         return came;
     };
-    IgnoreAda(true);
+    IgnoreAda(ben, true);
     EXPECT_EQ(tryAll(), "0 lines, ------");
-    IgnoreAda(false);
+    IgnoreAda(ben, false);
     EXPECT_EQ(tryAll(), "3 lines, whisper advert request party trade guild");
 }
 
@@ -72,7 +64,7 @@ TEST_F(Reach, WhoeverIsIgnoredSeesNeitherWhereNorAsWhomOneIs) {
         const Friend& entry = *FriendFindByName(u"Ben Marl");
         return entry.status != FRIEND_STATUS_OFFLINE || entry.mission;
     };
-    IgnoreAda(true);
+    IgnoreAda(ben, true);
     FriendAdd(u"Ben Marl", u"Ben Marl", FRIEND_CATEGORY_FRIEND);
     Settle();
     EXPECT_FALSE(sees());

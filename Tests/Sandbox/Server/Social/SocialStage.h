@@ -40,6 +40,14 @@ struct SocialStage : testing::Test, CGameStage {
         MsgConnSend(from, message);
         Settle();
     }
+    // His client has no list of friends.
+    void IgnoreAda(const CBarePlayer& player, bool isOn) {
+        CDatabase& database = sandbox->accounts->GetDatabase();
+        const NetGuid &his = player.character.account, &hers = ada.account;
+        ASSERT_TRUE(isOn ? database.Run("INSERT INTO Friends VALUES (?, ?, ?, '', 'Ada')",
+                                        {his, hers, NET_FRIEND_IGNORED})
+                         : database.Run("DELETE FROM Friends WHERE account = ?", {his}));
+    }
     // How many of the lines that the game has posted hold that.
     size_t CountLines(std::u16string_view part) const {
         return std::ranges::count_if(

@@ -261,12 +261,9 @@ TEST_F(Together, APartyIsChallengedByOneAtATimeFromItsOwnDistrict) {
     Travel({.mission = MISSION_DUELS, .district = 2});
     EXPECT_EQ(challengeBen(), PARTY_REASON_OTHER_DISTRICT);
     // Whom he ignores isn't told that.
-    CDatabase& database = sandbox->accounts->GetDatabase();
-    const NetGuid& his = ben.character.account;
-    ASSERT_TRUE(database.Run("INSERT INTO Friends VALUES (?, ?, ?, '', 'Ada')",
-                             {his, ada.account, NET_FRIEND_IGNORED}));
+    IgnoreAda(ben, true);
     EXPECT_EQ(challengeBen(), PARTY_REASON_CHALLENGE_DECLINED);
-    ASSERT_TRUE(database.Run("DELETE FROM Friends WHERE account = ?", {his}));
+    IgnoreAda(ben, false);
     Travel({.mission = MISSION_DUELS, .district = 1});
     Challenge(cleo, u"Ben Marl");
     EXPECT_EQ(challengeBen(), PARTY_REASON_OTHER_LOCKED);
@@ -553,6 +550,18 @@ TEST_F(Together, NewsAreToldAgainUntilTheLineHasProvedSound) {
         sandbox->game->GetLine().Cut();
     }
     errors.Clear();
+}
+
+TEST_F(Together, WhoeverIsBackBeforeHisOldLineIsFoundDeadIsToldAgain) {
+    const CodedWords news = Words(TEXT_GUILD_DECLINES, u"Cleo Slip"),
+                     trade = Words(TEXT_TRADE_UNSEEN_END, u"Cleo Slip");
+    UnseenTell(GetWorld(), ben.character.account, news);
+    UnseenKeep(GetPlayer(ben), UNSEEN_TRADE, trade);
+    CBarePlayer restarted(*sandbox, ben.character);
+    restarted.Request(MISSION_TOWN);
+    Advance(6000);
+    EXPECT_TRUE(HasHeardOnce(restarted, news));
+    EXPECT_TRUE(HasHeardOnce(restarted, trade));
 }
 
 TEST_F(OtherName, AMemberIsNamedAsInTheListAndWhoGaveTheCommandReadsItsAnswerAlone) {
