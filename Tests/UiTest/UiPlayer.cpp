@@ -53,8 +53,7 @@ void CUiPlayer::MouseMove(Coord2f point) {
 
 void CUiPlayer::MouseDown(uint32_t button, bool isDoubleClick) {
     m_mouseButtons |= 1u << button;
-    Play(INPUT_MOUSE_DOWN,
-         MakeMouse(button, isDoubleClick ? INPUT_MOUSE_QUICK | INPUT_MOUSE_DOUBLE_CLICK : 0));
+    Play(INPUT_MOUSE_DOWN, MakeMouse(button, isDoubleClick ? INPUT_MOUSE_DOUBLE_CLICK : 0));
 }
 
 void CUiPlayer::MouseUp(uint32_t button) {

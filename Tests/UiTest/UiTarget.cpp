@@ -84,15 +84,27 @@ bool UiTarget::CheckReachable(uint32_t mouseFlags, uint32_t touchFlags) const {
 }
 
 void UiTarget::Hover() const {
-    if (CheckReachable(FRAME_MOUSE_FLAG_HOVER)) m_ui->MouseMove(GetPoint());
+    if (CheckReachable(FRAME_MOUSE_FLAG_HOVER)) Approach();
+}
+
+// Presses do nothing to what has just come under the pointer.
+void UiTarget::Look(uint32_t button) const {
+    for (int looks = 0; looks < 10 && !IFrameAimIsSeen(button); ++looks) m_ui->Step(100);
+}
+void UiTarget::Approach(uint32_t button) const {
+    m_ui->MouseMove(GetPoint());
+    Look(button);
 }
 
 void UiTarget::Click(uint32_t button) const {
-    if (CheckReachable(1u << button)) m_ui->ClickAt(GetPoint(), button);
+    if (!CheckReachable(1u << button)) return;
+    Approach(button);
+    m_ui->ClickAt(GetPoint(), button);
 }
 
 void UiTarget::DoubleClick() const {
     if (!CheckReachable(FRAME_MOUSE_FLAG_LEFT)) return;
+    Approach();
     m_ui->ClickAt(GetPoint());
     m_ui->MouseDown(MOUSE_LEFT, true);
     m_ui->MouseUp();
@@ -106,8 +118,8 @@ void UiTarget::Wheel(float notches) const {
 
 void UiTarget::DragBy(Coord2f way) const {
     if (!CheckReachable(FRAME_MOUSE_FLAG_LEFT)) return;
+    Approach();
     const Coord2f start = GetPoint();
-    m_ui->MouseMove(start);
     m_ui->MouseDown();
     // Controls begin a drag at one move, and follow it from the next.
     for (const float share : {0.25f, 0.5f, 1.0f}) m_ui->MouseMove(start + way * share);
@@ -116,6 +128,7 @@ void UiTarget::DragBy(Coord2f way) const {
 
 void UiTarget::Tap() const {
     if (!CheckReachable(FRAME_MOUSE_FLAG_LEFT, FRAME_TOUCH_FLAG_TAKES)) return;
+    Look();
     m_ui->TouchDown(GetPoint());
     m_ui->TouchUp();
 }
@@ -133,7 +146,7 @@ void UiTarget::ReachByPad() const {
         const bool isOnTarget = here && here->input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET;
         if (here == &goal ||
             (isOnTarget && StandsFor(here, goal, goal.input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET)))
-            return;
+            return Look();
         const FrameId from = IFrameGetId(here);
         const std::optional<uint32_t> button =
             map.ChooseButton(from, GetPoint() - IFrameGamepadCursorGetPoint());

@@ -62,6 +62,8 @@ public:
 
 private:
     bool CheckReachable(uint32_t mouseFlags, uint32_t touchFlags = 0) const;
+    void Look(uint32_t button = MOUSE_LEFT) const;
+    void Approach(uint32_t button = MOUSE_LEFT) const;
 
     UiTest* m_ui;
     FrameId m_frame;

@@ -41,6 +41,11 @@ TArray<uint32_t> ChooseButtons(uint32_t styles) {
     return {has(DLG_MSG_STYLE_BTN_OK) ? DLG_MSG_OK : DLG_MSG_CANCEL};
 }
 
+// What a warning offers can't be taken back, so whoever presses a key without reading leaves all as it is.
+uint32_t GetMainButton(const TArray<uint32_t>& buttons, uint32_t styles) {
+    return styles & DLG_MSG_STYLE_ICON_WARNING ? buttons.Top() : buttons[0];
+}
+
 class CDlgMsg final : public CFrameClass {
 public:
     static FrameRecipe Base(const CodedString&, uint32_t& styles) {
@@ -52,10 +57,12 @@ public:
         if (HasStyle(ICON_STYLES)) Create(DLG_MSG_ICON, CtlImgProc(GetIcon()), FRAME_STYLE_MEASURED);
         Create(DLG_MSG_TEXT, CtlViewProc({0, CtlTextMlProc(text)}),
                FRAME_STYLE_MEASURED | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
-        const TArray<uint32_t> codes = ChooseButtons(FrameTestStyles(m_frame, ~0u));
+        const uint32_t styles = FrameTestStyles(m_frame, ~0u);
+        const TArray<uint32_t> codes = ChooseButtons(styles);
         for (const uint32_t code : codes) {
-            const uint32_t roles = (code == codes[0] ? CTL_BTN_STYLE_DEFAULT : 0) |
-                                   (code == codes.Top() ? CTL_BTN_STYLE_CANCEL : 0);
+            const bool isMain = code == GetMainButton(codes, styles) && !HasStyle(FRAME_STYLE_LEAVES_KEYS);
+            const uint32_t roles =
+                (isMain ? CTL_BTN_STYLE_DEFAULT : 0) | (code == codes.Top() ? CTL_BTN_STYLE_CANCEL : 0);
             Create(code, CtlBtnProc(),
                    FRAME_STYLE_MEASURED | CTL_BTN_STYLE_PUSH_LIKE | CTL_BTN_STYLE_WIDTH_4_5 | roles);
         }
@@ -97,7 +104,8 @@ public:
 
     // To the button that the Enter key presses.
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(ChooseButtons(FrameTestStyles(m_frame, ~0u))[0]);
+        const uint32_t styles = FrameTestStyles(m_frame, ~0u);
+        landing.redirect = Child(GetMainButton(ChooseButtons(styles), styles));
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -15,7 +15,8 @@ void DlgMsgInit(const HFrameImageList& icons);
 
 extern const TFrameProc<CodedString> DlgMsgProc;
 
-// Enter presses the first button of each layout, and Escape the last. Without any it has Cancel alone.
+// Enter presses the first button of each layout, or with the icon of a warning the last; Escape presses the
+// last. Without any it has Cancel alone.
 constexpr uint32_t DLG_MSG_STYLE_BTN_CANCEL = 0x1000;
 constexpr uint32_t DLG_MSG_STYLE_BTN_CHECK = 0x2000;
 constexpr uint32_t DLG_MSG_STYLE_BTN_NO = 0x4000;

@@ -27,6 +27,7 @@ constexpr uint32_t FRAME_STYLE_FILL_PARENT = 0x80;
 constexpr uint32_t FRAME_STYLE_PARENT_LAYOUT = 0x100;  // its parent is laid out again,
 constexpr uint32_t FRAME_STYLE_PARENT_SIZE = 0x200;    // or measured again
 constexpr uint32_t FRAME_STYLE_OVERLAY = 0x400;        // above all popups, by its layer
+constexpr uint32_t FRAME_STYLE_LEAVES_KEYS = 0x800;    // a modal one that takes the pointer alone
 constexpr uint32_t FRAME_STYLE_EX = 0x1000;
 
 // For a child whose size its parent's depends on.

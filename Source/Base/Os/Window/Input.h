@@ -28,7 +28,6 @@ struct InputChar {
 };
 
 constexpr uint32_t INPUT_MOUSE_DOUBLE_CLICK = 1;  // every second of some quick presses on one spot
-constexpr uint32_t INPUT_MOUSE_QUICK = 2;         // all but the first of them
 
 // Positions go from 0 to 1 over the window, and y grows upwards.
 struct InputMouse {

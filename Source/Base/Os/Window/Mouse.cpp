@@ -58,8 +58,7 @@ void CMouse::OnButton(const SDL_MouseButtonEvent& event) {
     if (button == BUTTONS) return;
     if (!m_captured) m_position = {event.x, event.y};
     if (event.state == SDL_PRESSED)
-        Press(button,
-              (event.clicks > 1 ? INPUT_MOUSE_QUICK : 0) | (event.clicks % 2 ? 0 : INPUT_MOUSE_DOUBLE_CLICK));
+        Press(button, event.clicks % 2 ? 0 : INPUT_MOUSE_DOUBLE_CLICK);
     else
         Release(button);
 }

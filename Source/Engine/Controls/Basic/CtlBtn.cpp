@@ -71,9 +71,11 @@ public:
         for (const uint32_t key : {KEY_RETURN, KEY_PAD_ENTER, KEY_SPACE}) {
             if (HasStyle(CTL_BTN_STYLE_KEYS)) FrameRegisterHotKey(m_frame, key);
             if (HasStyle(CTL_BTN_STYLE_DEFAULT))
-                FrameRegisterHotKey(m_frame, key, key == KEY_SPACE ? 0 : FRAME_KEY_PRIORITY);
+                FrameRegisterHotKey(m_frame, key,
+                                    key == KEY_SPACE ? 0 : FRAME_KEY_PRIORITY | FRAME_KEY_IN_WINDOW);
         }
-        if (HasStyle(CTL_BTN_STYLE_CANCEL)) FrameRegisterHotKey(m_frame, KEY_ESCAPE, FRAME_KEY_PRIORITY);
+        if (HasStyle(CTL_BTN_STYLE_CANCEL))
+            FrameRegisterHotKey(m_frame, KEY_ESCAPE, FRAME_KEY_PRIORITY | FRAME_KEY_IN_WINDOW);
         // Another keyboard layout has the mnemonic on another key.
         FrameRegisterMsg(m_frame, FRAME_MSG_TEXT_INPUT_MODE);
         m_caption.SetCoded(caption);

@@ -10,7 +10,7 @@
 // From its coded caption, which may be empty.
 extern const TFrameProc<CodedString> CtlBtnProc;
 
-constexpr uint32_t CTL_BTN_STYLE_CANCEL = 0x2000;   // Escape clicks it, whoever has the focus
+constexpr uint32_t CTL_BTN_STYLE_CANCEL = 0x2000;   // Escape clicks it, whoever has the focus in its window
 constexpr uint32_t CTL_BTN_STYLE_DEFAULT = 0x4000;  // so does Enter, and Space where nobody else wants that
 constexpr uint32_t CTL_BTN_STYLE_CHECK = 0x1'0000;
 constexpr uint32_t CTL_BTN_STYLE_CLICK_ON_PRESS = 0x2'0000;

@@ -45,8 +45,10 @@ Frame* IFrameKeyGetReachableFocus() {
 
 void IFrameFocusOnCreate(Frame& frame) {
     if (!frame.HasStyle(FRAME_STYLE_MODAL)) return;
-    s_modals.Push(frame, s_focus);
-    SetFocus(nullptr);
+    if (!frame.HasStyle(FRAME_STYLE_LEAVES_KEYS)) {
+        s_modals.Push(frame, s_focus);
+        SetFocus(nullptr);
+    }
     IFrameBroadcast(FRAME_MSG_MODAL);
 }
 

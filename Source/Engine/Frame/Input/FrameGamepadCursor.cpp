@@ -32,7 +32,6 @@ struct Cursor {
 
     bool isPressed = false, hasJumpedWhilePressed = false, mayDoubleClick = true;
     CIdleClock sincePress;
-    Coord2f pressPoint = {};
 } s_cursor;
 
 struct CursorLook {
@@ -167,17 +166,11 @@ void IFrameGamepadCursorSetStick(uint32_t axis, Coord2f value) {
 
 void IFrameGamepadCursorPress() {
     if (std::exchange(s_cursor.isPressed, true)) return;
-    const bool isSoon = s_cursor.sincePress.GetIdleMs() < DOUBLE_CLICK_MS;
-    const bool isDoubleClick = s_cursor.mayDoubleClick && isSoon;
-    // A dialog that has just opened may have drawn the cursor to it, without the player's doing.
-    const bool isUnmoved = s_cursor.point == s_cursor.pressPoint || IFrameFind(s_cursor.awaitedFrame);
+    const bool isDoubleClick = s_cursor.mayDoubleClick && s_cursor.sincePress.GetIdleMs() < DOUBLE_CLICK_MS;
     s_cursor.awaitedFrame = {};
     s_cursor.mayDoubleClick = !isDoubleClick;
     s_cursor.sincePress.Touch();
-    s_cursor.pressPoint = s_cursor.point;
-    IFrameMousePress(
-        FRAME_INPUT_GAMEPAD, GetPosition(),
-        (isSoon && isUnmoved ? INPUT_MOUSE_QUICK : 0) | (isDoubleClick ? INPUT_MOUSE_DOUBLE_CLICK : 0));
+    IFrameMousePress(FRAME_INPUT_GAMEPAD, GetPosition(), isDoubleClick ? INPUT_MOUSE_DOUBLE_CLICK : 0);
 }
 
 void IFrameGamepadCursorRelease(bool isCancelled) {
@@ -215,7 +208,9 @@ void IFrameGamepadCursorUpdate(uint32_t elapsedMs) {
     const auto ms = static_cast<float>(elapsedMs);
     if (FollowGesture(ms / 1000)) return;
     Glide(ms);
-    if (std::exchange(s_cursor.owesMove, false)) IFrameMouseMove(FRAME_INPUT_GAMEPAD, GetPosition());
+    const bool isDrawnToDialog = s_cursor.keepsPlace && IFrameFind(s_cursor.awaitedFrame);
+    if (std::exchange(s_cursor.owesMove, false))
+        IFrameMouseMove(FRAME_INPUT_GAMEPAD, GetPosition(), !isDrawnToDialog);
     IFrameMouseGamepadScroll(s_cursor.scrollStick * (SCROLL_PER_MS * ms));
     if (Frame* dialog = FindDialogUnderCursor(); s_cursor.isOn) IFrameGamepadSetFocus(dialog);
     UpdateOverlay();

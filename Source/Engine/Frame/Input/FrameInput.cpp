@@ -9,11 +9,19 @@ namespace {
 struct Input {
     TArray<EventHandler> handlers;
     uint32_t imeLanguage = IME_LANG_NONE;
+    bool isHandled = false;
 } s_input;
 
 template <class Record, class Function>
 void Handle(TEvent<Record> event, Function function) {
-    s_input.handlers.Add(EventRegister(event, function));
+    s_input.handlers.Add(EventRegister(event, [=](const Record& record) {
+        s_input.isHandled = true;
+        if constexpr (std::is_invocable_v<Function, const Record&>)
+            function(record);
+        else
+            function();
+        s_input.isHandled = false;
+    }));
 }
 
 template <class Data>
@@ -87,6 +95,8 @@ void Withdraw(Frame& frame) {
 }
 
 }  // namespace
+
+bool FrameIsInputHandled() { return s_input.isHandled; }
 
 void IFrameInputStart() {
     HandleKeyboard();

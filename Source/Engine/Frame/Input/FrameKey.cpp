@@ -37,12 +37,22 @@ const Frame* FindReachable(const Claim& claim) {
     return frame && IFrameKeyIsReachable(*frame) ? frame : nullptr;
 }
 
+bool HasPriority(const Claim& claim, const Frame& frame) {
+    if (!(claim.flags & FRAME_KEY_PRIORITY)) return false;
+    const Frame* focus = IFrameFind(FrameGetFocus());
+    if (!focus || !(claim.flags & FRAME_KEY_IN_WINDOW)) return true;
+    const Frame* window = &frame;
+    while (window->parent && !window->IsFloating()) window = window->parent;
+    return IFrameContains(*window, focus);
+}
+
 bool TakesKey(const Claim& candidate, const Claim& holder, uint32_t key) {
     const Frame *candidateFrame = FindReachable(candidate), *holderFrame = FindReachable(holder);
     if (!candidateFrame || !holderFrame) return candidateFrame != nullptr;
     const uint32_t different = candidate.flags ^ holder.flags;
     if (key >= KEY_F1 && key <= KEY_F12 && different & IS_HOT_KEY) return candidate.flags & IS_HOT_KEY;
-    if (different & FRAME_KEY_PRIORITY) return candidate.flags & FRAME_KEY_PRIORITY;
+    const bool hasPriority = HasPriority(candidate, *candidateFrame);
+    if (hasPriority != HasPriority(holder, *holderFrame)) return hasPriority;
     if (holderFrame->HasState(FRAME_STATE_FOCUS)) return false;
     if (candidateFrame->HasState(FRAME_STATE_FOCUS)) return true;
     if (different & FRAME_KEY_ANY_MODIFIERS) return holder.flags & FRAME_KEY_ANY_MODIFIERS;

@@ -26,6 +26,7 @@ constexpr uint32_t FRAME_KEY_ANY_MODIFIERS = 0x4;  // otherwise exactly the name
 constexpr uint32_t FRAME_KEY_CTRL = 0x8;
 constexpr uint32_t FRAME_KEY_REPEAT = 0x10;  // also while the held key repeats
 constexpr uint32_t FRAME_KEY_SHIFT = 0x20;
+constexpr uint32_t FRAME_KEY_IN_WINDOW = 0x80;  // no priority over a focus in another window
 void FrameRegisterHotKey(FrameId frame, uint32_t key, uint32_t flags = 0);
 void FrameUnregisterHotKey(FrameId frame, uint32_t key, uint32_t flags = 0);
 // Also ends the frame's key capture.
@@ -43,3 +44,7 @@ TArray<uint32_t> FrameEnumKeyRemap(uint32_t key);
 
 bool FrameIsKeyDown(uint32_t key);
 bool FrameIsKeyToggled(uint32_t key);
+
+// Whether this comes of what the player is doing. What else opens he hasn't asked for, and it leaves him the
+// keyboard.
+bool FrameIsInputHandled();

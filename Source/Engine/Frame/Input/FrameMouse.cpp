@@ -48,9 +48,15 @@ void SetFlags(uint32_t inputFlags = 0) {
     if (s_mouse.mode == FRAME_INPUT_TOUCH) flags |= FRAME_MOUSE_BY_TOUCH;
 }
 
-void SetPosition(Coord2f position) {
-    s_mouse.pointer.isKnown = std::isfinite(position.x) && std::isfinite(position.y);
-    if (s_mouse.pointer.isKnown) s_mouse.pointer.position = position;
+// The player moves it, or a dialog draws the gamepad's cursor to itself.
+void SetPosition(Coord2f position, bool isPlayersMove = true) {
+    // What has changed under the pointer did so before.
+    if (s_mouse.isFocusStale) IFrameAimFollow(false);
+    FramePointer& pointer = s_mouse.pointer;
+    const FramePointer last = pointer;
+    pointer.isKnown = std::isfinite(position.x) && std::isfinite(position.y);
+    if (pointer.isKnown) pointer.position = position;
+    if (pointer.isKnown != last.isKnown || pointer.position != last.position) IFrameAimFollow(isPlayersMove);
 }
 
 template <class Event>
@@ -153,8 +159,7 @@ void Push(uint32_t button, uint32_t inputFlags) {
     if (IFrameDragOnButton()) return;
 
     const FrameHit hit = IFrameMouseHitTest(Bit(button));
-    const EFrameAim aim =
-        IFrameAimTake(hit.frame, s_mouse.pointer.position, button, inputFlags & INPUT_MOUSE_QUICK);
+    const EFrameAim aim = IFrameAimTake(hit.frame, button);
     if (aim == FRAME_AIM_MISSED) return;
     if (aim == FRAME_AIM_OTHER) s_mouse.pointer.flags &= ~FRAME_MOUSE_DOUBLE_CLICK;
     if (hit.frame) IFrameActivate(*hit.frame);
@@ -255,7 +260,9 @@ bool IFrameMouseCancel() {
 }
 
 void IFrameMouseUpdate() {
-    if (s_mouse.isFocusStale) Move(true);
+    if (!s_mouse.isFocusStale) return;
+    IFrameAimFollow(false);
+    Move(true);
 }
 
 void IFrameMouseReset() {
@@ -336,10 +343,10 @@ void IFrameMousePress(EFrameInputMode mode, Coord2f position, uint32_t inputFlag
     Push(MOUSE_LEFT, inputFlags);
 }
 
-void IFrameMouseMove(EFrameInputMode mode, Coord2f position) {
+void IFrameMouseMove(EFrameInputMode mode, Coord2f position, bool isPlayersMove) {
     if (s_mouse.mode != mode) return;
     const Coord2f from = s_mouse.pointer.position;
-    SetPosition(position);
+    SetPosition(position, isPlayersMove);
     Move();
     if (s_mouse.pointer.position != from) SendDelta(s_mouse.pointer.position - from);
 }

@@ -31,9 +31,10 @@ inline FrameId FrameIgnoreMouse(FrameId frame) {
     return frame;
 }
 
-// A double click counts only where its first press went, and its second press does nothing to what has come
-// under the pointer since. So the player never hits what he hasn't seen. A frame that stays, but means
-// something else from now on, says so with this; a button does by itself when its words change.
+// A press does nothing to what has come under the pointer by itself less than a quarter of a second ago, so
+// the player never hits what he hasn't seen. A frame that stays, but does something else from now on, says so
+// with this; a button does by itself when its words change. A double click counts only where its first press
+// went.
 void FrameForgetPress(FrameId frame);
 
 FrameId FrameGetMouseFocus();

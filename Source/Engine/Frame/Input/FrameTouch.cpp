@@ -89,7 +89,7 @@ void Press(Coord2f position, uint32_t inputFlags) {
 }
 
 // Or a long press: what isn't a double tap after all.
-void BeginDrag() { Press(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, INPUT_MOUSE_QUICK); }
+void BeginDrag() { Press(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, 0); }
 
 // Takes the press back, and gives the finger to what it pulls at.
 void BeginPull(const InputTouch& event) {
@@ -122,7 +122,7 @@ void End(const InputTouch& event, bool isCancelled) {
     s_touch.primary.reset();
     if (s_touch.isUndecided) {
         if (isCancelled) return;
-        Press(GetAimed(event), INPUT_MOUSE_QUICK | INPUT_MOUSE_DOUBLE_CLICK);
+        Press(GetAimed(event), INPUT_MOUSE_DOUBLE_CLICK);
     }
     IFrameMouseRelease(FRAME_INPUT_TOUCH, GetAimed(event), isCancelled);
 }

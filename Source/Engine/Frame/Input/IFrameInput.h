@@ -73,7 +73,7 @@ void IFrameMouseOnLeave();
 // Who drives the pointer. What follows does nothing for another than the present one.
 enum EFrameInputMode : uint8_t { FRAME_INPUT_MOUSE, FRAME_INPUT_GAMEPAD, FRAME_INPUT_TOUCH };
 void IFrameMousePress(EFrameInputMode mode, Coord2f position, uint32_t inputFlags);
-void IFrameMouseMove(EFrameInputMode mode, Coord2f position);
+void IFrameMouseMove(EFrameInputMode mode, Coord2f position, bool isPlayersMove = true);
 // A cancelled release clicks and drops nothing.
 void IFrameMouseRelease(EFrameInputMode mode, Coord2f position, bool isCancelled = false);
 void IFrameMouseGamepadScroll(Coord2f amount);
@@ -90,10 +90,13 @@ void IFrameMouseWithdraw(Frame& frame);
 void IFrameMouseUpdate();
 void IFrameMouseReset();
 
-// Whom a press means that has hit this frame: the same as the last one of its button, another, or nobody. A
-// quick one is never meant for what has come under the pointer since.
+// Looks at what lies under the pointer: after each of its moves, and after whatever else may have changed it.
+void IFrameAimFollow(bool isPlayersMove);
+// Whether the player has had the time to see what a press of the button would do now.
+bool IFrameAimIsSeen(uint32_t button);
+// Whom a press means that has hit this frame: the same as the last one of its button, another, or nobody.
 enum EFrameAim : uint8_t { FRAME_AIM_SAME, FRAME_AIM_OTHER, FRAME_AIM_MISSED };
-EFrameAim IFrameAimTake(const Frame* hit, Coord2f position, uint32_t button, bool isQuick);
+EFrameAim IFrameAimTake(const Frame* hit, uint32_t button);
 void IFrameAimReset();
 
 // Drag and drop

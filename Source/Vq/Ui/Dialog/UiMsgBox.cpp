@@ -123,9 +123,13 @@ FrameId CreateBox(FrameId parent, uint32_t childCode, EBox kind, CodedView text,
 constinit const TFrameProc<CodedString> UiQuestionProc = FrameProcOf<CQuestion>("UiQuestion");
 constinit const TFrameProc<> DlgNetCancelProc = FrameProcOf<CDlgNetCancel>("DlgNetCancel");
 
+uint32_t UiQuestionGetStyles(uint32_t styles) {
+    return FrameIsInputHandled() ? styles : styles | FRAME_STYLE_LEAVES_KEYS;
+}
+
 FrameId UiQuestionShow(FrameId parent, uint32_t childCode, CodedView question, uint32_t styles) {
     FrameDestroy(FrameGetChild(parent, childCode));
-    return FrameCreate(parent, styles, childCode, UiQuestionProc(question));
+    return FrameCreate(parent, UiQuestionGetStyles(styles), childCode, UiQuestionProc(question));
 }
 
 FrameId UiMsgBoxCreate(FrameId parent, uint32_t childCode, CodedView text, uint32_t styles) {

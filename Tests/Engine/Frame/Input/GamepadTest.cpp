@@ -103,6 +103,7 @@ TEST_F(Gamepad, TheDialogUnderTheCursorGetsActionsAndHasItsOwnKeys) {
 
 TEST_F(Gamepad, TheCursorClicksAndKeepsThePointerFromTheMouseForASecond) {
     const UiTarget dialog = OpenDialog();
+    ui.Wait(0.25f);
     for (int i = 0; i < 3; ++i) ui.Pad(GAMEPAD_BOTTOM);
     dialog.Click();
     EXPECT_EQ(Trace(), "dialog:down0 dialog:click0 dialog:double0 dialog:click0 dialog:down0 dialog:click0");
@@ -113,7 +114,7 @@ TEST_F(Gamepad, TheCursorClicksAndKeepsThePointerFromTheMouseForASecond) {
     EXPECT_TRUE(!ui.Shows("GamepadCursor") && FrameIsCursorShown());
 }
 
-TEST_F(Gamepad, AQuickPressDoesNothingWhereANewDialogHasDrawnTheCursor) {
+TEST_F(Gamepad, APressDoesNothingWhereANewDialogHasJustDrawnTheCursor) {
     const UiTarget button = AddButton(OpenDialog(), "button", {100, 100});
     FrameSetGamepadCursorPos(button.GetPoint());
     ui.Wait(0.1f);

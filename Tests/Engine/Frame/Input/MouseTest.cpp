@@ -37,40 +37,49 @@ TEST_F(Mouse, WhoGetsAPressGetsItsRelease) {
     EXPECT_EQ(Trace(), "");
 }
 
-TEST_F(Mouse, AQuickPressDoesNothingToWhatHasComeSinceTheOneBefore) {
-    const UiTarget part = Add(a, "part", {0, 0, 50, 50});
-    const auto pressTwice = [&](const UiTarget& first, const UiTarget& second, auto between) {
-        const Coord2f point = second.GetPoint();
-        first.Click();
-        between();
-        ui.MouseMove(point);
+TEST_F(Mouse, APressDoesNothingToWhatHasJustComeUnderThePointer) {
+    const auto press = [&] {
         ui.MouseDown(MOUSE_LEFT, true);
         ui.MouseUp();
         return Trace();
     };
-    const auto nothing = [] {};
-    EXPECT_EQ(pressTwice(a.At({80, 80}), a.At({80, 80}), nothing), "a:down0 a:click0 a:double0 a:click0");
-    // The player goes on to something that was there before.
-    EXPECT_EQ(pressTwice(part, b, nothing), "part:down0 part:click0 b:down0 b:click0");
+    const std::string once = "a:down0 a:click0", again = "a:double0 a:click0";
+    a.Hover();
+    EXPECT_EQ(press(), once);
+    EXPECT_EQ(press(), again);
 
     const UiTarget question = Open("question", {100, 100, 200, 200}, FRAME_STYLE_POPUP);
-    const std::string answer = "question:down0 question:click0";
-    EXPECT_EQ(pressTwice(question, question, [&] { FrameDestroy(question); }), answer);
-    ui.MouseDown(MOUSE_LEFT, true);
-    ui.MouseUp();
-    EXPECT_EQ(Trace(), "");
-    EXPECT_EQ(pressTwice(b, b, [&] { FrameForgetPress(b); }), "b:down0 b:click0");
-    // What he has seen for a while, or all along, beside what is gone now.
-    ui.Wait(0.5f);
-    ui.MouseDown(MOUSE_LEFT, true);
-    ui.MouseUp();
-    EXPECT_EQ(Trace(), "b:down0 b:click0");
-    EXPECT_EQ(pressTwice(part, a.At({80, 80}), [&] { FrameShow(part, false); }),
-              "part:down0 part:click0 a:down0 a:click0");
-    FrameShow(part, true);
+    EXPECT_EQ(press(), "");
+    ui.MouseMove(a.GetPoint() + Coord2f{3, 3});  // the hand slips
+    EXPECT_EQ(press(), "");
+    ui.Wait(0.25f);
+    EXPECT_EQ(press(), "question:down0 question:click0");
+    FrameDestroy(question);
+    EXPECT_EQ(press(), "");
+    // The player has gone there himself.
+    ui.MouseMove(b.GetPoint());
+    EXPECT_EQ(press(), "b:down0 b:click0");
+    a.Hover();
+    EXPECT_EQ(press(), once);
 
+    FrameForgetPress(a);
+    EXPECT_EQ(press(), "");
+    ui.Wait(0.25f);
+    EXPECT_EQ(press(), once);
+}
+
+TEST_F(Mouse, ADoubleClickNeedsBothItsPressesOnOneThing) {
+    const UiTarget part = Add(a, "part", {0, 0, 50, 50});
+    const auto clickBoth = [&] {
+        part.Click();
+        ui.MouseMove(a.At({80, 80}).GetPoint());
+        ui.MouseDown(MOUSE_LEFT, true);
+        ui.MouseUp();
+        return Trace();
+    };
+    EXPECT_EQ(clickBoth(), "part:down0 part:click0 a:down0 a:click0");
     FrameSetMouseFlags(part, FRAME_MOUSE_FLAG_ONE_WITH_PARENT, 0);
-    EXPECT_EQ(pressTwice(part, a.At({80, 80}), nothing), "part:down0 part:click0 a:double0 a:click0");
+    EXPECT_EQ(clickBoth(), "part:down0 part:click0 a:double0 a:click0");
 }
 
 TEST_F(Mouse, ADragEndsInADropOnlyWhereItIsWanted) {

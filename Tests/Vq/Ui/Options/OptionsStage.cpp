@@ -31,7 +31,7 @@ void COptionsHands::Pick(std::string_view name, size_t item) const {
     list.Click();
     const FrameId open = FrameGetChild(list, CTL_DROPLIST_LIST);
     ASSERT_TRUE(open) << name;
-    m_ui.Wait(0.2f);  // for texts that come late
+    m_ui.Wait(0.25f);  // for texts that come late, and to look at it
     CtlListSetTop(open, item);
     m_ui.Step();
     const Coord2f size = FrameGetClientSize(open);

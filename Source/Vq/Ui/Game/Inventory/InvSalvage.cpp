@@ -90,7 +90,7 @@ public:
         AddSelectList(OPTIONS, FRAME_STYLE_MEASURED);
         Create(PICTURE, CtlImageListProc({UiArtGetImages<PICTURE_MESSAGE_ICONS>(), 0}), FRAME_STYLE_MEASURED);
         if (ShowsDescription(target)) AddMarkup(DESCRIPTION, TEXT_ID_EMPTY, {.styles = FRAME_STYLE_MEASURED});
-        AddButton(SALVAGE, TEXT_DLG_SALVAGE, {CTL_BTN_STYLE_DEFAULT});
+        AddButton(SALVAGE, TEXT_DLG_SALVAGE);
         AddButton(CANCEL, TEXT_CANCEL);
         AddOptions(target);
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED, UI_MSG_SALVAGE_OFFER,

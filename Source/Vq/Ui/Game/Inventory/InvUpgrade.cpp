@@ -30,7 +30,7 @@ public:
         AddMarkup(DESCRIPTION, ItemCliValidate(upgrade.preview)
                                    ? ItemCliGetTooltip(upgrade.preview, longName | ITEM_NAME_CUSTOM_TEXT)
                                    : TextEncodeId(TEXT_ID_EMPTY));
-        AddButton(FIT, TEXT_DLG_INV_UPGRADE, {CTL_BTN_STYLE_DEFAULT});
+        AddButton(FIT, TEXT_DLG_INV_UPGRADE);
         AddButton(CANCEL, TEXT_CANCEL);
     }
 

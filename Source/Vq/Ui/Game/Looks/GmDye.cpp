@@ -30,7 +30,7 @@ public:
         if (!CpsGetSummary()) return FrameDestroy(m_frame);
         m_dyes[0] = GmDyeIsDye(open.dye) ? open.dye : 0;
         m_item = GmDyeCanPreview(open.target) ? open.target : 0;
-        AddButton(APPLY, TEXT_DYE_APPLY, {CTL_BTN_STYLE_DEFAULT, u"Apply"});
+        AddButton(APPLY, TEXT_DYE_APPLY, {0, u"Apply"});
         AddButton(CANCEL, TEXT_CANCEL, {0, u"Cancel"});
         for (uint32_t slot = 0; slot < ITEM_DYE_MIX_MAX; ++slot)
             Create(FIRST_SLOT + slot, GmDyeSlotProc(m_dyes[slot]), 0, slots[slot]);

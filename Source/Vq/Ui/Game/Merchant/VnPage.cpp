@@ -103,6 +103,7 @@ void CVnPage::Choose() {
     const uint32_t chosen = CtlFrameListGetSelection(Child(LIST)).value_or(0);
     if (std::exchange(m_chosen, chosen) == chosen) return;
     FrameDestroy(Child(QUESTION));  // the next entry may have the same name
+    if (Child(ACT)) FrameForgetPress(Child(ACT));
     if (const FrameId detail = Child(DETAIL)) {
         FrameSendMsg(detail, VN_DETAIL_MSG_SHOW, chosen);
         FrameShow(detail, chosen);
@@ -141,9 +142,6 @@ void CVnPage::Refresh() {
 // Sending and waiting
 
 void CVnPage::Send(const std::function<bool()>& send) {
-    // The second press of a double click would act on what the list selects next, before the player has seen
-    // it. Only when he buys may he want more of the same.
-    if (m_service != CHAR_TRANSACTION_BUY) FrameForgetPress(m_frame);
     ++m_sentCount;
     m_request.Begin();
     if (!send()) Settle();
