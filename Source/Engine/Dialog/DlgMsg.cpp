@@ -41,9 +41,8 @@ TArray<uint32_t> ChooseButtons(uint32_t styles) {
     return {has(DLG_MSG_STYLE_BTN_OK) ? DLG_MSG_OK : DLG_MSG_CANCEL};
 }
 
-// What a warning offers can't be taken back, so whoever presses a key without reading leaves all as it is.
 uint32_t GetMainButton(const TArray<uint32_t>& buttons, uint32_t styles) {
-    return styles & DLG_MSG_STYLE_ICON_WARNING ? buttons.Top() : buttons[0];
+    return styles & DLG_MSG_STYLE_CAUTIOUS ? buttons.Top() : buttons[0];
 }
 
 class CDlgMsg final : public CFrameClass {

@@ -15,8 +15,7 @@ void DlgMsgInit(const HFrameImageList& icons);
 
 extern const TFrameProc<CodedString> DlgMsgProc;
 
-// Enter presses the first button of each layout, or with the icon of a warning the last; Escape presses the
-// last. Without any it has Cancel alone.
+// Enter presses the first button of each layout, and Escape the last. Without any it has Cancel alone.
 constexpr uint32_t DLG_MSG_STYLE_BTN_CANCEL = 0x1000;
 constexpr uint32_t DLG_MSG_STYLE_BTN_CHECK = 0x2000;
 constexpr uint32_t DLG_MSG_STYLE_BTN_NO = 0x4000;
@@ -31,6 +30,7 @@ constexpr uint32_t DLG_MSG_STYLE_ICON_WARNING = 0x4'0000;
 constexpr uint32_t DLG_MSG_STYLE_ICON_INFO = 0x8'0000;
 constexpr uint32_t DLG_MSG_STYLE_STAY_OPEN = 0x10'0000;
 constexpr uint32_t DLG_MSG_STYLE_WIDE = 0x40'0000;
+constexpr uint32_t DLG_MSG_STYLE_CAUTIOUS = 0x80'0000;  // Enter presses the last button, too
 
 // Child codes. The text is a view.
 enum : uint32_t {

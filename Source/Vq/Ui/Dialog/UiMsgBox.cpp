@@ -124,6 +124,7 @@ constinit const TFrameProc<CodedString> UiQuestionProc = FrameProcOf<CQuestion>(
 constinit const TFrameProc<> DlgNetCancelProc = FrameProcOf<CDlgNetCancel>("DlgNetCancel");
 
 uint32_t UiQuestionGetStyles(uint32_t styles) {
+    if (styles & DLG_MSG_STYLE_ICON_WARNING) styles |= DLG_MSG_STYLE_CAUTIOUS;
     return FrameIsInputHandled() ? styles : styles | FRAME_STYLE_LEAVES_KEYS;
 }
 

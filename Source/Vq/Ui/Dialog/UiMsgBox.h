@@ -46,8 +46,8 @@ extern const TFrameProc<CodedString> UiQuestionProc;
 //     notify.On(ASK, DLG_MSG_NOTIFY_YES, [&] { Delete(name); });
 FrameId UiQuestionShow(FrameId parent, uint32_t childCode, CodedView question,
                        uint32_t styles = DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
-// Those of a question that comes now. One that a server or another player brings leaves the keyboard where it
-// is.
+// Those of a question that comes now. With a warning, which is for what can't be taken back, a key that was
+// meant for something else says no; and what a server or another player asks leaves the keyboard where it is.
 uint32_t UiQuestionGetStyles(uint32_t styles);
 
 // "Waiting for the server", with a Cancel button (DLG_MSG_NOTIFY_CANCEL). The dialog stays hidden for the

@@ -48,7 +48,7 @@ void COptionsHands::Slide(std::string_view name, float fraction) const {
     const float thumb = CtlSliderGetMetrics(slider).thumbSize.x;
     const RectF rect = slider.GetRect();
     // The thumb walks to a press on the track.
-    m_ui.MouseMove({std::lerp(rect.x0 + thumb / 2, rect.x1 - thumb / 2, fraction), slider.GetPoint().y});
+    slider.At({std::lerp(thumb / 2, rect.Width() - thumb / 2, fraction), rect.Height() / 2}).Hover();
     m_ui.MouseDown();
     for (int step = 0; step < 8; ++step) m_ui.Step(300);
     m_ui.MouseUp();

@@ -42,7 +42,7 @@ class CSell final : public CVnPage {
         AddHelp(TEXT_VN_SELL_HELP);
         AddInventory({VnSellItemProc});
         AddDetail(VnSellItemProc(), u"ItemDetail");
-        AddButtons({TEXT_VN_SELL, u"BtnSell", SOUND_SOLD, true});
+        AddButtons({TEXT_VN_SELL, u"BtnSell", SOUND_SOLD});
         FrameSetForm(m_frame, u"VnSell");
     }
 

@@ -121,7 +121,7 @@ TEST_F(Bags, WhatIsPressedTwiceAndPulledIsMovedAndNotUsedUp) {
         ui.MouseDown(MOUSE_LEFT, true);
         then();
         ui.MouseUp();
-        stage.Wait(0.3f);
+        stage.Wait(0.5f);
     };
     press([&] { ui.MouseMove(GetPlace("InvBag", 18).GetPoint()); });
     EXPECT_EQ(ItemCliGetSlot(loaves), 18u);

@@ -192,6 +192,22 @@ TEST_F(Merchant, ADoubleClickSellsWhatWasChosenAndNothingElse) {
     }
 }
 
+TEST_F(Merchant, SteadyClicksSellOneThingEach) {
+    constexpr uint32_t clicks = 9;
+    TArray<ItemId> things;
+    for (uint32_t i = 0; i < clicks; ++i) things.Add(Give(WareOfRow(WARE_MATERIAL, i, 5)));
+    Visit(FOLK_MERCHANT, u"Sell");
+    Choose("VnSell", things[0]);
+    ui.Find("Vendor/BtnSell").Hover();
+    for (uint32_t i = 0; i < clicks; ++i) {
+        ui.MouseDown();
+        ui.MouseUp();
+        ui.Wait(0.3f - 2 * ui.STEP_MS / 1000.0f);
+    }
+    stage.Wait(0.3f);
+    for (const ItemId thing : things) EXPECT_FALSE(OwnerGet(player).Find(thing));
+}
+
 TEST_F(Merchant, EachOfSeveralAnswersCounts) {
     const ItemId dye = Give(WareOfRow(WARE_DYE, 3));
     const std::array items = {dye, dye, ItemId{999'999}};
