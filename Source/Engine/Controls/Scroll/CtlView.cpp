@@ -102,9 +102,14 @@ public:
                   [&](int32_t position) { ScrollTo(notify.childCode, position); });
     }
 
-    // A cursor that would land on something out of sight goes to the bar instead.
+    // A cursor that would land on something out of sight goes to the bar instead, unless it came from within.
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        if (landing.isAskedAsAncestor && GetMainBar()) {
+        if (landing.scrollTo) {
+            if (!GetMainBar()) return;
+            const RectF rect = FrameGetScreenRect(landing.scrollTo), page = FrameGetScreenRect(GetPage());
+            ScrollToRect({rect.x0 - page.x0, rect.y0 - page.y0, rect.x1 - page.x0, rect.y1 - page.y0});
+            landing.stop = true;
+        } else if (landing.isAskedAsAncestor && GetMainBar()) {
             landing.redirect = GetMainBar();
             landing.accepts = true;
         } else if (GetPage()) {

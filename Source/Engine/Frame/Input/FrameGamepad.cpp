@@ -5,6 +5,8 @@
 namespace {
 
 constexpr uint32_t HOLD_MS = 250;
+// A held direction repeats.
+constexpr uint32_t FIRST_REPEAT_MS = 400, REPEAT_MS = 100;
 // A device that has been idle for so long gives way to another.
 constexpr uint32_t IDLE_MS = 2000;
 
@@ -82,7 +84,7 @@ Action GetAction(uint32_t button) {
     }
 }
 
-bool OfferAction(const InputGamepadButton& event) {
+bool OfferAction(const InputGamepadButton& event, bool isRepeat = false) {
     const auto [action, direction] = GetAction(event.button);
     if (action == FRAME_GAMEPAD_ACTION_NONE || IFrameGamepadGetModifier()) return false;
     if (action == FRAME_GAMEPAD_ACTION_CANCEL && IFrameMouseCancel()) return true;
@@ -95,7 +97,7 @@ bool OfferAction(const InputGamepadButton& event) {
 
     if (direction == Coord2f{} || !IFrameGamepadCursorIsOn() || IFrameGamepadGetDialogs().empty())
         return false;
-    IFrameGamepadFlick(direction);
+    IFrameGamepadFlick(direction, isRepeat);
     return true;
 }
 
@@ -197,10 +199,21 @@ void IFrameGamepadOnKey() {
 }
 
 void IFrameGamepadUpdate(uint32_t elapsedMs) {
-    for (Button& button : s_gamepad.buttons)
-        if (button.state == Button::TIMED && (button.heldMs += elapsedMs) >= HOLD_MS)
-            PressKey(button, button.keys.hold);
+    for (Button& button : s_gamepad.buttons) {
+        button.heldMs += elapsedMs;
+        if (button.state == Button::TIMED && button.heldMs >= HOLD_MS) PressKey(button, button.keys.hold);
+    }
+    IFrameGamepadDialogsUpdate();
     IFrameGamepadCursorUpdate(elapsedMs);
+    // What this scrolls to will be laid out before the next update.
+    for (uint32_t code = 0; code < GAMEPAD_BUTTON_COUNT; ++code) {
+        Button& button = s_gamepad.buttons[code];
+        if (button.state != Button::CONSUMED || button.heldMs < FIRST_REPEAT_MS ||
+            GetAction(code).direction == Coord2f{})
+            continue;
+        button.heldMs = FIRST_REPEAT_MS - REPEAT_MS;
+        OfferAction({button.user, code}, true);
+    }
 }
 
 void IFrameGamepadReset() {

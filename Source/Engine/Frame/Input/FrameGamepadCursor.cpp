@@ -189,6 +189,11 @@ void IFrameGamepadCursorPlace(Frame& frame, bool keepsPlace) {
     s_cursor.keepsPlace = keepsPlace;
 }
 
+void IFrameGamepadCursorPlaceLater(const Frame& frame) {
+    s_cursor.awaitedFrame = frame.id;
+    s_cursor.keepsPlace = false;
+}
+
 void IFrameGamepadCursorOnStateChange(Frame& frame, uint32_t changed) {
     if (s_cursor.isOn && IFrameStateHidingChanged(frame.state, changed)) s_cursor.owesMove = true;
 }
@@ -248,6 +253,8 @@ void FrameSetGamepadCursorTuning(float flickThreshold, float longestFlickSeconds
 }
 
 void FrameSetGamepadCursorDeadZone(Coord2f deadZone) { s_cursor.deadZone = deadZone; }
+
+bool FrameIsGamepadCursorOn() { return s_cursor.isOn; }
 
 void FrameSetGamepadCursorPos(Coord2f point) {
     if (!s_cursor.isOn) return;

@@ -10,6 +10,7 @@ struct Dialogs {
     TArray<FrameId> registered;
     TArray<FrameId> pending;  // registered ones that the cursor hasn't been to
     FrameId focus;
+    bool isCursorLost = false;  // the dialog under it has gone
     CFrameModalStack modals;
 } s_dialogs;
 
@@ -20,9 +21,15 @@ bool Remove(TArray<FrameId>& frames, FrameId frame) {
     return frames.Count() != count;
 }
 
-void Unregister(FrameId frame) {
-    Remove(s_dialogs.pending, frame);
-    if (Remove(s_dialogs.registered, frame)) IFrameGamepadCursorEvaluate();
+bool IsUnderCursor(const Frame& dialog) {
+    return MathRectContains(dialog.rects.frame, IFrameGamepadCursorGetPoint());
+}
+
+void Unregister(const Frame& frame) {
+    Remove(s_dialogs.pending, frame.id);
+    if (!Remove(s_dialogs.registered, frame.id)) return;
+    s_dialogs.isCursorLost |= IsUnderCursor(frame);
+    IFrameGamepadCursorEvaluate();
 }
 
 void ApplyOverrides() {
@@ -73,6 +80,20 @@ void IFrameGamepadTakeUpDialog() {
     IFrameGamepadCursorPlace(*frame, true);
 }
 
+Frame* IFrameGamepadGetLastDialog() {
+    Frame* last = nullptr;
+    for (Frame& dialog : CFrameWalk(s_dialogs.registered))
+        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog)) last = &dialog;
+    return last;
+}
+
+void IFrameGamepadDialogsUpdate() {
+    if (!std::exchange(s_dialogs.isCursorLost, false)) return;
+    for (const Frame& dialog : CFrameWalk(s_dialogs.registered))
+        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) && IsUnderCursor(dialog)) return;
+    if (Frame* dialog = IFrameGamepadGetLastDialog()) IFrameGamepadCursorPlace(*dialog, true);
+}
+
 void IFrameGamepadOnCreate(Frame& frame) {
     if (!frame.HasStyle(FRAME_STYLE_MODAL)) return;
     s_dialogs.modals.Push(frame, s_dialogs.focus);
@@ -84,7 +105,7 @@ void IFrameGamepadOnDestroy(Frame& frame) {
     if (const std::optional<FrameId> saved = s_dialogs.modals.Remove(frame))
         IFrameGamepadSetFocus(IFrameGamepadCursorIsOn() ? IFrameFind(*saved) : nullptr);
     if (s_dialogs.focus == frame.id) IFrameGamepadSetFocus(nullptr);
-    Unregister(frame.id);
+    Unregister(frame);
     IFrameGamepadCursorOnDestroy(frame);
 }
 
@@ -124,6 +145,6 @@ void FrameGamepadRegister(FrameId frame) {
     IFrameGamepadTakeUpDialog();
 }
 
-void FrameGamepadUnregister(FrameId frame) {
-    if (IFrameGet(frame)) Unregister(frame);
+void FrameGamepadUnregister(FrameId frameId) {
+    if (const Frame* frame = IFrameGet(frameId)) Unregister(*frame);
 }

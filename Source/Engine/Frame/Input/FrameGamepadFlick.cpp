@@ -22,6 +22,19 @@ bool IsTarget(const Frame& frame) {
     return IFrameGamepadTakesMouse(frame) && frame.input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET;
 }
 
+// What is carried only goes to what may take it.
+bool IsDestination(const Frame& frame) {
+    return IsTarget(frame) && (!IFrameMouseIsDragging() || frame.mouseFlags & FRAME_MOUSE_FLAG_DROP);
+}
+
+// What is carried may still lie over what it comes from, which takes no drop.
+const Frame* FindStart() {
+    const Frame* target = IFrameGamepadCursorGetTarget();
+    const bool isOverTarget = target && IsTarget(*target);
+    return IFrameMouseIsDragging() && !isOverTarget ? IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER).frame
+                                                    : target;
+}
+
 const Frame* FindScope(const Frame* target) {
     const std::span<const FrameId> dialogs = IFrameGamepadGetDialogs();
     for (const Frame* frame = target ? target->parent : nullptr; frame; frame = frame->parent) {
@@ -38,30 +51,48 @@ const Frame* FindScope(const Frame* target) {
     return top;
 }
 
-// Finds the best frame to jump to.
+const Frame* FindScroller(const Frame* target, const Frame& scope) {
+    for (const Frame* frame = target; frame && frame != &scope; frame = frame->parent)
+        if (frame->HasState(FRAME_STATE_SCROLLED)) return frame;
+    return nullptr;
+}
+
+bool IsInSight(const Frame& frame) {
+    return MathRectContains(GetVisibleRect(frame), frame.rects.frame.Center());
+}
+
+// Finds the best frame to jump to. `scrolls` is for a search inside a list, which also finds what it has yet
+// to scroll to.
 class CFlickSearch {
 public:
-    CFlickSearch(const Frame* from, Coord2f direction)
+    CFlickSearch(const Frame* from, Coord2f direction, bool scrolls = false)
         : m_from(from),
           m_direction(direction),
+          m_scrolls(scrolls),
           m_cursor(Turn(IFrameGamepadCursorGetRect())),
           m_start(from && IsTarget(*from) ? Turn(GetVisibleRect(*from)) : m_cursor),
           m_extent(from ? Turn(from->rects.frame) : m_cursor) {}
 
     // Whether it holds a candidate. Only the innermost targets are.
     bool VisitChildren(const Frame& parent) {
+        const uint32_t hiding = FRAME_STATE_HIDING_MASK & ~(m_scrolls ? FRAME_STATE_CLIPPED : 0);
         bool hasCandidate = false;
         for (Frame& frame : parent.children) {
-            if (frame.HasState(FRAME_STATE_HIDING_MASK)) continue;
+            if (frame.HasState(hiding)) continue;
             if (VisitChildren(frame)) {
                 hasCandidate = true;
-            } else if (&frame != m_from && IsTarget(frame) &&
-                       MathRectContains(GetVisibleRect(frame), frame.rects.frame.Center())) {
+            } else if (&frame != m_from && IsDestination(frame) && (m_scrolls || IsInSight(frame))) {
                 hasCandidate = true;
                 Score(frame);
             }
         }
         return hasCandidate;
+    }
+
+    // As if the cursor came from beyond the other end.
+    void GoRound(const Frame& scope) {
+        m_start.x0 = m_start.x1 = Turn(scope.rects.frame).x0;
+        VisitChildren(scope);
     }
 
     Frame* GetBest() const { return m_best; }
@@ -94,8 +125,9 @@ private:
 
     const Frame* const m_from;
     const Coord2f m_direction;
+    const bool m_scrolls;
     const RectF m_cursor;
-    const RectF m_start;   // from whose front edge the distance counts
+    RectF m_start;         // from whose front edge the distance counts
     const RectF m_extent;  // beside which a candidate must lie
     Frame* m_best = nullptr;
     float m_bestCost = 0;
@@ -119,6 +151,17 @@ std::optional<Landing> Ask(Frame& first) {
             return Landing{frame, frame->rects.frame.Center()};
         frame = next;
     }
+}
+
+// What is out of sight is scrolled to.
+void GoTo(Frame& target) {
+    if (IsInSight(target)) return IFrameGamepadCursorPlace(target);
+    FrameGamepadLanding answer = {
+        .redirect = {}, .point = {}, .isAskedAsAncestor = true, .scrollTo = target.id};
+    for (Frame* ancestor = target.parent; ancestor && !answer.stop; ancestor = ancestor->parent)
+        IFrameSend(*ancestor, FRAME_MSG_GAMEPAD_QUERY, ToLocal(*ancestor, target.rects.frame.Center()),
+                   answer);
+    IFrameGamepadCursorPlaceLater(target);
 }
 
 // For a landing point that can't be seen. A list may scroll to it, or name another.
@@ -146,17 +189,31 @@ std::optional<Coord2f> AskAncestors(const Landing& landing) {
 
 bool IFrameGamepadTakesMouse(const Frame& frame) { return frame.mouseFlags & FRAME_MOUSE_FLAGS_DEFAULT; }
 
-bool IFrameGamepadFlick(Coord2f direction) {
+bool IFrameGamepadFlick(Coord2f direction, bool isRepeat) {
     if (Frame* target = IFrameGamepadCursorGetTarget();
         target && target->input.gamepadFlags & FRAME_GAMEPAD_FLAG_FLICK) {
         const Coord2f point = ToLocal(*target, IFrameGamepadCursorGetPoint());
         if (IFrameSend(*target, FRAME_MSG_GAMEPAD_FLICK, {point, direction})) return true;
     }
-    const Frame* target = IFrameGamepadCursorGetTarget();
+    const Frame* target = FindStart();
     const Frame* scope = FindScope(target);
-    if (!scope) return false;
+    if (!scope) {
+        Frame* dialog = IFrameGamepadGetLastDialog();
+        if (dialog) IFrameGamepadCursorPlace(*dialog);
+        return dialog;
+    }
+    if (const Frame* scroller = FindScroller(target, *scope)) {
+        CFlickSearch list(target, direction, true);
+        list.VisitChildren(*scroller);
+        if (list.GetBest()) {
+            GoTo(*list.GetBest());
+            return true;
+        }
+    }
     CFlickSearch search(target, direction);
     search.VisitChildren(*scope);
+    if (!search.GetBest() && scope->input.gamepadFlags & FRAME_GAMEPAD_FLAG_ROUND && !isRepeat)
+        search.GoRound(*scope);
     if (search.GetBest()) IFrameGamepadCursorPlace(*search.GetBest());
     return true;
 }

@@ -1,7 +1,10 @@
+#include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Controls/Scroll/CtlView.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Tests/Engine/Controls/Host.h"
 
 namespace {
@@ -117,6 +120,28 @@ TEST_F(List, ItsViewHasABarWhileItIsTooLong) {
     for (uint32_t code = 2; code < 30; ++code) CtlFrameListShowItem(view, code, false);
     EXPECT_FALSE(ui.Shows("CtlScroll"));
     EXPECT_EQ(Item(0).GetRect(), (RectF{100, 200 - height, 300, 200}));
+}
+
+TEST_F(List, TheDirectionalPadScrollsToTheEndAndOnlyThenLeaves) {
+    constexpr uint32_t COUNT = 12;
+    Open(0, {});
+    for (uint32_t code = 0; code < COUNT; ++code)
+        FrameSetGamepadFlags(AddItem(code), FRAME_GAMEPAD_FLAG_TARGET, 0);
+    const UiTarget below = Add(CtlBtnProc(Literal(u"Below")), 0, RectF{100, 20, 300, 50});
+    FrameGamepadRegister(host);
+    Item(0).ReachByPad();
+    for (uint32_t code = 1; code < COUNT; ++code) {
+        ui.Pad(GAMEPAD_PAD_DOWN);
+        ui.Step();
+        EXPECT_TRUE(FrameHasMouseFocus(Item(code))) << code;
+    }
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    EXPECT_TRUE(FrameHasMouseFocus(below));
+    ui.Pad(GAMEPAD_PAD_UP);
+    ui.PadDown(GAMEPAD_PAD_UP);
+    ui.Wait(2);
+    ui.PadUp(GAMEPAD_PAD_UP);
+    EXPECT_TRUE(FrameHasMouseFocus(Item(0)));
 }
 
 TEST_F(List, AHeaderTakesRoomAndAShortPageMaySitAtTheBottom) {

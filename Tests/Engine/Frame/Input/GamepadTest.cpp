@@ -219,3 +219,60 @@ TEST_F(Gamepad, ANewDialogSendsTheCursorOnOnceItIsLaidOut) {
         ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {0, 1});
     }
 }
+
+TEST_F(Gamepad, AHeldDirectionGoesToTheEndAndTheNextPressGoesRound) {
+    const UiTarget dialog = OpenDialog();
+    FrameSetGamepadFlags(dialog, FRAME_GAMEPAD_FLAG_SCOPE | FRAME_GAMEPAD_FLAG_ROUND, 0);
+    const UiTarget first = AddButton(dialog, "first", {100, 300});
+    for (const float y : {240.0f, 180.0f, 120.0f}) AddButton(dialog, "between", {100, y});
+    const UiTarget last = AddButton(dialog, "last", {100, 60});
+    FrameSetGamepadCursorPos(first.GetPoint());
+    ui.Step();
+    ui.PadDown(GAMEPAD_PAD_DOWN);
+    ui.Wait(0.3f);
+    EXPECT_FALSE(FrameHasMouseFocus(last));
+    ui.Wait(1);
+    EXPECT_TRUE(FrameHasMouseFocus(last));
+    ui.PadUp(GAMEPAD_PAD_DOWN);
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    EXPECT_TRUE(FrameHasMouseFocus(first));
+    ui.Pad(GAMEPAD_PAD_UP);
+    EXPECT_TRUE(FrameHasMouseFocus(last));
+}
+
+TEST_F(Gamepad, TheCursorGoesToTheDialogThatIsLeft) {
+    const UiTarget dialog = OpenDialog();
+    UiTarget above = ui.Open(ProbeProc({}), {900, 600, 1000, 700});
+    FrameSetGamepadFlags(above, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+    FrameGamepadRegister(above);
+    ui.Step();
+    ASSERT_EQ(IFrameGamepadCursorGetPoint(), above.GetPoint());
+    FrameDestroy(above);
+    ui.Step();
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
+
+    // The player may still leave it, and come back by a press.
+    FrameSetGamepadCursorPos({900, 700});
+    ui.Step();
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), (Coord2f{900, 700}));
+    ui.Pad(GAMEPAD_PAD_LEFT);
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
+}
+
+TEST_F(Gamepad, WhatIsCarriedGoesToWhatMayTakeIt) {
+    const UiTarget dialog = OpenDialog();
+    const UiTarget row = AddButton(dialog, "row", {100, 300}, [](FrameId frame, FrameMsg& msg) {
+        msg.On(FRAME_MSG_MOUSE_DOWN,
+               [&](const FrameMsgMouse&) { FrameBeginDrag(frame, MOUSE_LEFT, 0, 1, {}); });
+    });
+    AddButton(dialog, "other", {100, 200});
+    const UiTarget slot = AddButton(dialog, "slot", {100, 60});
+    for (const FrameId target : {FrameId(dialog), FrameId(slot)})
+        FrameSetMouseFlags(target, FRAME_MOUSE_FLAG_DROP, 0);
+    FrameSetGamepadCursorPos(row.GetPoint());
+    ui.Wait(0.3f);
+    ui.PadDown(GAMEPAD_BOTTOM);
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), slot.GetPoint());
+    ui.PadUp(GAMEPAD_BOTTOM);
+}

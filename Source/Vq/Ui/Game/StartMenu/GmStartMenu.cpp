@@ -133,7 +133,8 @@ public:
         for (const EStartMenuItem item : FROM_BELOW)
             if (item == LINE || GmStartMenuIsItemVisible(item))
                 Create(item, item == LINE ? UiCtlSeparatorProc() : RowProc(item), FRAME_STYLE_MEASURED);
-        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
+        FrameSetGamepadFlags(
+            m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE | FRAME_GAMEPAD_FLAG_ROUND, 0);
         FrameGamepadRegister(m_frame);
     }
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
