@@ -1,5 +1,7 @@
 #include "Engine/Controls/Value/CtlProgress.h"
 #include "Engine/Controls/Value/CtlSlider.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Tests/Engine/Controls/Host.h"
 
 namespace {
@@ -23,6 +25,16 @@ TEST_F(ValueTest, ASliderFollowsDragsAndKeys) {
     const UiTarget upright = Add(CtlSliderProc({0, 10}), CTL_SLIDER_STYLE_VERTICAL, RectF{200, 0, 220, 116});
     upright.At({10, 8}).DragBy({0, 70});
     EXPECT_EQ(CtlSliderGetValue(upright), 7);
+}
+
+TEST_F(ValueTest, TheDirectionalPadMovesASlider) {
+    const UiTarget slider = Add(CtlSliderProc({0, 60}), 0, SLIDER);
+    const auto& released = ui.Spy(CTL_SLIDER_NOTIFY_RELEASED);
+    FrameGamepadRegister(host);
+    slider.ReachByPad();
+    for (const uint32_t button : {GAMEPAD_PAD_RIGHT, GAMEPAD_PAD_RIGHT, GAMEPAD_PAD_LEFT}) ui.Pad(button);
+    EXPECT_EQ(released, (std::vector{3, 6, 3}));
+    EXPECT_TRUE(FrameHasMouseFocus(slider));
 }
 
 TEST_F(ValueTest, APressOnTheTrackWalksThere) {
