@@ -106,7 +106,13 @@ public:
         // The model in the scene follows the choices from the first step on.
         Create(DOLL, CrAppearanceDollProc(&*m_context), 0, u"Doll");
         ShowState();
-        FrameGamepadRegister(m_frame);
+    }
+
+    // To the selected card, or it stays where it is.
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        for (const EChild cards : {CHAPTER, PROFESSION, SEX})
+            if (Child(cards) && FrameIsShown(Child(cards))) landing.redirect = Child(cards);
+        landing.stop = !landing.redirect;
     }
 
     void OnFrameDestroy() override {
@@ -201,6 +207,9 @@ private:
         FrameInvalidateLayout(m_frame);
         EnableAll(m_isEnabled);
         if (state == CREATE_STATE_NAME) FrameSetFocus(GetNameEntry());
+        // Each step draws the gamepad's cursor like a new dialog.
+        FrameGamepadUnregister(m_frame);
+        FrameGamepadRegister(m_frame);
     }
 
     void Go(int32_t steps) {

@@ -48,6 +48,9 @@ public:
             UiArtDrawBanner(m_frame, update.size.x, FRAME_CONTENT_BACKGROUND);
     }
 
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(CARDS);
+    }
     void OnFrameShow(bool show) override {
         if (show) FrameSendMsg(Child(CARDS), UI_CARD_MSG_RESTART_INTRO);
     }

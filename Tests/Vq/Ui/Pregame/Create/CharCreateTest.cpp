@@ -50,6 +50,20 @@ uint32_t GetDye(EItemEquipSlot slot) {
     return ItemCliGetData(ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), slot).item).dye;
 }
 
+TEST(CharCreate, AGamepadAcceptsEachCardThatIsLit) {
+    CCreationPlay creation;
+    UiTest& ui = creation.ui;
+    creation.Pass(3);
+    ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {});
+    for (const std::string_view step : {"CharCreate-PvpPvm", "Chapter", "Profession", "Sex"}) {
+        ASSERT_TRUE(ui.Shows(step)) << step;
+        creation.Pass(1.5f);
+        ui.Pad(GAMEPAD_BOTTOM);
+        creation.Pass(2);
+    }
+    EXPECT_TRUE(ui.Shows("FaceType"));
+}
+
 TEST(CharCreate, WhatIsChosenInEachStepEntersTheWorld) {
     CCreationPlay creation;
     UiTest& ui = creation.ui;
