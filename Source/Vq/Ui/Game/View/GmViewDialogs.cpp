@@ -135,7 +135,8 @@ bool GmViewCloseDialogs(GmView& view, bool isEscape) {
         FrameClose(frame);
         hasClosed = true;
     }
-    view.children.Send(CONTROL_CHAT, CHAT_MSG_CLOSE);
+    // By gamepad, only aiming would bring it back.
+    if (!isEscape) view.children.Send(CONTROL_CHAT, CHAT_MSG_CLOSE);
     return hasClosed;
 }
 
