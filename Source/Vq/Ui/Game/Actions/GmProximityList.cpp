@@ -101,7 +101,10 @@ public:
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
         if (m_entries.IsEmpty()) return;
-        if (key.key == UI_KEY_NEARBY_NEXT) Select((m_selected + 1) % m_entries.Count());
+        if (key.key == UI_KEY_NEARBY_NEXT) {
+            Select((m_selected + 1) % m_entries.Count());
+            m_chosen = m_entries[m_selected].agent;
+        }
         if (const UiProximity entry = m_entries[m_selected];
             key.key == UI_KEY_NEARBY_ACT && AvValidate(entry.agent))
             FrameNotify(m_frame, PROXIMITY_NOTIFY_ACT, entry);
@@ -118,7 +121,8 @@ private:
     void Add(const UiProximity& entry) {
         m_entries.Add(entry);
         CtlFrameListAddItem(Child(LIST), 0, entry.agent, GmProximityEntryProc(entry));
-        if (m_entries.Count() == 1) Select(0);
+        // Whoever the player has chosen, and who has only stepped aside, is chosen again.
+        if (m_entries.Count() == 1 || entry.agent == m_chosen) Select(m_entries.Count() - 1);
     }
 
     void Remove(AgentId agent) {
@@ -153,6 +157,7 @@ private:
 
     TArray<UiProximity> m_entries;
     size_t m_selected = 0;  // index into m_entries, unless that is empty
+    AgentId m_chosen = 0;   // by the player
 };
 
 }  // namespace
