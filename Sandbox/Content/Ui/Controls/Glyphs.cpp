@@ -51,7 +51,7 @@ void PaintGamepadGlyphs(CCanvas& canvas) {
         }
     };
     named({"L", "R"}, 3);
-    named({"LL", "RR"}, 3);
+    named({"LT", "RT"}, 3);
     named({"L", "R"}, 10);
     for (const ESkinDirection way : {SKIN_LEFT, SKIN_RIGHT}) {
         CSkin skin = next(6);

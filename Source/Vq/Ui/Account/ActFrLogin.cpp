@@ -17,6 +17,7 @@
 #include "Vq/Ui/Controls/UiCtlHideUi.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
+#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 namespace {
 
@@ -56,6 +57,7 @@ class CActFrLogin final : public CActPanel {
         OPTIONS,
         RESENT_BOX,
         CHANGED_BOX,
+        GUIDE,
         // The dialogs. One is shown at a time; the log-in dialog stays, hidden, while another is open.
         DLG_EULA = 10,
         DLG_LOGIN,
@@ -75,6 +77,7 @@ public:
         AddButton(OPTIONS, TEXT_OPTIONS, {.name = u"OptionsBtn"});
         Create(BOTTOM_BAR, ActBottomBarProc(), 0, u"BottomBar");
         Create(MOTD, ActMotdProc(), 0, u"Motd");
+        Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_POINTER), FRAME_STYLE_MEASURED, u"InputGuide");
         AddDialog(DLG_LOGIN, u"Login", UsesPlatform() ? ActDlgLoginPlatformNativeProc() : ActDlgLoginProc(),
                   TEXT_LOG_IN);
         UpdateRating();

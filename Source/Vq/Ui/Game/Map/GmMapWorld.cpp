@@ -17,7 +17,6 @@
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Actions/GmInputGuide.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Map/GmMapInfo.h"
@@ -32,6 +31,7 @@
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Widgets/Assets.h"
+#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 namespace {
 
@@ -259,7 +259,7 @@ private:
         addButton(CLOSE, TEXT_CLOSE, CTL_BTN_STYLE_CANCEL);
         if (MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL) addButton(LEAVE, TEXT_GUILD_HALL_LEAVE);
         if (m_outside->IsThere()) addButton(MAP, TEXT_MAP);
-        if (m_view->HasOverview()) FrameSetLayer(Create(GUIDE, GmInputGuideProc(INPUT_GUIDE_WINDOW)), 3);
+        if (m_view->HasOverview()) FrameSetLayer(Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_WINDOW)), 3);
 
         FrameSetLayer(Create(ARROW, GmMapWorldArrowProc()), 1);
     }

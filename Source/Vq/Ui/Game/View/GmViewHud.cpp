@@ -14,7 +14,6 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Actions/GmActionCluster.h"
 #include "Vq/Ui/Game/Actions/GmAgentSelection.h"
-#include "Vq/Ui/Game/Actions/GmInputGuide.h"
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
@@ -31,6 +30,7 @@
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Pref/UiPref.h"
 #include "Vq/Ui/Widgets/UiCtlDistrict.h"
+#include "Vq/Ui/Widgets/UiInputGuide.h"
 #include "Vq/Ui/Widgets/UiPlacementContainer.h"
 #include "Vq/Ui/Widgets/UiStatus.h"
 
@@ -86,7 +86,7 @@ GmChild MakeWeaponBar(const GmPanels& panels) {
 }
 
 GmChild MakeInputGuide(const GmPanels&) {
-    return GmInputGuideProc(MissionCliIsInGameMap() ? INPUT_GUIDE_FIGHTING : INPUT_GUIDE_PEACEFUL);
+    return UiInputGuideProc(MissionCliIsInGameMap() ? INPUT_GUIDE_FIGHTING : INPUT_GUIDE_PEACEFUL);
 }
 
 GmChild MakeDistrict(const GmPanels&) {

@@ -1,5 +1,6 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Pref/Pref.h"
@@ -8,13 +9,16 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
+#include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/GmNameEdit.h"
+#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Dialog/UiRequest.h"
 #include "Vq/Ui/Msg/UiMsgStore.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
+#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 namespace {
 
@@ -75,6 +79,8 @@ class CUiCharSelect final : public CUiPanel {
         SORT,
         DELETING,
         STARTING,
+        LOG_OUT_QUESTION,
+        GUIDE,
     };
 
 public:
@@ -85,6 +91,8 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_NET, UI_MSG_ACCOUNT_REFRESH, UI_MSG_QUERY_PROMOTIONS);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameGamepadRegister(m_frame);
+        for (const uint32_t key : {uint32_t{KEY_ESCAPE}, UI_KEY_GAMEPAD_CANCEL})
+            FrameRegisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
         FrameFadeOpacity(m_frame, 0, 1, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
         if (const auto territory = NetGameClientGetTerritory();
             territory >= TERRITORY_AMERICA && territory <= TERRITORY_CHINESE_TRADITIONAL)
@@ -115,6 +123,12 @@ public:
     }
 
     void OnFrameEnable(bool) override { UpdateButtons(); }
+    // Whoever goes back a step too far has only this between him and the log-in.
+    void OnFrameKeyDown(const FrameMsgKey& key) override {
+        if ((key.key == KEY_ESCAPE || key.key == UI_KEY_GAMEPAD_CANCEL) && !key.repeat &&
+            FrameIsEnabled(m_frame))
+            UiQuestionShow(m_frame, LOG_OUT_QUESTION, TextEncodeId(TEXT_SELECT_ASK_LOG_OUT));
+    }
     // The gamepad's cursor jumps to a button, since on its way it would select the cards that it crosses.
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
         landing.redirect = Child(m_selected.empty() ? CREATE_NOBODY : PLAY);
@@ -165,7 +179,7 @@ public:
 
 private:
     void CreateControls() {
-        AddButton(LOG_OUT, TEXT_SELECT_LOG_OUT, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"Logout"});
+        AddButton(LOG_OUT, TEXT_SELECT_LOG_OUT, {.name = u"Logout"});
         AddButton(PLAY, TEXT_SELECT_PLAY, {.styles = CTL_BTN_STYLE_KEYS, .name = u"Play"});
         AddButton(PLAY_NOBODY, TEXT_SELECT_PLAY, {.name = u"PlayNoChar"});
         AddButton(CREATE, TEXT_CREATE, {.name = u"CharCreate"});
@@ -185,6 +199,7 @@ private:
         FrameSetLayer(Create(INFO, UiChInfoProc(), 0, u"Info"), 1);
         FrameSetOpacity(Child(INFO), 0);
         FrameSetLayer(Create(SORT, SortBoxProc(), 0, u"Sort"), 2);
+        Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_POINTER), FRAME_STYLE_MEASURED, u"InputGuide");
         AddText(SLOT_COUNT, TEXT_ID_EMPTY,
                 {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_RIGHT, .name = u"SlotCount"});
     }
@@ -221,6 +236,8 @@ private:
         for (const uint32_t code : {RENAME_DIALOG, PAID_RENAME_DIALOG})
             notify.On(code, UI_CH_RENAME_NOTIFY_RENAMED,
                       [&](const UiChRenamed& renamed) { OnRenamed(renamed); });
+        notify.On(LOG_OUT_QUESTION, DLG_MSG_NOTIFY_YES,
+                  [&] { FrameNotify(m_frame, UI_CHAR_SELECT_NOTIFY_LOG_OUT); });
         notify.On(DELETE_DIALOG, NAME_EDIT_NOTIFY_ACCEPTED, [&](std::u16string_view name) {
             m_doomed = name;
             UiRequestStart(m_frame, DELETING, NET_EVENT_CHARACTER_DELETE, NET_TRANSACTION_CHARACTER_DELETE,

@@ -71,6 +71,11 @@ TEST_F(Selection, TheChoiceOutlastsALookAtCreationAndAVisitToTheWorld) {
     ui.Wait(1);
     EXPECT_EQ(ui.Find("Info/3").GetText(), u"Ada Quill");
     EXPECT_EQ(ReadCards(2), u"Ada Quill,-,");
+    // One step back too many asks first.
+    ui.Key(KEY_ESCAPE);
+    ui.FindText(TEXT_SELECT_ASK_LOG_OUT);
+    ui.Key(KEY_ESCAPE);
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_SELECT);
     ui.Find("Logout").Click();
     EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_LOGIN);
 }

@@ -1,11 +1,11 @@
-#include "Vq/Ui/Game/Actions/GmInputGuide.h"
+#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Actions/Assets.h"
+#include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
 
@@ -14,6 +14,7 @@ constexpr Coord2f ROW_SIZE = {175, 45};
 constexpr float GLYPH_SIZE = 32, TEXT_WIDTH = 134;
 
 constexpr uint32_t FIGHTING = 1 << INPUT_GUIDE_FIGHTING, WINDOW = 1 << INPUT_GUIDE_WINDOW;
+constexpr uint32_t POINTER = 1 << INPUT_GUIDE_POINTER;
 constexpr uint32_t WORLD = 1 << INPUT_GUIDE_PEACEFUL | FIGHTING;
 
 struct Line {
@@ -27,6 +28,10 @@ constexpr Line LINES[] = {
     {FIGHTING, 0, GAMEPAD_TOP, TEXT_GUIDE_TARGET},
     {WORLD, 0, GAMEPAD_PAD_LEFT, TEXT_GUIDE_PARTY},
     {WORLD, 0, GAMEPAD_PAD_RIGHT, TEXT_GUIDE_NEARBY},
+    {WORLD, 0, GAMEPAD_BOTTOM, TEXT_GUIDE_ACT},
+    {WINDOW | POINTER, 0, GAMEPAD_BOTTOM, TEXT_GUIDE_CHOOSE},
+    {WINDOW | POINTER, 0, GAMEPAD_RIGHT, TEXT_GUIDE_BACK},
+    {WORLD, 0, GAMEPAD_RIGHT_STICK, TEXT_GUIDE_POINTER},
     {WORLD, 1, GAMEPAD_PAD_UP, TEXT_GUIDE_ZOOM},
     {WORLD, 1, GAMEPAD_PAD_DOWN, TEXT_GUIDE_ZOOM},
     {WORLD, 1, GAMEPAD_PAD_LEFT, TEXT_GUIDE_PREVIOUS_ITEM},
@@ -41,6 +46,9 @@ constexpr Line LINES[] = {
 
 const Line* PickLine(uint32_t index, EInputGuide category) {
     const uint32_t modifier = FrameIsGamepadModifierActive(2) ? 2 : FrameIsGamepadModifierActive(1) ? 1 : 0;
+    // While the cursor shows, the buttons act on windows. The modifiers still reach the world.
+    if (FrameIsGamepadCursorOn() && !modifier && category != INPUT_GUIDE_WINDOW)
+        category = INPUT_GUIDE_POINTER;
     for (const Line& line : LINES)
         if (line.categories >> category & 1 && line.modifier == modifier && !index--) return &line;
     return nullptr;
@@ -57,7 +65,7 @@ public:
         AddText(LEFT_TEXT, CodedView(), {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER});
         AddText(RIGHT_TEXT, CodedView(),
                 {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
-        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, FRAME_MSG_GAMEPAD_MAPPING,
+        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, FRAME_MSG_GAMEPAD_CURSOR, FRAME_MSG_GAMEPAD_MAPPING,
                          FRAME_MSG_GAMEPAD_MODIFIER);
         Refresh();
     }
@@ -85,8 +93,8 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (msg.On(INPUT_GUIDE_MSG_SET_CATEGORY, [&](EInputGuide category) { m_category = category; }) ||
-            msg.Is(FRAME_MSG_GAMEPAD_USER) || msg.Is(FRAME_MSG_GAMEPAD_MAPPING) ||
-            msg.Is(FRAME_MSG_GAMEPAD_MODIFIER))
+            msg.Is(FRAME_MSG_GAMEPAD_USER) || msg.Is(FRAME_MSG_GAMEPAD_CURSOR) ||
+            msg.Is(FRAME_MSG_GAMEPAD_MAPPING) || msg.Is(FRAME_MSG_GAMEPAD_MODIFIER))
             Refresh();
     }
 
@@ -104,7 +112,7 @@ private:
     const Line* m_line = nullptr;
     bool m_isOnLeft = true;
 };
-constinit const TFrameProc<EInputGuide> GmInputGuideRowProc = FrameProcOf<CRow>("GmInputGuideRow");
+constinit const TFrameProc<EInputGuide> UiInputGuideRowProc = FrameProcOf<CRow>("UiInputGuideRow");
 
 class CGuide final : public CFrameClass {
 public:
@@ -116,7 +124,7 @@ public:
     void OnFrameCreate(EInputGuide category) {
         FrameIgnoreMouse(m_frame);
         for (uint32_t row = 0; row < ROWS; ++row)
-            Create(row, GmInputGuideRowProc(category), FRAME_STYLE_MEASURED);
+            Create(row, UiInputGuideRowProc(category), FRAME_STYLE_MEASURED);
     }
     void Arrange(CFrameMargins& margins) override {
         for (uint32_t row = 0; row < ROWS; ++row) margins.PlaceRow(Child(row));
@@ -129,4 +137,4 @@ public:
 
 }  // namespace
 
-constinit const TFrameProc<EInputGuide> GmInputGuideProc = FrameProcOf<CGuide>("GmInputGuide");
+constinit const TFrameProc<EInputGuide> UiInputGuideProc = FrameProcOf<CGuide>("UiInputGuide");
