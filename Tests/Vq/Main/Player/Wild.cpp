@@ -118,6 +118,7 @@ void LogInWrongly(CSession& session, const Choose& choose) {
     constexpr std::u16string_view names[] = {u"nobody@example.com", u"player1@example.com", u"<b>", u""};
     const std::u16string_view name = names[choose(std::size(names))];
     TrialTell("logs in as \"%s\" with a wrong password", name);
+    if (session.ui.Shows("UiMsgBox")) session.ui.Key(KEY_RETURN);  // of the last time
     for (const auto& [edit, text] : {std::pair("EditAccount", name), {"EditPassword", u"wrong"}}) {
         session.ui.ClickAt(session.ui.Find(edit).GetPoint());
         session.ui.Key('A', KEY_MODIFIER_CTRL);
