@@ -103,8 +103,8 @@ std::vector<OwnFile> GatherFiles() {
 
 // Empty for an archive that lies elsewhere: no recording names its player's own folders.
 std::string NameArchive(const std::string& path) {
-    const std::string shared = ExeGetSharedDataPath() + '/';
-    return path.starts_with(shared) ? path.substr(shared.size()) : std::string();
+    const std::string name = PathMakeRelative(ExeGetSharedDataPath(), path);
+    return name.starts_with("../") ? std::string() : name;
 }
 
 Result<void> RestoreFile(const OwnFile& file) {
@@ -130,10 +130,9 @@ Result<void> Restore(Start& start) {
 }
 
 Result<HArchive> OpenGameData(const std::string& recordedName, const std::string& ownPath) {
-    const std::string shared = ExeGetSharedDataPath();
+    const std::string shared = PathFromString(ExeGetSharedDataPath()) + '/';
     const std::string recordedPath = PathFromString(recordedName, shared);
-    const bool isNamed = !recordedName.empty() && recordedPath.starts_with(shared + '/');
-    auto recorded = ArchiveOpen(isNamed ? recordedPath : ownPath, ARCHIVE_READ);
+    auto recorded = ArchiveOpen(recordedPath.starts_with(shared) ? recordedPath : ownPath, ARCHIVE_READ);
     if (recorded) return recorded;
     if (auto own = ArchiveOpen(ownPath, ARCHIVE_READ)) return own;
     return Fail("A playback needs the game data of its session: %s", recorded.Error());

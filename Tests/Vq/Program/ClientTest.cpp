@@ -392,7 +392,8 @@ TEST_F(Client, APlaybackOpensNoPageAndConnectsToNobody) {
     program = "Tools/Play.sh " + build;
     StartAndDo("true", "-windowed");
     // Links of the log-in, and the answer to what they ask.
-    const std::string player = folder + "/TessarineSandbox/Player1";
+    const std::string sandbox = folder + "/TessarineSandbox", player = sandbox + "/Player1";
+    EXPECT_EQ(std::filesystem::status(sandbox).permissions(), std::filesystem::perms::owner_all);
     const auto click = [&](const std::string& link, const std::string& result) {
         for (int tries = 0; tries < 100 && !std::filesystem::exists(result); ++tries)
             for (const std::string& input : {"mousemove " + link + " click 1", "key Return"s}) {
