@@ -258,6 +258,7 @@ function(program name path)
         batch_sources(units ${name} "${sources}")
         add_executable(${name} ${units} ${KNOWN_LEAKS})
         target_link_libraries(${name} ${uses})
+        target_link_options(${name} PRIVATE -Wl,-z,now)  # then what calls go through can be read-only
         target_precompile_headers(${name} REUSE_FROM Precompiled)
         folder_tests(${path} ${arg_TEST_LINKS})
     endif()
