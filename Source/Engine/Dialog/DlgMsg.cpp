@@ -57,11 +57,14 @@ public:
         Create(DLG_MSG_TEXT, CtlViewProc({0, CtlTextMlProc(text)}),
                FRAME_STYLE_MEASURED | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         const uint32_t styles = FrameTestStyles(m_frame, ~0u);
-        const TArray<uint32_t> codes = ChooseButtons(styles);
+        TArray<uint32_t> codes = ChooseButtons(styles);
+        const uint32_t main = GetMainButton(codes, styles), last = codes.Top();
+        // The first one gets the focus.
+        std::ranges::stable_partition(codes, [&](uint32_t code) { return code == main; });
         for (const uint32_t code : codes) {
-            const bool isMain = code == GetMainButton(codes, styles) && !HasStyle(FRAME_STYLE_LEAVES_KEYS);
+            const bool isMain = code == main && !HasStyle(FRAME_STYLE_LEAVES_KEYS);
             const uint32_t roles =
-                (isMain ? CTL_BTN_STYLE_DEFAULT : 0) | (code == codes.Top() ? CTL_BTN_STYLE_CANCEL : 0);
+                (isMain ? CTL_BTN_STYLE_DEFAULT : 0) | (code == last ? CTL_BTN_STYLE_CANCEL : 0);
             Create(code, CtlBtnProc(),
                    FRAME_STYLE_MEASURED | CTL_BTN_STYLE_PUSH_LIKE | CTL_BTN_STYLE_WIDTH_4_5 | roles);
         }

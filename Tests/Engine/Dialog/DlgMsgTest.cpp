@@ -34,6 +34,19 @@ TEST_F(MessageBox, EnterAndEscapeChooseInEachLayout) {
     }
 }
 
+TEST_F(MessageBox, AKeyThatWasMeantForSomethingElseSaysNoOrNothing) {
+    for (const uint32_t key : {KEY_RETURN, KEY_SPACE}) {
+        Open(DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_CAUTIOUS);
+        ui.Key(key);
+        EXPECT_EQ(Heard(), "0:10");
+
+        const UiTarget box = Open(DLG_MSG_STYLE_YES_NO | FRAME_STYLE_LEAVES_KEYS);
+        ui.Key(key);
+        EXPECT_EQ(Heard(), "");
+        FrameDestroy(box);
+    }
+}
+
 TEST_F(MessageBox, TheCheckBoxLeavesItOpenAndALinkClosesIt) {
     const auto& links = ui.Spy(DLG_MSG_NOTIFY_LINK);
     UiTarget box = Open(DLG_MSG_STYLE_BTN_CHECK, u"Read <a=7>this</a>.");

@@ -25,6 +25,7 @@ void FrameSetFocus(FrameId frameId) {
 
 void IFrameKeySetFocus(Frame& frame) { SetFocus(&frame); }
 void IFrameKeyActivate(Frame& front, bool offersFocus) {
+    offersFocus &= !front.HasStyle(FRAME_STYLE_LEAVES_KEYS);
     const bool wasOffered = std::exchange(s_isOffered, offersFocus);
     IFrameSend(front, FRAME_MSG_ACTIVATE, true);
     s_isOffered = wasOffered;
