@@ -243,9 +243,12 @@ TEST(BookLine, LosesAndDoublesNoPage) {
     CBadLine& line = stage.client.sandbox->game->GetLine();
     line.delayMs = 300;
     for (int i = 0; i < 2; ++i) {
-        for (int press = 0; press < 3; ++press) ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
+        const auto hurry = [&](Coord2f point) {
+            for (int press = 0; press < 3; ++press) ui.ClickAt(point);
+        };
+        hurry(ui.FindText(TEXT_BOOK_TAKE_PAGE).GetPoint());
         stage.Wait(1.5f);
-        for (int press = 0; press < 3; ++press) ui.Find("BkPageRight/6").Click();
+        hurry(ui.Find("BkPageRight/6").GetPoint());
         stage.Wait(1.5f);
         EXPECT_EQ(countPages(), pages);
     }

@@ -2,6 +2,7 @@
 #include <sstream>
 
 #include "Engine/Controls/Page/CtlPage.h"
+#include "Engine/Dialog/DlgMsg.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Unlocks.h"
@@ -150,7 +151,7 @@ TEST_F(PvpItems, ReplaceWhatWasNotMadeForMatchesOnlyAfterAQuestion) {
     Create();
     EXPECT_TRUE(ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND] == before);
     stage.Photograph("PvpItemsQuestion");
-    ui.Key(KEY_RETURN);
+    ui.Find("UiQuestion").Find(StrPrintf("%u", DLG_MSG_YES)).Click();
     stage.Wait(0.4f);
     EXPECT_EQ(ItemsGetWorn(hero)[ITEM_EQUIP_PRIMARY_HAND].row, piece);
 
