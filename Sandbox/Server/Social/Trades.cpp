@@ -143,8 +143,7 @@ void CTrades::OnCancel(CPlayer& player, const TradeMsgCancel&) { End(player, fal
 
 void CTrades::End(CPlayer& player, bool mayAskAgain) {
     const Side& side = SideOf(player);
-    if (side.partner && !side.hasTakenPart)
-        m_reach.Answer(REQUEST_TRADE, *side.partner, player, mayAskAgain);
+    if (side.partner && !side.hasTakenPart) m_reach.Answer(REQUEST_TRADE, *side.partner, player, mayAskAgain);
     Close(player);
 }
 
