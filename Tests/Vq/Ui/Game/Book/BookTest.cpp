@@ -236,7 +236,7 @@ TEST(BookLine, LosesAndDoublesNoPage) {
         ItemsOpenBook(stage.client.GetPlayer(), SUNDRY_TALE);
         stage.Wait(1);
         ui.FindText(TEXT_TALE_FIRST + 2).Click();
-        stage.Wait(1);
+        stage.Wait(2);
     };
     openPage();
     const uint32_t pages = countPages();
