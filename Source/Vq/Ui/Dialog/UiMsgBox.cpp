@@ -124,7 +124,9 @@ constinit const TFrameProc<CodedString> UiQuestionProc = FrameProcOf<CQuestion>(
 constinit const TFrameProc<> DlgNetCancelProc = FrameProcOf<CDlgNetCancel>("DlgNetCancel");
 
 uint32_t UiQuestionGetStyles(uint32_t styles) {
-    if (styles & DLG_MSG_STYLE_ICON_WARNING) styles |= DLG_MSG_STYLE_CAUTIOUS;
+    // What the player may choose never to be asked again costs him nothing.
+    if (styles & DLG_MSG_STYLE_ICON_WARNING && !(styles & DLG_MSG_STYLE_BTN_CHECK))
+        styles |= DLG_MSG_STYLE_CAUTIOUS;
     return FrameIsInputHandled() ? styles : styles | FRAME_STYLE_LEAVES_KEYS;
 }
 

@@ -1,5 +1,6 @@
 #include "Tests/SampleUi/SampleDlg.h"
 
+#include "Engine/Controls/Value/CtlSlider.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Vq/Ui/ControlArt/UiControlArt.h"
 
@@ -39,7 +40,9 @@ void ByGamepad(UiTest& ui, const std::function<void()>& meanwhile) {
         ui, meanwhile,
         [&](const UiTarget& target) {
             target.ReachByPad();
-            ui.Pad(GAMEPAD_BOTTOM);
+            if (!FrameHasClass(target, CtlSliderProc)) return ui.Pad(GAMEPAD_BOTTOM);
+            while (CtlSliderGetValue(target) < 2)
+                ui.Pad(GAMEPAD_PAD_RIGHT);  // as the way there may have done
         },
         [&] {
             ui.Pad(GAMEPAD_PAD_DOWN);

@@ -75,7 +75,8 @@ public:
         m_offset.y = m_startHeight + GmCurveEvaluate(m_motion->rise, m_age) * m_baseScale;
         FrameSetOpacity(m_frame, std::clamp(GmCurveEvaluate(m_motion->opacity, m_age), 0.0f, 1.0f));
         m_rect = CAtText::Locate(seconds);
-        if (m_rect && !std::exchange(m_hasGivenWay, true)) {
+        // Its words may come late, and with them its size.
+        if (m_rect && !MathRectIsEmpty(*m_rect) && !std::exchange(m_hasGivenWay, true)) {
             GiveWay(*m_rect);
             m_rect = CAtText::Locate(seconds);
         }
@@ -109,7 +110,7 @@ private:
                 if (text == this) break;
                 const std::optional<RectF>& other =
                     text ? static_cast<const CFloater*>(text)->m_rect : std::nullopt;
-                if (!other || !MathRectOverlap(rect, *other)) continue;
+                if (!other || MathRectIsEmpty(*other) || !MathRectOverlap(rect, *other)) continue;
                 const float way = isLeft ? other->x0 - m_gap - rect.x1 : other->x1 + m_gap - rect.x0;
                 hasMoved = true;
                 if (rect.x0 + way >= 0 && rect.x1 + way <= FrameGetScreenSize().x) {
