@@ -74,13 +74,15 @@ public:
         }
         m_offset.y = m_startHeight + GmCurveEvaluate(m_motion->rise, m_age) * m_baseScale;
         FrameSetOpacity(m_frame, std::clamp(GmCurveEvaluate(m_motion->opacity, m_age), 0.0f, 1.0f));
-        m_rect = CAtText::Locate(seconds);
-        // Its words may come late, and with them its size.
-        if (m_rect && !MathRectIsEmpty(*m_rect) && !std::exchange(m_hasGivenWay, true)) {
-            GiveWay(*m_rect);
-            m_rect = CAtText::Locate(seconds);
+        std::optional<RectF> rect = CAtText::Locate(seconds);
+        // Its words may come late, and it has no size before.
+        if (rect && !m_hasGivenWay && HasWords()) {
+            m_hasGivenWay = true;
+            GiveWay(*rect);
+            rect = CAtText::Locate(seconds);
         }
-        return m_rect;
+        m_rect = m_hasGivenWay ? rect : std::nullopt;
+        return rect;
     }
 
 protected:
@@ -101,16 +103,18 @@ protected:
     float m_age = 0, m_startHeight = 0, m_baseScale = 1;
 
 private:
+    bool HasWords() const { return !Child(0) || !CtlTextGetDecodedText(Child(0)).empty(); }
+
     // A new text moves sideways, once, away from those that are there already, and above them where the
     // screen ends.
     void GiveWay(RectF rect) {
         const bool isLeft = FrameGetShared<Side>().isLeft;
         for (bool hasMoved = true; std::exchange(hasMoved, false);)
             for (const CAtText* text : GetGroup(AT_GROUP_FLOAT)) {
-                if (text == this) break;
+                if (text == this) continue;
                 const std::optional<RectF>& other =
                     text ? static_cast<const CFloater*>(text)->m_rect : std::nullopt;
-                if (!other || MathRectIsEmpty(*other) || !MathRectOverlap(rect, *other)) continue;
+                if (!other || !MathRectOverlap(rect, *other)) continue;
                 const float way = isLeft ? other->x0 - m_gap - rect.x1 : other->x1 + m_gap - rect.x0;
                 hasMoved = true;
                 if (rect.x0 + way >= 0 && rect.x1 + way <= FrameGetScreenSize().x) {
