@@ -3,6 +3,7 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Item/ItemType.h"
 #include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
