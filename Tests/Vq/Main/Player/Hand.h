@@ -5,6 +5,7 @@
 //     return hand.Click("Vendor/BtnSell") && hand.ClickText(u"Yes");
 #pragma once
 
+#include "Sandbox/Server/Items/Ware.h"
 #include "Tests/Vq/Main/Player/Session.h"
 
 enum EMistake : uint32_t {
