@@ -10,6 +10,7 @@
 
 #include "Base/Rtl/Coord.h"
 #include "Engine/Agent/World/AgentTypes.h"
+#include "Engine/Text/CodedString.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 // A hero of the player's in his party.
