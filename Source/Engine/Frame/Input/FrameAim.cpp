@@ -20,6 +20,7 @@ struct Aim {
     FrameId pressed;         // where the last press went that counted
 };
 std::array<Aim, MOUSE_EXTRA_1> s_aims;  // for each button
+CIdleClock s_sincePicture;
 
 }  // namespace
 
@@ -44,7 +45,13 @@ void IFrameAimFollow(bool isPlayersMove) {
     }
 }
 
-bool IFrameAimIsSeen(uint32_t button) { return s_aims[button].sinceChange.GetIdleMs() >= NOTICE_MS; }
+void IFrameAimUpdate() { s_sincePicture.Touch(); }
+
+// A press may have come right after the last picture, however long the step has taken since.
+bool IFrameAimIsSeen(uint32_t button) {
+    const uint32_t idleMs = s_aims[button].sinceChange.GetIdleMs();
+    return idleMs >= NOTICE_MS && idleMs - NOTICE_MS >= s_sincePicture.GetIdleMs();
+}
 
 EFrameAim IFrameAimTake(const Frame* hit, uint32_t button) {
     Aim& aim = s_aims[button];
@@ -53,7 +60,10 @@ EFrameAim IFrameAimTake(const Frame* hit, uint32_t button) {
     return std::exchange(aim.pressed, place) == place ? FRAME_AIM_SAME : FRAME_AIM_OTHER;
 }
 
-void IFrameAimReset() { s_aims = {}; }
+void IFrameAimReset() {
+    s_aims = {};
+    s_sincePicture = {};
+}
 
 void FrameForgetPress(FrameId frameId) {
     const Frame* frame = IFrameGet(frameId);

@@ -14,8 +14,8 @@ struct Button {
     enum EState : uint8_t { UP, CLICK, CONSUMED, TIMED, KEY };
     EState state = UP;
     uint32_t user = 0;
-    FrameGamepadKeys keys = {};  // `press` is the one that is down
-    uint32_t heldMs = 0;
+    FrameGamepadKeys keys = {};           // `press` is the one that is down
+    std::optional<uint32_t> heldMs = {};  // nothing in the step that brought the press
 };
 
 // A tilted stick. One that moves the cursor has no action.
@@ -200,7 +200,8 @@ void IFrameGamepadOnKey() {
 
 void IFrameGamepadUpdate(uint32_t elapsedMs) {
     for (Button& button : s_gamepad.buttons) {
-        button.heldMs += elapsedMs;
+        // A slow step is over before the press, which then isn't held yet.
+        button.heldMs = button.heldMs ? *button.heldMs + elapsedMs : 0;
         if (button.state == Button::TIMED && button.heldMs >= HOLD_MS) PressKey(button, button.keys.hold);
     }
     IFrameGamepadDialogsUpdate();

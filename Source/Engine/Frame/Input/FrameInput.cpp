@@ -141,6 +141,7 @@ void IFrameInputUpdate(uint32_t elapsedMs) {
     IFrameTouchUpdate();
     IFrameMouseUpdate();
     IFrameGamepadUpdate(elapsedMs);
+    IFrameAimUpdate();
     IFrameTipUpdate();
 }
 

@@ -92,6 +92,7 @@ void IFrameMouseReset();
 
 // Looks at what lies under the pointer: after each of its moves, and after whatever else may have changed it.
 void IFrameAimFollow(bool isPlayersMove);
+void IFrameAimUpdate();  // with each picture that the player gets to see
 // Whether the player has had the time to see what a press of the button would do now.
 bool IFrameAimIsSeen(uint32_t button);
 // Whom a press means that has hit this frame: the same as the last one of its button, another, or nobody.

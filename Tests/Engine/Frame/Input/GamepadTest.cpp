@@ -70,6 +70,26 @@ TEST_F(Gamepad, ButtonsPressTheKeysOfTheCurrentModifier) {
     EXPECT_EQ(FrameFindGamepadBinding(SHIFTED).Count(), 2u);
 }
 
+TEST_F(Gamepad, APressInASlowStepIsNeitherHeldNorMeantForWhatCameWithIt) {
+    constexpr uint32_t SLOW_MS = 400;
+    const auto press = [&](uint32_t button) {
+        InputPost(INPUT_GAMEPAD_DOWN, {0, button});
+        ui.Step(SLOW_MS);
+        InputPost(INPUT_GAMEPAD_UP, {0, button});
+        ui.Step(SLOW_MS);
+    };
+    press(GAMEPAD_LEFT);
+    EXPECT_EQ(Trace(), "game:+302 game:-302") << "a tap";
+
+    OpenDialog();
+    ui.Wait(1);
+    Open("menu", {200, 200, 800, 600}, FRAME_STYLE_POPUP);
+    press(GAMEPAD_BOTTOM);
+    EXPECT_EQ(Trace(), "");
+    press(GAMEPAD_BOTTOM);
+    EXPECT_EQ(Trace(), "menu:down0 menu:click0");
+}
+
 TEST_F(Gamepad, UnpluggingLetsGoOfEverything) {
     const auto& users = ui.Spy(FRAME_MSG_GAMEPAD_USER);
     ui.PadStick(GAMEPAD_AXIS_LEFT_STICK, {1, 0});
