@@ -1,5 +1,6 @@
 #include "Engine/Controls/Basic/CtlTextBtn.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Tests/UiTest/UiTest.h"
@@ -50,6 +51,20 @@ TEST(UiCtlDlg, EveryBoxClosesWhereItsButtonIsDrawn) {
         const UiTarget box = ui.Open(recipe, WINDOW);
         box.At(button).Click();
         EXPECT_FALSE(box.Exists()) << recipe.GetProc()->name;
+    }
+}
+
+TEST(UiCtlDlg, TellsItsKeyOnlyWhereTheTitleHasRoomForIt) {
+    UiTest ui;
+    for (const auto& [width, caption] :
+         {std::pair(300.0f, u"A Rather Long Title  [Shift+F]"), {200, u"A Rather Long Title"}}) {
+        const UiTarget window = ui.Open(UiCtlDlgProc().WithFlags(UI_CTL_DLG_TITLE), {0, 0, width, 100});
+        FrameSetTitle(window, Literal(u"A Rather Long Title"));
+        FrameSetHotkeyText(window, Literal(u"Shift+F"));
+        ui.Wait(0.1f);
+        EXPECT_EQ(window.GetText(), caption);
+        EXPECT_EQ(ui.Audit(), "");
+        FrameDestroy(window);
     }
 }
 
