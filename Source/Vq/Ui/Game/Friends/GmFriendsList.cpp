@@ -147,7 +147,10 @@ class CFriendsPanel final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(NAME, CharCliPlayerGetName(MissionCliGetPlayerId()),
+        // Whoever watches a match is none of its players.
+        AddText(NAME,
+                MissionCliIsObserver() ? TextEncodeId(TEXT_ID_LITERAL, MissionCliGetCharacterName())
+                                       : CharCliPlayerGetName(MissionCliGetPlayerId()),
                 {.textStyle = TEXT_STYLE_HEADER2,
                  .color = UI_COLOR_GOLD,
                  .fontFlags = GR_FONT_FLAG_SHADOW,

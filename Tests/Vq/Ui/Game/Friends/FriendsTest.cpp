@@ -2,10 +2,11 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Friend/Assets.h"
 #include "Vq/Friend/Friend.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetEvents.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Friends/Assets.h"
@@ -68,6 +69,13 @@ TEST_F(Friends, AddsMovesAndForgetsPeopleAndLosesNoLetterMeanwhile) {
     }
     ui.Step();
     EXPECT_FALSE(ui.Shows("GmFriendsListEntry"));
+}
+
+TEST_F(Friends, HaveHerNameOverThemAlsoWhileSheWatchesAMatch) {
+    Observe(stage);
+    stage.Command(CONST_KEY_PANEL_FRIENDS);
+    EXPECT_EQ(ui.Find("Friends/0/0").GetText(), MissionCliGetCharacterName());
+    EXPECT_EQ(ui.Audit(), "");
 }
 
 TEST_F(Friends, AreKnownByTheNamesThatThePlayerGivesThem) {
