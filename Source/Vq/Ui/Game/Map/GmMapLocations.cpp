@@ -48,8 +48,9 @@ void CGmMapLocations::Rebuild(const GmMapChart& chart, bool onlySeen) {
             location = {};
         }
         if (location || !isWanted) continue;
+        // Over the map's edge, as places do.
         location = FrameCreate(m_frame, FRAME_STYLE_PARENT_LAYOUT, m_firstCode + mission,
-                               GmMapCtlLocationProc(mission));
+                               GmMapCtlLocationProc(mission), u"StandsOut");
         FrameSetUserData(location, mask);
         FrameSendMsg(location, MAP_LOCATION_MSG_SET_SMALL, m_areSmall);
         FrameEnable(location, m_areEnabled);

@@ -19,7 +19,7 @@ FrameId CGmMapOutside::GetWindow() const { return FrameGetChild(m_frame, m_child
 
 void CGmMapOutside::Open() const {
     const FrameId window = FrameCreate(m_frame, MAP_WINDOW_STYLE_EMBEDDED | FRAME_STYLE_MEASURED, m_childCode,
-                                       GmMapWindowProc());
+                                       GmMapWindowProc(), u"StandsOut");
     FrameAddClass(window, UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE | UI_CTL_DLG_NO_CLOSE_KEYS |
                                                    UI_CTL_DLG_NO_PLACE_BROADCAST));
     FrameSetLayer(window, 1);

@@ -261,7 +261,7 @@ private:
         if (m_outside->IsThere()) addButton(MAP, TEXT_MAP);
         if (m_view->HasOverview()) FrameSetLayer(Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_WINDOW)), 3);
 
-        FrameSetLayer(Create(ARROW, GmMapWorldArrowProc()), 1);
+        FrameSetLayer(Create(ARROW, GmMapWorldArrowProc(), 0, u"StandsOut"), 1);
     }
 
     void RegisterInput() const {

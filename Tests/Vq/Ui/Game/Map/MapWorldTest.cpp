@@ -34,15 +34,6 @@ protected:
         return StrPrintf("GmMapWorld/%u/GmMapCtlLocationTag", FIRST_LOCATION + mission);
     }
 
-    // Tags reach over the map's edge, as places do.
-    std::string Audit() {
-        std::string faults;
-        std::istringstream all(ui.Audit());
-        for (std::string line; std::getline(all, line);)
-            if (line.find("lies outside its window") == line.npos) faults += line + "\n";
-        return faults;
-    }
-
     void ZoomOut() {
         const Coord2f size = FrameGetScreenSize();
         ui.MouseMove({size.x * 0.75f, size.y * 0.7f});
@@ -96,7 +87,7 @@ TEST_F(MapWorld, TravelsToAnotherDistrictFromThePanel) {
     // Beside the place, towards the middle.
     const RectF screen = {0, 0, FrameGetScreenSize().x, FrameGetScreenSize().y}, rect = info.GetRect();
     EXPECT_TRUE(rect.x0 >= 0 && rect.y0 >= 0 && rect.x1 <= screen.x1 && rect.y1 <= screen.y1);
-    EXPECT_EQ(Audit(), "");
+    EXPECT_EQ(ui.Audit(), "");
     ui.FindText(TEXT_TRAVEL).Click();
     ASSERT_EQ(journeys.size(), 1u);
     EXPECT_EQ(journeys[0].mission, uint32_t{MISSION_TOWN});
@@ -122,9 +113,9 @@ TEST_F(MapWorld, IsDraggedByHandAndKeepsWithinTheWorld) {
     EXPECT_LT(MathLength(tag.GetPoint() - before), 2);
     for (int i = 0; i < 30; ++i) ui.Find("GmMapWorld").At({100, 500}).DragBy({1000, -400});
     EXPECT_FALSE(Shows(MISSION_TOWN));
-    EXPECT_EQ(Audit(), "");
+    EXPECT_EQ(ui.Audit(), "");
     ui.Resize({800, 600});
-    EXPECT_EQ(Audit(), "");
+    EXPECT_EQ(ui.Audit(), "");
 }
 
 TEST_F(MapWorld, ZoomsByGamepadAndLivesWithAnyPlayer) {
@@ -155,7 +146,7 @@ TEST_F(MapWorld, HasAMapOfItsOwnForWhatLiesOutside) {
     EXPECT_FALSE(ui.Shows("GmMapWorld/GmMapWindow"));
     ui.FindText(TEXT_MAP).Click();
     EXPECT_TRUE(ui.Shows("GmMapWorld/GmMapWindow"));
-    EXPECT_EQ(Audit(), "");
+    EXPECT_EQ(ui.Audit(), "");
     stage.Command(CONST_KEY_PANEL_WORLD_MAP);
     stage.Wait(1);
     ASSERT_FALSE(IsOpen());
@@ -171,7 +162,7 @@ TEST_F(MapWorld, ShowsAnObserverTheWholeWorld) {
     Observe(stage);
     Open();
     EXPECT_TRUE(Shows(MISSION_TOWN) && Shows(MISSION_ARENA));
-    EXPECT_EQ(Audit(), "");
+    EXPECT_EQ(ui.Audit(), "");
     ui.ClickAt(GetTag(MISSION_TOWN).GetPoint());
     stage.Wait(1);
     EXPECT_TRUE(Shows(MISSION_TOWN) && !Shows(MISSION_ARENA));
