@@ -56,7 +56,9 @@ PlaceSpot MoveSpot(PlaceSpot spot, const AgentPoint& point) {
 }
 
 void ShowRefusal(CPlayer& player, const Result<void>& sent) {
-    if (!sent) MsgConnSend(player, MissionMsgMessageBox{Words(TEXT_ENTRY_NO_WAY)});
+    if (sent) return;
+    const bool isBarred = NetGetError(sent) == NET_ERR_NOT_SUPPORTED;
+    MsgConnSend(player, MissionMsgMessageBox{Words(isBarred ? TEXT_ENTRY_MATCHES_ONLY : TEXT_ENTRY_NO_WAY)});
 }
 
 }  // namespace
@@ -122,6 +124,7 @@ void CTravel::KeepOpen(CGame& game, bool isOn) { game.GetState<KeptOpen>().isOn 
 bool CTravel::IsKeptOpen(CGame& game) { return game.GetState<KeptOpen>().isOn; }
 
 Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<PlaceSpot> spot) {
+    if (player.profile.isPvp && game.desc.mission == MISSION_COUNTRY) return NetRefuse(NET_ERR_NOT_SUPPORTED);
     CGameServer& server = m_world.server;
     const GameSeat& from = player.connection.GetSeat();
     NetGameRequest request = from.game;

@@ -57,6 +57,13 @@ TEST_F(Entry, ExitsLeadRoundTheWorld) {
     EXPECT_TRUE(errors.IsEmpty());
 }
 
+TEST_F(Entry, WhoeverWasMadeForMatchesStaysInTheTown) {
+    Play();
+    GetPlayer().profile.MakeForMatches();
+    WalkInto("exit to the downs");
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_TOWN);
+}
+
 TEST_F(Entry, WhoeverArrivesFindsRoomBesideTheOthers) {
     Play();
     for (const char16_t last : std::u16string_view(u"abcdefgh"))
