@@ -414,12 +414,14 @@ TEST_F(Match, AHeroWhoFindsNoRoomInAMatchIsThereAgainAfterwards) {
     EXPECT_EQ(PartyOf(GetPlayer()).GetSize(), 6u);
 }
 
-TEST_F(Match, CompanionsAreThereAgainThoughTheServersHaveStopped) {
+TEST_F(Match, CompanionsAreThereAgainThoughTheServersWereKilled) {
     const Character ada = Play();
     CharCliHeroAdd(1);
     Settle();
     for (const bool isOutside : {false, true}) {
         if (isOutside) Travel({MISSION_COUNTRY, true});
+        // Servers that are killed write nothing down at their end.
+        ASSERT_TRUE(sandbox->accounts->GetDatabase().Run("PRAGMA query_only = ON"));
         RestartServers();
         ASSERT_TRUE(sandbox->AddGameRules());
         Settle();
