@@ -147,6 +147,19 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     EXPECT_NEAR(MathLength(IMapGet().direction), 1, 1e-4f);
 }
 
+// As leaves are, of which the player often sees only the back.
+TEST_F(Yard, APropFadesAlsoWhereOnlyItsInsideHidesSomebody) {
+    const Coord3f tower = {YARD_TOWER.x, YARD_TOWER.y, MapGetTerrainAltitude(YARD_TOWER) - 100};
+    const MapCamera within = {tower + Coord3f{106, 0, 0}, tower};
+    const auto getOpacity = [&] {
+        for (int i = 0; i < 9; ++i) Frame(within, 0.25f);
+        return PrPropGetOpacity(*IMapGet().props, GetIndex(YARD_ID_TOWER));
+    };
+    EXPECT_EQ(getOpacity(), 1);
+    MapSetFigures(std::array{tower + Coord3f{400, 0, 0}});
+    EXPECT_EQ(getOpacity(), 0.2f);
+}
+
 TEST_F(Yard, ChangesWaitForThePropsModel) {
     TArray<uint32_t> painted;
     const auto painter = [&](uint32_t mark) {

@@ -29,17 +29,13 @@ struct PrView {
                MathLength(Coord2f{camera.x, camera.y} - disc.center) < std::min(disc.radius, MIDDLE) + NEAR;
     }
     // What was drawn of the prop hangs right before the camera, as the leaves of a crown do that reaches
-    // round it. They are seen from both sides, but a ray meets only faces that are turned to it.
+    // round it.
     bool IsVeiledBy(const PrDisc& disc, std::span<const HGrModel> drawn) const {
         constexpr float REACH = 90, SLOPE = 0.4f;
         const Coord3f way = target - camera;
         if (way == Coord3f{} || !IsOver(disc)) return false;
-        const Coord3f ahead = MathNormalize(way), end = camera + ahead * REACH;
-        return std::ranges::any_of(drawn, [&](const HGrModel& model) {
-            float there = REACH, back = REACH;
-            return GrModelIntersectRay(model, camera, ahead, SLOPE, there) ||
-                   GrModelIntersectRay(model, end, ahead * -1, SLOPE, back);
-        });
+        return std::ranges::any_of(
+            drawn, [&](const HGrModel& model) { return IsBetween(model, MathNormalize(way), REACH, SLOPE); });
     }
     // Whether what was drawn of the prop hides the target or a figure.
     bool IsHiddenBy(const PrDisc& disc, std::span<const HGrModel> drawn) const {
@@ -51,15 +47,22 @@ private:
     bool IsOver(const PrDisc& disc) const {
         return MathLength(Coord2f{camera.x, camera.y} - disc.center) < disc.radius;
     }
+    // Whether the model is within that distance of the camera. Leaves are seen from both sides, but a ray
+    // meets only faces that are turned to it.
+    bool IsBetween(const HGrModel& model, const Coord3f& ahead, float distance, float slope) const {
+        float there = distance, back = distance;
+        return GrModelIntersectRay(model, camera, ahead, slope, there) ||
+               GrModelIntersectRay(model, camera + ahead * distance, ahead * -1, slope, back);
+    }
     bool IsHidden(const Coord3f& point, const PrDisc& disc, std::span<const HGrModel> drawn) const {
         const Coord3f way = point - camera;
         float entry, exit;
         if (!MathSegmentCircleIntersect2d(disc.center, disc.radius, {camera.x, camera.y}, {way.x, way.y},
                                           entry, exit))
             return false;
-        float distance = MathLength(way);
+        const float distance = MathLength(way);
         return distance > 0 && std::ranges::any_of(drawn, [&](const HGrModel& model) {
-                   return GrModelIntersectRay(model, camera, MathNormalize(way), 0, distance) ||
+                   return IsBetween(model, MathNormalize(way), distance, 0) ||
                           GrClothIsBetween(model, camera, point);
                });
     }
