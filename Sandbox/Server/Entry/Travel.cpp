@@ -202,10 +202,15 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
         hasKey = false;
     }
     if (request.mission == MISSION_NOWHERE) request.mission = profile.lastOutpost;
-    // Whoever has watched a match comes back to the district that he left.
+    // Whoever has watched a match or lost his line comes back to the district that he left. His client may
+    // remember another place, and the line isn't found dead at once.
     const CPlayer* player = m_world.FindPlayer(request.characterId);
     const bool isWatching = player && player->HasEntered() && !player->GetActor();
-    if (isWatching && request.mission == profile.lastOutpost && !request.district) {
+    const bool wasCut = player ? !isWatching : std::ranges::any_of(m_arrivals, [&](const auto& entry) {
+        return entry.second.cutOff == request.characterId;
+    });
+    if (wasCut && !hasKey) request.mission = profile.lastOutpost;
+    if ((isWatching || wasCut) && request.mission == profile.lastOutpost && !request.district) {
         request.district = profile.lastDistrict.number;
         request.language = int32_t(profile.lastDistrict.language);
     }
@@ -242,6 +247,7 @@ void CTravel::OnLeave(CGamePlayer& connection, bool mayReturn) {
         return (void)m_arrivals.erase(found);
     }
     arrival.endMs = m_world.server.GetLoop().GetMs() + ARRIVAL_MS;
+    arrival.cutOff = connection.GetSeat().game.characterId;
     if (player && player->GetActor()) arrival.spot = MoveSpot(*arrival.spot, player->GetActor()->GetPoint());
 }
 

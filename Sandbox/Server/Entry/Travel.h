@@ -37,6 +37,7 @@ public:
         uint32_t gameId;
         std::optional<PlaceSpot> spot;  // none for an observer
         uint64_t endMs;
+        NetGuid cutOff = {};  // the character whose line broke there
     };
 
     explicit CTravel(CGameServer& server);

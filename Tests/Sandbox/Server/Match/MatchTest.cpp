@@ -259,9 +259,14 @@ TEST_F(Match, InTheDuellistsYardOneHearsWhoHasLostHisLine) {
     ben.Cut();
     Settle();
     EXPECT_TRUE(HasHeardOnce(Words(TEXT_PARTY_CUT_OFF, u"Ben Marl")));
-    ben.Return();
+    ben.Request(MISSION_TOWN);  // since clients don't remember the yard
     Settle();
     EXPECT_TRUE(HasHeardOnce(Words(TEXT_PARTY_IS_BACK, u"Ben Marl")));
+    ben.Leave();
+    Settle();
+    ben.Request(MISSION_TOWN);
+    Settle();
+    EXPECT_EQ(GetPlayer(ben).game.desc.mission, MISSION_TOWN);
 }
 
 TEST_F(Match, ALandClearedInHardModeStaysMarkedAndItsGiantTooWhileHeLives) {
