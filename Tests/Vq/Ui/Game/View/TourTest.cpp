@@ -65,11 +65,10 @@ protected:
     // At all that is open, which closes then.
     void Look(const std::string& name) {
         stage.Wait(0.6f);
-        // The HUD's own faults once. A map's places may lie across its edge.
+        // The HUD's own faults once.
         std::istringstream faults(ui.Audit());
         for (std::string fault; std::getline(faults, fault);)
-            if (fault.find("/GmMapWorld/") == fault.npos && m_faults.insert(fault).second)
-                ADD_FAILURE() << name << ": " << fault;
+            if (m_faults.insert(fault).second) ADD_FAILURE() << name << ": " << fault;
         stage.Photograph(StrPrintf("Tour-%s-%s", name, GetParam().name));
         CloseAll();
     }
@@ -177,6 +176,7 @@ TEST_P(Tour, OfThoseWhoServe) {
 TEST_P(Tour, OfCommandersAndTheFight) {
     for (uint32_t hero = COMPANION_FIRST_HERO; hero < COMPANION_FIRST_HERO + 3; ++hero) CharCliHeroAdd(hero);
     EXPECT_TRUE(stage.WaitFor([&] { return GmContextGet().heroCommanders.Count() == 3; }));
+    stage.client.GetPlayer().profile.isPvp = false;  // or she would have to stay in the town
     stage.Travel(MISSION_COUNTRY);
     CompanionAddPet(stage.client.GetPlayer());
     SetLayout();
