@@ -99,7 +99,12 @@ public:
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         PlaceScoreSummary(layout.size);
-        if (GmViewIsTouchLayout()) GmViewLayoutTouch(m_view, layout.size);
+        if (GmViewIsTouchLayout())
+            GmViewLayoutTouch(m_view, layout.size);
+        else if (std::exchange(m_size, layout.size) != layout.size)
+            GmViewApplyCustomize(m_view);
+        else
+            GmViewKeepHudInSight(m_view, layout.size);
         m_view.places.Arrange(layout.size);
         // Applies the form only after a change, since that asks for another layout.
         const bool isFullScreen = Recall(GrDeviceGetMode() == GR_MODE_FULLSCREEN);
@@ -244,6 +249,7 @@ private:
     GmView m_view{m_frame};
     uint64_t m_lastRenderTime = TimeGetFileTime();
     std::optional<bool> m_isFullScreen;
+    Coord2f m_size = {};
     bool m_isClearing = false;
 };
 

@@ -275,6 +275,17 @@ void GmViewApplyCustomize(GmView& view) {
     for (const UiHudElement& element : GetElements(view)) ApplyElement(view, element);
 }
 
+void GmViewKeepHudInSight(GmView& view, Coord2f size) {
+    for (const UiHudElement& element : GetElements(view)) {
+        const FrameId part = view.children.Get(element.childCode);
+        if (!part || FrameGetPlacement(part).flags & FRAME_PLACE_FORM) continue;
+        const auto [position, partSize, parentSize, flags] = FrameGetPosSize(part);
+        const Coord2f seen = {std::max(std::min(position.x, size.x - partSize.x), 0.0f),
+                              std::max(std::min(position.y, size.y - partSize.y), 0.0f)};
+        if (seen != position) FrameSetPosSizeAnchored(part, seen, partSize, flags);
+    }
+}
+
 void GmViewCreateStartMenuIcons(GmView& view) {
     for (uint32_t i = START_MENU_ITEMS; i--;) {
         const EStartMenuItem item{i};

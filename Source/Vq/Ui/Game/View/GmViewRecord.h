@@ -89,6 +89,8 @@ void GmViewListenToWindows(GmView& view);
 // The HUD
 void GmViewBuildHud(GmView& view);
 void GmViewApplyCustomize(GmView& view);
+// To be called when the HUD has been laid out: parts that the player has moved in a larger window.
+void GmViewKeepHudInSight(GmView& view, Coord2f size);
 void GmViewCreateStartMenuIcons(GmView& view);
 void GmViewUpdateProximity(GmView& view);
 void GmViewLayoutTouch(GmView& view, Coord2f size);

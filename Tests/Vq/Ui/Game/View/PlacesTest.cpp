@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
+#include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
 
@@ -151,6 +152,22 @@ TEST_F(Places, AMatchKeepsItsScoresInSight) {
         EXPECT_EQ(ListOverlaps(std::array<GmChildCode, 2>{CONTROL_SCORE_SUMMARY, dialog}), "");
         stage.Command(key);
     }
+}
+
+TEST_F(Places, AMovedPartOfTheHudStaysInSightInASmallerWindow) {
+    ui.Resize({3840, 2160});
+    const FrameId chat = stage.GetChild(CONTROL_CHAT);
+    FrameSetPosSizeAnchored(chat, {900, 1000}, {400, 160}, FRAME_PLACE_LEFT);
+    PrefSetWindow(PREF_WINDOW_CHAT, UiPrefFromPlacement(FrameGetPlacement(chat), true));
+    ui.Step();
+    const RectF large = FrameGetScreenRect(chat);
+    ui.Resize({800, 600});
+    const Coord2f screen = FrameGetPosSize(stage.GetView()).size;
+    const RectF small = FrameGetScreenRect(chat);
+    EXPECT_EQ(small, MathRectIntersect(small, {0, 0, screen.x, screen.y}));
+    EXPECT_EQ(small.Size(), large.Size());
+    ui.Resize({3840, 2160});
+    EXPECT_EQ(FrameGetScreenRect(chat), large);
 }
 
 TEST_F(Places, AMovedWindowComesBackWhereItWasLeft) {
