@@ -17,12 +17,11 @@ ShowProgress() {
 
 # InstallPackages play|develop [MORE...]: what packages.txt lists for that, and what this command alone needs.
 InstallPackages() {
-    local missing=() name last=q
+    local last=q names missing
     [ "$1" = play ] || last=d
-    shift
-    for name in $(sed "s/#.*//; /^\[develop\]/{s/.*//; $last}" packages.txt) "$@"; do
-        [ "$(dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null)" = installed ] || missing+=("$name")
-    done
+    names=($(sed "s/#.*//; /^\[develop\]/{s/.*//; $last}" packages.txt) "${@:2}")
+    mapfile -t missing < <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${names[@]}" 2>/dev/null |
+        sed -n 's/^installed //p' | grep -vxFf - <(printf '%s\n' "${names[@]}"))
     [ ${#missing[@]} -eq 0 ] && return
     local command="apt-get install --no-install-recommends ${missing[*]}" sudo=()
     echo "${#missing[@]} Debian packages are missing, and will be installed."
@@ -37,19 +36,31 @@ InstallPackages() {
 
 # Build KIND TARGET...: KIND is Release, Sanitize, Threads or Fuzz, and names the folder below Build.
 Build() {
-    local kind=$1
+    local folder=Build/$1 options=() madeIn output
+    case $1 in
+        Sanitize) options=(-DTESSARINE_SANITIZE=ON) ;;
+        Threads) options=(-DTESSARINE_THREADS=ON) ;;
+        Fuzz) options=(-DTESSARINE_FUZZ=ON) ;;
+    esac
     shift
-    local options=()
-    [ "$kind" = Sanitize ] && options=(-DTESSARINE_SANITIZE=ON)
-    [ "$kind" = Threads ] && options=(-DTESSARINE_THREADS=ON)
-    [ "$kind" = Fuzz ] && options=(-DTESSARINE_FUZZ=ON)
-    local output
-    output=$(cmake -S . -B "Build/$kind" -G Ninja "${options[@]}" 2>&1) || { echo "$output" >&2; exit 1; }
-    cmake --build "Build/$kind" --target "$@"
+    madeIn=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
+    if [ -n "$madeIn" ] && ! [ "$madeIn" -ef "$folder" ]; then
+        echo "$folder was made in another place, so it's built anew."
+        rm -r "$folder"/{CMakeCache.txt,CMakeFiles,build.ninja}
+    fi
+    # Ninja calls cmake itself when files have come or gone, or cmake's lists have changed. It knows nothing of
+    # packages, though.
+    if ! [ "$folder/build.ninja" -nt /var/lib/dpkg/status ]; then
+        echo "Preparing $folder"
+        output=$(cmake -S . -B "$folder" -G Ninja "${options[@]}" 2>&1) || { echo "$output" >&2; exit 1; }
+    fi
+    cmake --build "$folder" --target "$@"
 }
 
-# The sandbox's files: once and on all cores, for every kind of build, so that no program has to wait for them.
+# MakeContent KIND PROGRAM...: the sandbox's files, if those programs use them: once and on all cores, so that no
+# test has to wait for them.
 MakeContent() {
+    ninja -C "Build/$1" -t inputs "${@:2}" | grep -x libSandbox.Content.a >/dev/null || return 0
     Build Release TessarineContent
     Build/Release/TessarineContent --make
 }
