@@ -327,43 +327,48 @@ void CParties::OnAskTravel(CPlayer& player, bool& isDoubtful) {
 void CParties::KeepPlace(CPlayer& player) {
     // The player is on his way already, perhaps with his party.
     if (m_travellers.contains(player.character.info.id)) return;
+    Await(player);
+    NotifyOthers(player, TEXT_PARTY_WATCHES);
+}
+
+CParties::Traveller& CParties::Await(CPlayer& player) {
     CParty& party = PartyOf(player);
     std::shared_ptr<const Journey>& journey = party.GetState<Origin>().journey;
     if (!journey) journey = Plan(party.players);
     Expect(std::array{&player}, journey);
-    m_travellers[player.character.info.id].isWatching = true;
-    NotifyOthers(player, TEXT_PARTY_WATCHES);
+    Traveller& traveller = m_travellers[player.character.info.id];
+    traveller.isMissed = player.game.desc.isOutpost;
+    return traveller;
 }
 
 bool CParties::IsAwaiting(const CParty& party) const {
     const Origin* origin = party.FindState<Origin>();
     return origin && std::ranges::any_of(m_travellers, [&](const auto& entry) {
                const Traveller& traveller = entry.second;
-               return traveller.isWatching && traveller.journey == origin->journey &&
+               return traveller.isMissed && traveller.journey == origin->journey &&
                       traveller.endMs > m_world.server.GetLoop().GetMs();
            });
 }
 
-// In a game map a cut line leaves him his place in the party, which he finds again by where it came from.
-// Whoever logs out finds his own companions again.
+// A cut line leaves him his place in the party, which he finds again by where it came from. Whoever logs out
+// finds his own companions again.
 void CParties::OnLeave(CGamePlayer& connection, bool mayReturn) {
     CPlayer* player = PlayerOfConnection(connection);
     if (!player || !player->GetActor()) return;
     if (const auto found = m_travellers.find(player->character.info.id); found != m_travellers.end()) {
-        const auto& [journey, companions, endMs, isWatching, wasCut] = found->second;
+        const auto& [journey, companions, endMs, isMissed, wasCut] = found->second;
         for (CPlayer* other : PartyOf(*player).players)
-            if (!isWatching && !std::ranges::count(journey->characters, other->character.info.id))
+            if (!isMissed && !std::ranges::count(journey->characters, other->character.info.id))
                 PlayerNotify(*other, Words(TEXT_PARTY_LEAVES, player->GetName()));
         return;
     }
-    const bool rejoins = mayReturn && !player->game.desc.isOutpost;
-    player->GetState<Presence>().isCut = rejoins;
-    NotifyOthers(*player, rejoins ? TEXT_PARTY_CUT_OFF : TEXT_PARTY_LEAVES);
-    if (mayReturn) NotifyDuellists(*player, TEXT_PARTY_CUT_OFF);
+    // In an outpost the others may go on without him.
+    player->GetState<Presence>().isCut = mayReturn && !player->game.desc.isOutpost;
+    NotifyOthers(*player, mayReturn ? TEXT_PARTY_CUT_OFF : TEXT_PARTY_LEAVES);
     const std::array self = {player};
-    const std::shared_ptr<const Journey> origin = PartyOf(*player).GetState<Origin>().journey;
-    Expect(self, rejoins && origin ? origin : Plan(self));
-    m_travellers[player->character.info.id].wasCut = mayReturn;
+    if (!mayReturn) return Expect(self, Plan(self));
+    NotifyDuellists(*player, TEXT_PARTY_CUT_OFF);
+    Await(*player).wasCut = true;
 }
 
 void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
@@ -371,10 +376,10 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     const auto getRank = [&](const CPlayer* each) {
         return std::ranges::find(order, each->character.info.id);
     };
-    // While he watched, others may have taken his place. A locked party has only been waiting for him.
+    // While he was away, others may have taken his place. A locked party has only been waiting for him.
     const auto isHis = [&](CParty& party) {
         return party.GetState<Origin>().journey == traveller.journey &&
-               (!traveller.isWatching || PartyFits(party, party.game.desc.mission, 1));
+               (!traveller.isMissed || PartyFits(party, party.game.desc.mission, 1));
     };
     std::list<CParty>& all = PartyGetAll(player.game);
     const auto found = std::ranges::find_if(all, isHis);
@@ -387,7 +392,7 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
         party.players, [&](const CPlayer* other) { return getRank(other) > getRank(&player); });
     const uint32_t sizeMax = ConstMissionGetClientData(player.game.desc.mission).partySizeMax;
     // The rest of a journey's players are still to come, unless only he was away.
-    const size_t coming = traveller.isWatching ? 0 : order.Count();
+    const size_t coming = traveller.isMissed ? 0 : order.Count();
     const size_t others = std::max(coming, party.players.Count() + 1) + party.companions.Count();
     // His companions come first, so that they are in the party as his client learns that it is his.
     TArray<PartyCompanion> companions;
@@ -397,7 +402,7 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
         else
             player.GetState<LeftBehind>().companions.Add(kind);
     const bool isBack =
-        traveller.isWatching || FindBy(party.absentees, &PartyAbsentee::character, player.character.info.id);
+        traveller.isMissed || FindBy(party.absentees, &PartyAbsentee::character, player.character.info.id);
     Join(party, player, static_cast<size_t>(behind - party.players.begin()), companions);
     if (isBack) NotifyOthers(player, TEXT_PARTY_IS_BACK);
     if (traveller.wasCut) NotifyDuellists(player, TEXT_PARTY_IS_BACK);

@@ -33,7 +33,7 @@ public:
     void DescribeAll(CPlayer& observer) const;
     // The player goes to watch a match, and then finds his party again if it has stayed.
     void KeepPlace(CPlayer& player);
-    // Whether somebody who watches will come back to it.
+    // Whether somebody will come back to it who watches a match or has lost his line.
     bool IsAwaiting(const CParty& party) const;
     // Refusals are told to the player.
     void Hire(CPlayer& leader, EFolk henchman);
@@ -57,7 +57,8 @@ private:
         std::shared_ptr<const Journey> journey;
         TArray<PartyCompanionKind> companions;
         uint64_t endMs;
-        bool isWatching = false, wasCut = false;
+        bool isMissed = false;  // by his party, which stays in an outpost
+        bool wasCut = false;
     };
     // Kept for a party: the one that it came from.
     struct Origin {
@@ -66,6 +67,8 @@ private:
 
     static std::shared_ptr<const Journey> Plan(std::span<CPlayer* const> company);
     void Expect(std::span<CPlayer* const> company, const std::shared_ptr<const Journey>& journey);
+    // He goes for a while, and then finds his party again.
+    Traveller& Await(CPlayer& player);
     void Arrive(CPlayer& player, const Traveller& traveller);
 
     void Join(CParty& party, CPlayer& player, size_t place, std::span<const PartyCompanion> companions);

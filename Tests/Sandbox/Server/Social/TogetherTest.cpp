@@ -128,6 +128,24 @@ TEST_F(Together, APartyEntersAMissionWithItsCompanions) {
     ExpectParty(4);
 }
 
+TEST_F(Together, WhoLosesHisLineInATownFindsHisPartyAgain) {
+    FormParty();
+    ben.Cut();
+    Settle();
+    EXPECT_EQ(CountLines(Words(TEXT_PARTY_CUT_OFF, u"Ben Marl")), 1u);
+    ExpectParty(1);
+    ben.Request(MISSION_TOWN);
+    Settle();
+    EXPECT_EQ(CountLines(Words(TEXT_PARTY_IS_BACK, u"Ben Marl")), 1u);
+    ExpectParty(2);
+
+    ben.Leave();
+    Settle();
+    ben.Request(MISSION_TOWN);
+    Settle();
+    ExpectParty(1);
+}
+
 TEST_F(Together, WhoAsksToJoinComesToTheAdvertThatHeAnswered) {
     Tell(ben, PartyMsgSearchPublish{PARTY_SEARCH_QUEST, u"Anyone?", 0});
     uint32_t cursor = 0;
