@@ -71,7 +71,8 @@ TEST_F(Observe, LeavesNoWindowBehind) {
     ui.Find("ObserveSelect/4").Click();
     stage.WaitForMap(MISSION_ARENA);
     EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_MAP_WINDOW)); }));
-    FrameBroadcastMsg(UI_MSG_OBSERVE_RETURN);
+    stage.Command(CONST_KEY_PANEL_OBSERVE);
+    ui.Key(KEY_RETURN);
     stage.WaitForMap(MISSION_TOWN);
     stage.Wait(0.5f);
     EXPECT_FALSE(stage.GetDialog(DLG_MAP_WINDOW));
