@@ -11,6 +11,7 @@ struct Dialogs {
     TArray<FrameId> pending;  // registered ones that the cursor hasn't been to
     FrameId focus;
     bool isCursorLost = false;  // the dialog under it has gone
+    bool wasModal = false;      // and had kept it from all others
     CFrameModalStack modals;
 } s_dialogs;
 
@@ -88,9 +89,11 @@ Frame* IFrameGamepadGetLastDialog() {
 }
 
 void IFrameGamepadDialogsUpdate() {
+    const bool wasModal = std::exchange(s_dialogs.wasModal, false);
     if (!std::exchange(s_dialogs.isCursorLost, false)) return;
     for (const Frame& dialog : CFrameWalk(s_dialogs.registered))
-        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) && IsUnderCursor(dialog)) return;
+        if (!wasModal && IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) && IsUnderCursor(dialog))
+            return;
     if (Frame* dialog = IFrameGamepadGetLastDialog()) IFrameGamepadCursorPlace(*dialog, true);
 }
 
@@ -102,8 +105,10 @@ void IFrameGamepadOnCreate(Frame& frame) {
 
 void IFrameGamepadOnDestroy(Frame& frame) {
     Remove(s_dialogs.listeners, frame.id);
-    if (const std::optional<FrameId> saved = s_dialogs.modals.Remove(frame))
+    if (const std::optional<FrameId> saved = s_dialogs.modals.Remove(frame)) {
+        s_dialogs.wasModal = true;
         IFrameGamepadSetFocus(IFrameGamepadCursorIsOn() ? IFrameFind(*saved) : nullptr);
+    }
     if (s_dialogs.focus == frame.id) IFrameGamepadSetFocus(nullptr);
     Unregister(frame);
     IFrameGamepadCursorOnDestroy(frame);

@@ -1,6 +1,7 @@
 #include "Base/File/File.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Vq/Const/ConstEula.h"
 #include "Vq/Ui/Account/ActLoginDialogs.h"
 #include "Vq/Ui/Account/ActPanel.h"
@@ -28,10 +29,14 @@ public:
         AddButton(ACCEPT, TEXT_EULA_ACCEPT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnAccept"});
         AddButton(DECLINE, TEXT_EULA_DECLINE, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnDecline"});
         FrameSetForm(m_frame, u"ActDlgEula");
+        FrameGamepadRegister(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);
         Load(TextGetLanguage());
     }
 
+    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
+        landing.redirect = Child(ACCEPT);
+    }
     void OnFrameLanguage(const FrameMsgLanguage& change) override { Load(change.language); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

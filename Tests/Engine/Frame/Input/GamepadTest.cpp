@@ -271,6 +271,16 @@ TEST_F(Gamepad, TheCursorGoesToTheDialogThatIsLeft) {
     ui.Step();
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
 
+    // A question may have covered it, and leaves the cursor where the dialog has nothing.
+    UiTarget question = ui.Open(ProbeProc({}), {220, 220, 260, 260}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
+    FrameSetGamepadFlags(question, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+    FrameGamepadRegister(question);
+    ui.Step();
+    ASSERT_EQ(IFrameGamepadCursorGetPoint(), question.GetPoint());
+    FrameDestroy(question);
+    ui.Step();
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
+
     // The player may still leave it, and come back by a press.
     FrameSetGamepadCursorPos({900, 700});
     ui.Step();

@@ -227,6 +227,12 @@ TEST(Login, ThePortalAsksForACodeAndForAGameAccount) {
     ui.FindText(u"second@sandbox").DoubleClick();
     stage.Await("Eula");
     EXPECT_EQ(NetGameClientGetAccountName(), u"second@sandbox");
+
+    // A gamepad's cursor comes to the button by itself.
+    ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {});
+    ui.Wait(0.5f);
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_TRUE(stage.AwaitSelection());
 }
 
 TEST(Login, ThePlatformsUserMakesAnAccountAndIsLaterAskedWhetherHeWantsIt) {

@@ -19,6 +19,7 @@
 #include "Vq/Ui/Pregame/Msg/PregameMsg.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
 #include "Vq/Ui/Screen/UiPageChildren.h"
+#include "Vq/Ui/Widgets/UiInputGuide.h"
 #include "Vq/Ui/Widgets/UiNameCreator.h"
 
 namespace {
@@ -29,6 +30,7 @@ enum EChild : uint32_t {
     CAMERA_HELP,
     CHAPTER,
     DOLL,
+    GUIDE,
     ITEM_COLOR,
     MODES,
     NAME,
@@ -68,6 +70,8 @@ constexpr TUiPageChild<CrContext*> s_createChildren[] = {
     {CAMERA_HELP, u"CameraHelp", IN_NAME, GetPanel<CrCameraHelpProc>},
     {CHAPTER, u"Chapter", IN_CHAPTER, GetPanel<CrChapterProc>},
     {DOLL, u"Doll", IN_APPEARANCE | IN_BODY | IN_NAME, GetPanel<CrAppearanceDollProc>},
+    {GUIDE, u"InputGuide", UI_PAGES_ALL, [](CrContext*) { return UiInputGuideProc(INPUT_GUIDE_POINTER); },
+     FRAME_STYLE_MEASURED},
     {ITEM_COLOR, u"ItemColor", IN_BODY, GetPanel<CrItemColorProc>},
     {MODES, u"Modes", IN_NAME, GetPanel<CrModesProc>},
     {NAME, u"Name", IN_NAME, GetPanel<CrNameProc>},

@@ -9,11 +9,12 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/PlayMode/Assets.h"
+#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 namespace {
 
 class CPlayMode final : public CUiPanel {
-    enum : uint32_t { TITLE = 1, CARDS, BACK, NEXT, DESCRIPTION };
+    enum : uint32_t { TITLE = 1, CARDS, BACK, NEXT, DESCRIPTION, GUIDE };
     enum : uint32_t { CARD_PVM, CARD_PVP };
 
 public:
@@ -38,6 +39,7 @@ public:
             Create(DESCRIPTION, CtlTextProc(), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, u"Description");
         FrameAddClass(description, UiCtlTipProc());
         Describe(CARD_PVM);
+        Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_POINTER), FRAME_STYLE_MEASURED, u"InputGuide");
 
         FrameSetForm(m_frame, u"CharCreate-PvpPvm");
         FrameGamepadRegister(m_frame);

@@ -150,6 +150,7 @@ TEST(CharCreate, TheGamepadLeadsFromTheChapterToTheName) {
     creation.Begin();
     const UiTarget cards = creation.Card("Chapter/Cards", 0);
     cards.ReachByPad();
+    EXPECT_EQ(ui.Find("InputGuide").GetText(), u"Choose\nBack");
     for (int jump = 0; jump < 3; ++jump) {
         ui.Pad(GAMEPAD_PAD_LEFT);
         ui.Wait(0.4f);
