@@ -9,7 +9,7 @@
 namespace {
 
 struct Note {
-    uint32_t words[8];
+    std::array<uint32_t, 8> words;
 };
 constexpr TEventMessage<Note> MSG_NOTE{1};
 

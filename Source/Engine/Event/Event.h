@@ -16,7 +16,7 @@
 #include <memory>
 
 #include "Base/Os/Window/Input.h"
-#include "Base/Rtl/ByteCursor.h"
+#include "Net/Msg/MsgCodec.h"
 
 // Input events and those of the loop itself are of one kind: an id below EVENTS and the type of the record.
 template <class Record>
@@ -87,36 +87,38 @@ template <class Record, class Function>
 [[nodiscard]] EventTimer EventTimerAdd(float seconds, std::function<void()> function);
 
 // Messages cross threads and live in event files as bytes. Each module numbers its own and gives each a
-// record, which is plain or has Write(ByteWriter&) const and static std::optional<Record> Read(ByteCursor&):
+// record, which consists of what Net/Msg/Msg.h lists:
 //
 //     inline constexpr TEventMessage<NetFriend> NET_EVENT_FRIEND{38};
 template <class T>
 struct TEventMessage {
     uint32_t id;
 };
+
 // For who passes on every message. The data lives as long as the call.
 struct EventMessage {
     uint32_t id;
     std::span<const std::byte> data;
 
+    // Nothing, with a line in the log, for what only a forged event file can hold.
     template <class Record>
-    Record Read() const {
-        ByteCursor cursor(data);
-        std::optional<Record> record;
-        if constexpr (std::is_trivially_copyable_v<Record>)
-            record = cursor.Read<Record>();
-        else
-            record = Record::Read(cursor);
-        ASSERT(record);
-        return std::move(*record);
+    std::optional<Record> Read() const {
+        std::optional<Record> record = MsgDecodeRecord<Record>(data);
+        if (!record) ReportDamage();
+        return record;
     }
+
+private:
+    void ReportDamage() const;
 };
 inline constexpr TEvent<EventMessage> EVENT_MESSAGE{36};
 
 template <class Record, class Function>
 [[nodiscard]] EventHandler EventRegister(TEventMessage<Record> message, Function function, int priority = 0) {
     const auto call = [id = message.id, function = std::move(function)](const EventMessage& posted) mutable {
-        return posted.id == id && EventCall(function, posted.Read<Record>());
+        if (posted.id != id) return false;
+        const std::optional<Record> record = posted.Read<Record>();
+        return record && EventCall(function, *record);
     };
     return EventRegister(EVENT_MESSAGE, call, priority);
 }
@@ -127,12 +129,7 @@ void EventPostBytes(uint32_t messageId, std::span<const std::byte> data);
 
 template <class Record>
 void EventPost(TEventMessage<Record> message, const std::type_identity_t<Record>& record) {
-    ByteWriter writer;
-    if constexpr (std::is_trivially_copyable_v<Record>)
-        writer.Write(record);
-    else
-        record.Write(writer);
-    EventPostBytes(message.id, writer.Bytes());
+    EventPostBytes(message.id, MsgEncodeRecord(record));
 }
 
 // Ends the program: each context quits at the end of its step. A signal handler may call it too.

@@ -324,6 +324,10 @@ EventTimer EventTimerAdd(float seconds, std::function<void()> function) {
     return EventContextGet().AddTimer(seconds, std::move(function));
 }
 
+void EventMessage::ReportDamage() const {
+    LogPrintfThrottled(LOG_ERROR, "The posted message %u is damaged", id);
+}
+
 void EventPostBytes(uint32_t messageId, std::span<const std::byte> data) {
     ASSERT(data.size() <= UINT32_MAX);
     const uint32_t header[] = {messageId, static_cast<uint32_t>(data.size())};

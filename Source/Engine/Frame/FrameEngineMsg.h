@@ -108,8 +108,9 @@ inline constexpr TFrameMsg<FrameMsgUpdate> FRAME_MSG_UPDATE{69};
 struct FrameMsgNet : EventMessage {
     template <class Record, class Function>
     bool On(TEventMessage<Record> message, Function&& function) const {
-        if (id == message.id) EventCall(function, Read<Record>());
-        return id == message.id;
+        if (id != message.id) return false;
+        if (const std::optional<Record> record = Read<Record>()) EventCall(function, *record);
+        return true;
     }
 };
 inline constexpr TFrameMsg<FrameMsgNet> FRAME_MSG_NET{79};

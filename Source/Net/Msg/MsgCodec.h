@@ -7,6 +7,7 @@
 #include <cstring>
 #include <optional>
 
+#include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Str.h"
 #include "Net/Msg/MsgDef.h"
 #include "Net/Msg/MsgMembers.h"
@@ -283,21 +284,32 @@ private:
     std::byte m_bytes[CAPACITY];
 };
 
-// Nothing unless the bytes are exactly one such message with valid values.
+// A record that is no message, and so has no code.
+template <class Record>
+ByteArray MsgEncodeRecord(const Record& record) {
+    ByteArray bytes;
+    bytes.SetCountRaw(TMsgCodec<Record>::FIELD.maxBytes);
+    std::byte* out = bytes.data();
+    TMsgCodec<Record>::Write(out, record);
+    bytes.SetCountRaw(static_cast<size_t>(out - bytes.data()));
+    return bytes;
+}
+
+// Nothing unless the bytes are exactly one such record with valid values.
+template <class Record>
+std::optional<Record> MsgDecodeRecord(std::span<const std::byte> bytes) {
+    std::optional<Record> record;
+    const std::byte* in = bytes.data();
+    if (MsgIsWhole(TMsgCodec<Record>::FIELD, bytes) && !TMsgCodec<Record>::Read(in, record.emplace()))
+        record.reset();
+    return record;
+}
+
+// The same for a message.
 template <class Message>
 std::optional<Message> MsgDecode(std::span<const std::byte> bytes) {
-    constexpr const MsgField& fields = TMsgCodec<Message>::FIELD;
-    const size_t size =
-        fields.IsFixed() ? MSG_CODE_BYTES + fields.minBytes : MsgMeasure(MSG_DEF<Message>, bytes).bytes;
-    std::optional<Message> message;
-    if (!size || size != bytes.size()) return message;
-
-    const std::byte* in = bytes.data();
-    uint16_t code;
-    TMsgCodec<uint16_t>::Read(in, code);
-    if (code != TMsgIdOf<Message>::ID.code || !TMsgCodec<Message>::Read(in, message.emplace()))
-        message.reset();
-    return message;
+    if (ByteCursor(bytes).Read<uint16_t>() != TMsgIdOf<Message>::ID.code) return {};
+    return MsgDecodeRecord<Message>(bytes.subspan(MSG_CODE_BYTES));
 }
 
 template <class Message>

@@ -183,6 +183,11 @@ MsgExtent MsgMeasure(const MsgDef& def, std::span<const std::byte> bytes) {
     return {status, status == MSG_OK ? static_cast<uint32_t>(cursor.Position()) : 0};
 }
 
+bool MsgIsWhole(const MsgField& field, std::span<const std::byte> bytes) {
+    ByteCursor cursor(bytes);
+    return Skip(field, cursor) == MSG_OK && cursor.IsAtEnd();
+}
+
 std::string MsgDump(const MsgDef& def, std::span<const std::byte> bytes) {
     std::string text = def.id.name;
     if (MsgMeasure(def, bytes).status != MSG_OK) return text + " (malformed)";

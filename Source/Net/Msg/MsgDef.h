@@ -55,6 +55,9 @@ struct MsgExtent {
 // The length of the message at the start of `bytes`, which include its code.
 MsgExtent MsgMeasure(const MsgDef& def, std::span<const std::byte> bytes);
 
+// Whether the bytes are exactly one such field.
+bool MsgIsWhole(const MsgField& field, std::span<const std::byte> bytes);
+
 // One line with the names of the message and its fields. Secrets are omitted.
 std::string MsgDump(const MsgDef& def, std::span<const std::byte> bytes);
 

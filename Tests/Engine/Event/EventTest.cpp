@@ -21,13 +21,7 @@ struct Answer {
     uint32_t number;
 };
 struct Line {
-    std::u16string text;
-
-    void Write(ByteWriter& writer) const { writer.WriteString(text); }
-    static std::optional<Line> Read(ByteCursor& cursor) {
-        auto text = cursor.ReadString<char16_t>();
-        return text ? std::optional(Line{std::move(*text)}) : std::nullopt;
-    }
+    TMsgText<16> text;
 };
 constexpr TEventMessage<Answer> MSG_ANSWER{7};
 constexpr TEventMessage<Line> MSG_LINE{8};
@@ -163,7 +157,7 @@ TEST(Event, GetsTheMessagesOfAllThreads) {
         EXPECT_EQ(answer.number % messageCount, next[answer.number / messageCount]++);
     });
     const EventHandler lines = EventRegister(MSG_LINE, [&](const Line& line) {
-        EXPECT_EQ(line.text, u"Grüße");
+        EXPECT_EQ(line.text.View(), u"Grüße");
         ++lineCount;
     });
     std::vector<std::jthread> threads;
@@ -298,6 +292,29 @@ TEST_F(Recording, TellsWhenThePlaybackGoesAnotherWay) {
     Record();
     Play(1);
     EXPECT_TRUE(hasDiverged);
+}
+
+TEST_F(Recording, HoldsNoMessageThatReachesBeyondItself) {
+    const auto recorder = *EventRecorder::Create(path, {});
+    recorder->Start({});
+    EventStepData step;
+    const auto post = [&](std::initializer_list<uint16_t> line) {
+        const uint32_t header[] = {MSG_LINE.id, static_cast<uint32_t>(line.size() * sizeof(uint16_t))};
+        step.messages.Append(std::as_bytes(std::span(header)));
+        step.messages.Append(std::as_bytes(std::span(line.begin(), line.size())));
+    };
+    post({});
+    post({1});
+    post({0xffff, 'a'});
+    post({1, 'a', 'b'});
+    post({1, 'c'});
+    recorder->Write(step);
+
+    Loop loop({.player = *EventPlayer::Open(path)});
+    const EventHandler handler =
+        EventRegister(MSG_LINE, [&](const Line& line) { loop.Note(StrToUtf8(line.text)); });
+    loop.Step();
+    EXPECT_EQ(loop.diary, "c ");
 }
 
 TEST_F(Recording, EndsWhereTheFileIsDamaged) {

@@ -16,9 +16,7 @@ struct NetPoster {
     std::function<void(uint32_t id, std::span<const std::byte> data)> postBytes = EventPostBytes;
 
     template <class Record>
-    void operator()(TEventMessage<Record> event, std::type_identity_t<Record> record = {}) const {
-        // Padding could contain old stack data, such as a key.
-        __builtin_clear_padding(&record);
-        postBytes(event.id, std::as_bytes(std::span(&record, 1)));
+    void operator()(TEventMessage<Record> event, const std::type_identity_t<Record>& record = {}) const {
+        postBytes(event.id, MsgEncodeRecord(record));
     }
 };

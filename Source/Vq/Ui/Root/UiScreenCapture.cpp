@@ -21,12 +21,7 @@
 namespace {
 
 struct Written {
-    std::string name;  // of the file, since recordings keep it; empty after a failure
-
-    void Write(ByteWriter& writer) const { writer.WriteString(name); }
-    static std::optional<Written> Read(ByteCursor& cursor) {
-        return Written{cursor.ReadString<char>().value_or("")};
-    }
+    TMsgText<16> name = {};  // of the file, since recordings keep it; empty after a failure
 };
 constexpr TEventMessage<Written> EVENT_SCREENSHOT_WRITTEN{0x5C00};
 
@@ -49,9 +44,10 @@ Result<std::string> Write(const CImage& screen, const std::string& folder, bool 
 std::string GetFolder() { return PathCombine(InGetUserDataPath(), "Screens"); }
 
 void Tell(const Written& written) {
-    const std::u16string path = StrFromUtf8(PathCombine(GetFolder(), written.name));
-    CommCliPostCodedText(COMM_TYPE_NOTICE, written.name.empty() ? TextEncodeId(TEXT_SCREENSHOT_FAILED)
-                                                                : TextEncodeId(TEXT_SCREENSHOT_SAVED, path));
+    const std::u16string path = StrFromUtf8(PathCombine(GetFolder(), StrToUtf8(written.name)));
+    CommCliPostCodedText(COMM_TYPE_NOTICE, written.name.IsEmpty()
+                                               ? TextEncodeId(TEXT_SCREENSHOT_FAILED)
+                                               : TextEncodeId(TEXT_SCREENSHOT_SAVED, path));
 }
 
 }  // namespace
@@ -108,7 +104,7 @@ void CUiScreenCapture::Save() {
         WorkerPost([screen, folder = GetFolder(), wantsBmp = ParamGetFlag(PARAM_FLAG_BMP)] {
             const Result<std::string> path = Write(*screen, folder, wantsBmp);
             if (!path) LogPrintf(LOG_PLAYER, "The screenshot can't be saved: %s", path.Error());
-            EventPost(EVENT_SCREENSHOT_WRITTEN, {path ? std::string(PathGetFileName(*path)) : ""});
+            EventPost(EVENT_SCREENSHOT_WRITTEN, {path ? StrFromUtf8(PathGetFileName(*path)) : u""});
         });
     } else {
         Tell({});
