@@ -1,5 +1,6 @@
 // Recordings of any content, played back by the whole client: another beginning, and then any input, answers
-// and messages of the servers. It neither breaks nor changes a file outside the playback's folder.
+// and messages, also of the client's own threads. It neither breaks nor changes a file outside the playback's
+// folder.
 #include "Vq/Main/Session.h"
 
 #include <filesystem>
@@ -10,6 +11,8 @@
 #include "Net/Auth/AuthRequests.h"
 #include "Net/FileCli/FileIndex.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
+#include "Vq/Diag/Diag.h"
+#include "Vq/Download/Downloader.h"
 #include "Vq/Net/Cli/NetPoster.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Protocol/All/GameMsgDefs.h"
@@ -18,7 +21,37 @@ namespace {
 
 constexpr auto NOTICES = MsgListDefs<MSG_CHANNEL_AUTH, MSG_DIRECTION_TO_CLIENT, 0, 0x1ff>();
 
-enum ECommand { STEP, INPUT, AUTH_MESSAGE, GAME_MESSAGE, ANSWERS, COMMANDS };
+// What threads post beside the notices, whose codes are the numbers of their events.
+template <class Record>
+constexpr MsgDef DefOf(TEventMessage<Record> event) {
+    return {{MSG_CHANNEL_AUTH, MSG_DIRECTION_TO_CLIENT, static_cast<uint16_t>(event.id), ""},
+            &TMsgCodec<Record>::FIELD};
+}
+constexpr MsgDef POSTED[] = {
+    DefOf(NET_EVENT_GAME_CONNECT),
+    DefOf(NET_EVENT_GAME_CLOSED),
+    DefOf(NET_EVENT_LOGIN_STATE),
+    DefOf(NET_EVENT_CHOOSE_GAME_ACCOUNT),
+    DefOf(NET_EVENT_SECOND_FACTOR),
+    DefOf(NET_EVENT_ANNOUNCEMENTS),
+    DefOf(NET_EVENT_CHARACTER_PAID_RENAME),
+    DefOf(NET_EVENT_CREDENTIAL_READ),
+    DefOf(NET_EVENT_CREDENTIAL_WRITE),
+    DefOf(NET_EVENT_CREDENTIAL_DELETE),
+    DefOf(NET_EVENT_PLATFORM_LINK),
+    DefOf(NET_EVENT_PLATFORM_TICKET),
+    DefOf(NET_EVENT_STORED),
+    DefOf(NET_POSTED_PING),
+    DefOf(NET_POSTED_LOGGED_OUT),
+    DefOf(DOWNLOAD_EVENT_REPORT),
+    DefOf(DOWNLOAD_EVENT_DAMAGE),
+    DefOf(DIAG_EVENT_DONE),
+};
+
+enum ECommand { STEP, INPUT, AUTH_MESSAGE, GAME_MESSAGE, NOTICE, POSTED_RECORD, MESSAGES, ANSWERS, COMMANDS };
+constexpr uint32_t STEP_UNIT_MS = 10;
+
+const std::vector<std::string> SWITCHES = {"-email", "player1@example.com"};
 
 std::span<const std::byte> Take(std::span<const std::byte>& input, size_t count) {
     const auto taken = input.first(std::min(count, input.size()));
@@ -29,6 +62,10 @@ uint8_t Choose(std::span<const std::byte>& input) {
     const auto taken = Take(input, 1);
     return taken.empty() ? 0 : std::to_integer<uint8_t>(taken[0]);
 }
+uint16_t ChooseWide(std::span<const std::byte>& input) {
+    const uint8_t low = Choose(input);
+    return static_cast<uint16_t>(low | Choose(input) << 8);
+}
 
 void Post(EventStepData& step, uint32_t id, std::span<const std::byte> message) {
     const uint32_t header[] = {id, static_cast<uint32_t>(message.size())};
@@ -37,10 +74,17 @@ void Post(EventStepData& step, uint32_t id, std::span<const std::byte> message) 
 }
 
 void Do(ECommand command, std::span<const std::byte>& input, EventStepData& step) {
-    const auto generate = [&](std::span<const MsgDef* const> defs) {
+    const auto generate = [&](const MsgDef& def) {
         ByteArray message;
-        MsgGenerate(*defs[(Choose(input) | Choose(input) << 8) % defs.size()], input, message);
+        MsgGenerate(def, input, message);
         return message;
+    };
+    const auto chooseOf = [&](std::span<const MsgDef* const> defs) -> const MsgDef& {
+        return *defs[ChooseWide(input) % defs.size()];
+    };
+    const auto postRecord = [&](const MsgDef& def) {
+        const ByteArray message = generate(def);
+        Post(step, def.id.code, std::span(message).subspan(MSG_CODE_BYTES));
     };
     switch (command) {
         case INPUT: {
@@ -49,10 +93,14 @@ void Do(ECommand command, std::span<const std::byte>& input, EventStepData& step
             input = input.subspan(cursor.Position());
             return;
         }
-        case AUTH_MESSAGE: return Post(step, NET_POSTED_AUTH_MESSAGE, generate(NOTICES));
+        case AUTH_MESSAGE: return Post(step, NET_POSTED_AUTH_MESSAGE, generate(chooseOf(NOTICES)));
         case GAME_MESSAGE:
-            return Post(step, NET_POSTED_GAME_MESSAGES, generate(GameMsgGetDefs(MSG_DIRECTION_TO_CLIENT)));
-        case ANSWERS: return step.answers.Append(Take(input, Choose(input)));
+            return Post(step, NET_POSTED_GAME_MESSAGES,
+                        generate(chooseOf(GameMsgGetDefs(MSG_DIRECTION_TO_CLIENT))));
+        case NOTICE: return postRecord(chooseOf(NOTICES));
+        case POSTED_RECORD: return postRecord(POSTED[Choose(input) % std::size(POSTED)]);
+        case MESSAGES: return step.messages.Append(Take(input, ChooseWide(input)));
+        case ANSWERS: return step.answers.Append(Take(input, ChooseWide(input)));
         default: return;
     }
 }
@@ -69,11 +117,38 @@ void WriteRecording(const std::string& path, std::span<const std::byte> input) {
             Do(command, input, step);
             continue;
         }
-        step.elapsedMs = Choose(input) * 4;
+        step.elapsedMs = Choose(input) * STEP_UNIT_MS;
         recorder->Write(step);
         step = {};
     }
     recorder->Write(step);
+}
+
+// The input that gives the same steps.
+ByteArray ReadRecording(const std::string& path) {
+    ByteArray input = {std::byte{0}};
+    const auto put = [&](ECommand command, std::span<const std::byte> bytes) {
+        for (; !bytes.empty(); bytes = bytes.subspan(std::min<size_t>(bytes.size(), UINT16_MAX))) {
+            const size_t size = std::min<size_t>(bytes.size(), UINT16_MAX);
+            for (const size_t byte : {size_t{command}, size, size >> 8})
+                input.Add(static_cast<std::byte>(byte));
+            input.Append(bytes.first(size));
+        }
+    };
+    const auto player = *EventPlayer::Open(path);
+    for (EventStepData step; player->Read(step);) {
+        for (const InputEvent& event : step.input) {
+            ByteWriter writer;
+            InputWrite(writer, event);
+            input.Add(std::byte{INPUT});
+            input.Append(writer.Bytes());
+        }
+        put(MESSAGES, step.messages);
+        put(ANSWERS, step.answers);
+        input.Add(std::byte{STEP});
+        input.Add(static_cast<std::byte>(step.elapsedMs / STEP_UNIT_MS));
+    }
+    return input;
 }
 
 struct Playback {
@@ -87,7 +162,7 @@ struct Playback {
 class CClient : private Playback, private CClientStageGround {
 public:
     CClient(const std::string& path, const std::string& folder)
-        : Playback(path), CClientStageGround({}, folder) {
+        : Playback(path), CClientStageGround({.switches = SWITCHES}, folder) {
         static CNetLoop loop(NET_LOOP_STEPPED);
         ASSERT(m_modules.Start({loop, {}, ModulesGetScreens(), m_screen}));
     }
@@ -122,11 +197,29 @@ void FuzzInput(std::span<const std::byte> input) {
         if (FileExists(file)) ASSERT(FileDelete(file));
 }
 
-// Every message once, and between them time.
+// A player logs in and goes into the town; and every message once with time between them.
 std::vector<ByteArray> FuzzSeeds() {
-    ByteArray session = {std::byte{0}};
-    for (size_t notice = 0; notice < NOTICES.Count(); ++notice)
-        for (const size_t choice : {size_t{AUTH_MESSAGE}, notice, size_t{0}, size_t{STEP}, size_t{5}})
-            session.Add(static_cast<std::byte>(choice));
-    return {session};
+    const std::string path = std::filesystem::temp_directory_path() / StrPrintf("seed%u.evtr", getpid());
+    {
+        CClientStage stage({.switches = SWITCHES, .recording = path});
+        stage.MakeCharacter(u"Ada Quill");
+        stage.ui.ClickAt(stage.ui.Find("EditPassword").GetPoint());
+        stage.ui.Type(NET_STAGE_PASSWORD);
+        for (; UiGetState() != UI_STATE_GAME; stage.ui.Wait(0.5f)) stage.ui.Key(KEY_RETURN);
+        stage.WaitForGame();
+        stage.ui.Wait(1);
+    }
+    std::vector<ByteArray> seeds = {ReadRecording(path)};
+    std::filesystem::remove(path);
+
+    const auto add = [&](ECommand command, size_t count) {
+        ByteArray& seed = seeds.emplace_back(ByteArray{std::byte{0}});
+        for (size_t choice = 0; choice < count; ++choice)
+            for (const size_t byte : {size_t{command}, choice, size_t{0}, size_t{STEP}, size_t{5}})
+                seed.Add(static_cast<std::byte>(byte));
+    };
+    add(AUTH_MESSAGE, NOTICES.Count());
+    add(NOTICE, NOTICES.Count());
+    add(POSTED_RECORD, std::size(POSTED));
+    return seeds;
 }

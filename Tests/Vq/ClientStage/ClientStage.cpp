@@ -128,7 +128,7 @@ CClientStageGround::~CClientStageGround() {
 }
 
 CClientStage::CClientStage(const ClientStageDesc& desc)
-    : CGameStage({.hasNoClient = true}),
+    : CGameStage({.hasNoClient = true, .recording = desc.recording}),
       CClientStageGround(desc, m_stateFolder),
       ui([this](uint32_t ms) {
           loop.Advance(ms);

@@ -23,6 +23,7 @@ struct ClientStageDesc {
     std::u16string preferences = {};  // as a profile's text
     UiScreens screens = ModulesGetScreens();
     bool isByPortal = false;
+    std::string recording = {};  // an event file that the session is written to
 };
 
 // The CPU time of this thread, which other programs don't lengthen.

@@ -23,6 +23,10 @@ std::string MakeFolder() {
     return folder;
 }
 
+std::unique_ptr<EventRecorder> Record(const std::string& path) {
+    return path.empty() ? nullptr : *EventRecorder::Create(path, {});
+}
+
 }  // namespace
 
 CGameStageGround::CGameStageGround() : m_stateFolder(MakeFolder()) { ClientsRegister(); }
@@ -30,7 +34,9 @@ CGameStageGround::CGameStageGround() : m_stateFolder(MakeFolder()) { ClientsRegi
 CGameStageGround::~CGameStageGround() { std::filesystem::remove_all(m_stateFolder); }
 
 CGameStage::CGameStage(GameStageDesc desc)
-    : CNetStage(m_stateFolder, {}, FileServerGetContent(ContentGetCatalog())), m_desc(desc) {
+    : CNetStage(m_stateFolder, {.recorder = Record(desc.recording)},
+                FileServerGetContent(ContentGetCatalog())),
+      m_desc(desc) {
     ASSERT(sandbox->AddGameRules());
     if (desc.hasNoClient) {
         StopClient();

@@ -23,6 +23,8 @@ struct GameStageDesc {
     bool loadsMaps = false;
     // Only the servers run. Whoever derives from the stage starts a client of his own.
     bool hasNoClient = false;
+    // An event file that the session is written to.
+    std::string recording = {};
 };
 
 // What has to be there before the context is.
