@@ -196,7 +196,8 @@ private:
         const bool isGamepad = FrameIsGamepadActive();
         const ECreateState state = m_context->GetState();
         if (Child(CAMERA_HELP))
-            FrameShow(Child(CAMERA_HELP), !isGamepad && !NetGameClientPlatformIsSteamDeck());
+            FrameShow(Child(CAMERA_HELP),
+                      state == CREATE_STATE_NAME && !isGamepad && !NetGameClientPlatformIsSteamDeck());
         CtlTextSetCodedText(Child(TITLE), TextEncodeId(isGamepad && state == CREATE_STATE_APPEARANCE
                                                            ? TEXT_CREATE_TITLE_PAD
                                                            : s_states[state].title));

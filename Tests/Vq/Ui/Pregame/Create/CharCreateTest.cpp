@@ -93,7 +93,9 @@ TEST(CharCreate, WhatIsChosenInEachStepEntersTheWorld) {
     creation.Next();
 
     ui.Find("Modes/0").Click();
+    EXPECT_TRUE(ui.Shows("CameraHelp"));
     creation.GoTo(CREATE_STATE_PROFESSION);
+    EXPECT_FALSE(ui.Shows("CameraHelp")) << "it would lie over the cards";
     EXPECT_EQ(UiCardSelectGetSelection(ui.Find("Profession/Cards")), 6u);
     creation.GoTo(CREATE_STATE_NAME);
     EXPECT_FALSE(FrameIsEnabled(ui.Find("StateCreate")));
