@@ -1,5 +1,6 @@
 // A bad line between a server and its clients, for tests and for playing as if from far away. It delays,
-// jitters and stalls, always keeping the order; it cuts connections; and it can make the server lie. Its
+// jitters and stalls, always keeping the order; it cuts connections; and it can make the server lie or
+// mix up its messages. Its
 // settings may change at any time, on the loop's thread, and hold for every connection of the server.
 //
 //     server.line.delayMs = 150;                                   // a round trip of 300 ms
@@ -29,6 +30,9 @@ public:
     std::optional<uint64_t> cutAfterBytesOut;
     std::optional<uint64_t> cutAfterBytesIn;
     std::optional<uint64_t> cutAfterMessagesOut;  // at 0 the server has done its work, but its answer is lost
+
+    // About one message of so many, toward the clients, arrives after the next one. 0 keeps the order.
+    uint32_t swapEvery = 0;
 
     // Gets each message that the server sends, and may change, lengthen or empty it.
     std::function<void(const MsgDef& def, ByteArray& bytes)> lie;

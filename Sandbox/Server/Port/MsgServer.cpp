@@ -10,7 +10,13 @@ void CServerPeer::Send(const MsgDef& def, std::span<const std::byte> bytes) {
             m_line->lie(def, changed);
             bytes = changed;
         }
-        m_conn->SendEncoded(bytes);
+        const bool isLate =
+            m_line->swapEvery && m_late.IsEmpty() && m_line->random.GetUnsigned() % m_line->swapEvery == 0;
+        if (isLate)
+            m_late.Assign(bytes);
+        else
+            m_conn->SendEncoded(bytes);
+        if (!isLate && !m_late.IsEmpty()) m_conn->SendEncoded(std::exchange(m_late, {}));
         if (!messagesLeft || --*messagesLeft) return;
     }
     messagesLeft.reset();

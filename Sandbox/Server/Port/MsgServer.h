@@ -27,6 +27,7 @@ private:
 
     CBadLine* m_line = nullptr;
     std::unique_ptr<CMsgConn> m_conn;
+    ByteArray m_late;  // the message that the next one overtakes
 };
 
 // What a client may ask of a server unless that says otherwise.
