@@ -1,24 +1,39 @@
-// Players who never tire, one wild and one clumsy. Each input is the seed of another hour of theirs. What
-// they find is printed as the shortest list of steps that still shows it.
+// Players who never tire: two wild ones, a clumsy and a steady one. Each input is the seed of another hour of
+// theirs. What they find is printed as the shortest list of steps that still shows it.
 #include "Fuzz/Fuzz.h"
 
 #include <csignal>
 
 #include "Base/Rtl/Hash.h"
 #include "Tests/Vq/Main/Player/Clumsy.h"
+#include "Tests/Vq/Main/Player/Steady.h"
 #include "Tests/Vq/Main/Player/Wild.h"
 
-std::vector<ByteArray> FuzzSeeds() { return {FuzzSeedText(u"wild"), FuzzSeedText(u"clumsy")}; }
+namespace {
+
+constexpr struct {
+    const char* name;
+    TrialSteps (*choose)(uint32_t seed);
+    void (*play)(std::span<const TrialStep> steps);
+} PLAYERS[] = {
+    {"wild", [](uint32_t seed) { return WildChoose(seed); }, WildPlay},
+    {"wild", [](uint32_t seed) { return WildChoose(seed); }, WildPlay},
+    {"clumsy", [](uint32_t seed) { return ClumsyChoose(seed); }, ClumsyPlay},
+    {"steady", SteadyChoose, SteadyPlay},
+};
+
+}  // namespace
+
+std::vector<ByteArray> FuzzSeeds() { return {FuzzSeedText(u"some"), FuzzSeedText(u"others")}; }
 
 void FuzzInput(std::span<const std::byte> input) {
     const uint32_t seed = HashBytes(input);
-    const bool isWild = seed % 2;
-    const Trial trial = isWild ? WildPlay : ClumsyPlay;
-    const TrialFault fault = TrialRun(isWild ? WildChoose(seed) : ClumsyChoose(seed), trial);
+    const auto& [name, choose, play] = PLAYERS[seed % std::size(PLAYERS)];
+    const TrialFault fault = TrialRun(choose(seed), play);
     if (!fault) return;
-    std::fprintf(stderr, "Seed %u of the %s player: %s\nLooking for the steps that it takes...\n", seed,
-                 isWild ? "wild" : "clumsy", fault.what.c_str());
+    std::fprintf(stderr, "Seed %u of the %s player: %s\nLooking for the steps that it takes...\n", seed, name,
+                 fault.what.c_str());
     std::signal(SIGALRM, SIG_IGN);  // the fuzzer would take this for an input that hangs
-    std::fprintf(stderr, "%s\n", TrialFind(fault.steps, trial).GetText().c_str());
+    std::fprintf(stderr, "%s\n", TrialFind(fault.steps, play).GetText().c_str());
     std::abort();
 }

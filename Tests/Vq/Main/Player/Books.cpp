@@ -50,8 +50,15 @@ private:
         for (const Bag& bag : own.bags)
             for (const Held& held : bag.slots)
                 if (held)
-                    things[Name(WareGetWords(held.ware.Times(1))) + GetPlace(bag)] += held.ware.quantity;
+                    things[Name(WareGetWords(held.ware.Times(1))) + GetMarks(held.ware) + GetPlace(bag)] +=
+                        held.ware.quantity;
         for (const auto& [thing, count] : things) m_books[thing] = std::to_string(count);
+    }
+    static std::string GetMarks(const Ware& ware) {
+        std::string marks;
+        if (ware.dye) marks += StrPrintf(" in color %u", ware.dye);
+        if (std::ranges::any_of(ware.upgrades, std::identity())) marks += ", improved";
+        return marks;
     }
     static const char* GetPlace(const Bag& bag) {
         if (bag.IsStored()) return " in storage";
@@ -86,6 +93,7 @@ private:
         const CGuilds& guilds = *m_session.stage.client.sandbox->game->FindRules<CGuilds>();
         if (const GuildRecord* guild = guilds.book.FindOf(m_player.character.account))
             m_books["guild"] = StrToUtf8(guild->name.View());
+        m_books["greetings"] = std::to_string(m_session.greetings);
     }
 
     CSession& m_session;

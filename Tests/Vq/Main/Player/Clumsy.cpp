@@ -90,9 +90,16 @@ void ClumsyPlay(std::span<const TrialStep> steps) {
             mistakes.Add({EMistake{steps[i].deed - GetDeedCount()}, steps[i].seed % 4, steps[i].seed / 4});
         TrialReach(steps[i - 1]);
         const uint32_t traits = DeedsGetAll()[deed].traits;
+        const TArray<CHand::Mistake> all = mistakes;
         mistakes.RemoveIf([&](const CHand::Mistake& mistake) {
-            return (traits & DEED_REPEATS && mistake.kind <= MISTAKE_IMPATIENCE) ||
-                   (traits & DEED_TYPES && mistake.kind == MISTAKE_CHAT);
+            const bool isClick = mistake.kind <= MISTAKE_IMPATIENCE;
+            // After Escape, a further click means something else.
+            const bool isAfterEscape = std::ranges::any_of(all, [&](const CHand::Mistake& other) {
+                return other.kind == MISTAKE_ESCAPE && other.act == mistake.act;
+            });
+            return (isClick && (traits & DEED_REPEATS || isAfterEscape)) ||
+                   (traits & DEED_TYPES && mistake.kind == MISTAKE_CHAT) ||
+                   (traits & DEED_PRESET && mistake.kind == MISTAKE_ESCAPE);
         });
         Do(session, DeedsGetAll()[deed], std::move(mistakes));
         session.CheckLog();

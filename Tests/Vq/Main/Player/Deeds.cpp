@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
@@ -12,13 +13,15 @@ namespace {
 
 const Ware TILES = WareOfRow(WARE_MATERIAL, 0, 5), SWORD = WareOfArms(ITEM_TYPE_SWORD, 50),
            BOW = WareOfArms(ITEM_TYPE_BOW, 50), KIT = WareOfSundry(SUNDRY_PRY_BAR),
-           TUSKS = WareOfSundry(SUNDRY_TUSK, 20);
+           HAMMER = WareOfArms(ITEM_TYPE_HAMMER, 55), TUSKS = WareOfSundry(SUNDRY_TUSK, 20),
+           DYE = WareOfRow(WARE_DYE, 3), COAT = WareOfOutfit(1, OUTFIT_GRAND, OUTFIT_CHEST);
 
-Ware GetFineSword() {
+Ware GetUpgrade() {
     uint32_t row = 1;
     while (!WareUpgrade(SWORD, WareOfRow(WARE_UPGRADE, row))) ++row;
-    return *WareUpgrade(SWORD, WareOfRow(WARE_UPGRADE, row));
+    return WareOfRow(WARE_UPGRADE, row);
 }
+Ware GetFineSword() { return *WareUpgrade(SWORD, GetUpgrade()); }
 
 void Give(CSession& session, std::initializer_list<Ware> wares) {
     ItemsGive(session.stage.client.GetPlayer(), wares);
@@ -27,6 +30,10 @@ void Give(CSession& session, std::initializer_list<Ware> wares) {
 void OpenBags(CSession& session) {
     session.stage.Command(CONST_KEY_PANEL_ALL_BAGS);
     session.stage.Wait(0.5f);
+}
+void GiveMaterials(CSession& session, const Ware& ware) {
+    for (const ItemIngredient& part : ConstItemGetFormula(WareGetFacts(ware).formula).GetIngredients())
+        Give(session, {WareOfRow(WARE_MATERIAL, part.element, part.quantity)});
 }
 template <EFolk FOLK>
 void Visit(CSession& session) {
@@ -46,6 +53,14 @@ constexpr Deed DEEDS[] = {
      .act = [](CHand& hand) { return hand.Click("VnBuy/BtnBuy"); },
      .change = "Kiln Bun +1, gold -8",
      .traits = DEED_REPEATS},
+    {.name = "buys three loaves",
+     .prepare = Visit<FOLK_MERCHANT>,
+     .act =
+         [](CHand& hand) {
+             return hand.Click("VnBuy/VnQuantity/Edit") && hand.Type(u"3") && hand.Click("VnBuy/BtnBuy");
+         },
+     .change = "Kiln Bun +3, gold -24",
+     .traits = DEED_REPEATS | DEED_TYPES | DEED_PRESET},
     {.name = "sells the tiles",
      .prepare =
          [](CSession& session) {
@@ -74,6 +89,38 @@ constexpr Deed DEEDS[] = {
              return hand.UseThing(KIT) && hand.ClickThing(GetFineSword()) && hand.ClickText(TEXT_NO);
          },
      .change = ""},
+    {.name = "dyes the coat",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {DYE, COAT, SWORD});
+             OpenBags(session);
+         },
+     .act =
+         [](CHand& hand) { return hand.UseThing(DYE) && hand.ClickThing(COAT) && hand.Click("GmDye/Apply"); },
+     .change = "Master Mason's Hauberk in color 3 +1, Master Mason's Hauberk in color 9 -1, Moss Dye -1"},
+    {.name = "improves the sword",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {GetUpgrade(), SWORD, BOW});
+             OpenBags(session);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.UseThing(GetUpgrade()) && hand.ClickThing(SWORD) && hand.Click("InvUpgrade/1");
+         },
+     .change = "Plain Sword -1, Plain Sword, improved +1, Sword Guard -1"},
+    {.name = "has a hammer made",
+     .prepare =
+         [](CSession& session) {
+             GiveMaterials(session, HAMMER);
+             Visit<FOLK_SMITH>(session);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(u"Craft") && hand.ClickText(u"Setting Hammer") &&
+                    hand.Click("VnCraft/BtnCraft");
+         },
+     .change = "Hare Skin -2, Iron Bar -6, Setting Hammer +1, gold -25"},
     {.name = "puts the bow on",
      .prepare =
          [](CSession& session) {
@@ -114,6 +161,38 @@ constexpr Deed DEEDS[] = {
              return hand.Click("Party/PtInvite/1") && hand.Type(u"Ben Marl") && hand.Confirm();
          },
      .change = "has invited Ben Marl: yes",
+     .traits = DEED_TYPES},
+    {.name = "sells Ben the bow",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {BOW, SWORD});
+             CharCliRequestTrade(session.stage.client.GetPlayer(session.ben).GetActor()->agent);
+             session.stage.Wait(1);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.DragThing(BOW, "CartPlayer") && hand.Click("DlgTrade/BtnModify") &&
+                    hand.Click("DlgTrade/BtnAccept");
+         },
+     .change = "Withy Bow -1, gold +20"},
+    {.name = "greets everybody",
+     .prepare = [](CSession&) {},
+     .act =
+         [](CHand& hand) {
+             return hand.Press(CONST_KEY_CHAT_OPEN) &&
+                    hand.Type(std::u16string(u"!").append(CSession::GREETING)) && hand.Confirm();
+         },
+     .change = "greetings +1",
+     .traits = DEED_TYPES},
+    {.name = "founds a guild",
+     .prepare = Visit<FOLK_STEWARD>,
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_STEWARD_OPEN) && hand.Click("VnGuildNameEntry/0/UiCtlEdit") &&
+                    hand.Type(u"Lantern Keepers") && hand.Click("VnGuildNameEntry/1/UiCtlEdit") &&
+                    hand.Type(u"LK") && hand.Click("Vendor/BtnFound");
+         },
+     .change = "gold -40, guild: Lantern Keepers",
      .traits = DEED_TYPES},
     {.name = "takes the captain's errand",
      .prepare = Visit<FOLK_CAPTAIN>,

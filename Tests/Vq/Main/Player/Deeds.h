@@ -6,7 +6,8 @@
 enum EDeedTraits : uint32_t {
     DEED_REPEATS = 0x1,  // each further click does it again, so nobody is impatient with it
     DEED_TYPES = 0x2,    // what is typed meanwhile belongs to it
-    DEED_YIELDS = 0x4,   // what she gets is a matter of luck, and stands in no `change`
+    DEED_PRESET = 0x4,   // Escape leaves the amount that stands there at first, and buys so many
+    DEED_YIELDS = 0x8,   // what she gets is a matter of luck, and stands in no `change`
 };
 
 struct Deed {

@@ -38,7 +38,9 @@ void CHand::Begin() {
 
 std::optional<UiTarget> CHand::Look(const Find& find) {
     for (uint32_t tries = 0; tries < 20; ++tries) {
-        if (const std::optional<UiTarget> target = find(); target && target->IsReachable()) return target;
+        if (const std::optional<UiTarget> target = find();
+            target && FrameIsEnabled(*target) && target->IsReachable())
+            return target;
         m_session.stage.Wait(0.1f);
     }
     return {};
@@ -134,6 +136,7 @@ bool CHand::Press(uint32_t command) {
 
 bool CHand::Type(std::u16string_view text) {
     Begin();
+    m_ui.Key(KEY_A, KEY_MODIFIER_CTRL);
     m_ui.Type(text);
     return true;
 }

@@ -38,8 +38,8 @@ public:
     bool UseThing(const Ware& ware);
     bool DragThing(const Ware& ware, std::string_view path);
     bool Press(uint32_t command);
-    bool Type(std::u16string_view text);
-    bool Confirm();  // by Enter
+    bool Type(std::u16string_view text);  // in place of what is there
+    bool Confirm();                       // by Enter
 
 private:
     using Find = std::function<std::optional<UiTarget>()>;

@@ -1,24 +1,65 @@
 #include "Tests/Vq/Main/Player/Order.h"
 
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Tests/Vq/Main/Player/Books.h"
 #include "Vq/AgentView/Av.h"
-#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
-#include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {
 
 constexpr uint32_t PATIENCE = 30;
+constexpr const char* DEVICE_NAMES[ORDER_DEVICES] = {"keyboard", "mouse", "gamepad"};
 
-std::string DescribeWindows(const CSession& session) {
-    std::string windows;
+using Windows = TArray<EGmDialog>;
+
+Windows ListWindows(const CSession& session) {
+    Windows windows;
     for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-        if (const FrameId frame = session.stage.GetDialog(EGmDialog{dialog}))
-            windows += FrameGetPath(frame) + '\n';
+        if (session.stage.GetDialog(EGmDialog{dialog})) windows.Add(EGmDialog{dialog});
     return windows;
+}
+
+Windows ListClosable(const CSession& session, EOrderDevice device) {
+    Windows windows = ListWindows(session);
+    windows.RemoveIf([&](EGmDialog dialog) {
+        const uint32_t flags = GmDialogGetInfo(dialog).windowFlags;
+        if (!(flags & UI_CTL_DLG_CLOSE)) return true;
+        if (device == ORDER_MOUSE) return false;
+        return flags & UI_CTL_DLG_NO_CLOSE_KEYS || UiCtlDlgIsPinned(session.stage.GetDialog(dialog)) ||
+               (device == ORDER_KEYBOARD && PrefGetFlag(PREF_FLAG_ESCAPE_KEEPS_WINDOWS));
+    });
+    return windows;
+}
+
+std::string Describe(const CSession& session, const Windows& windows) {
+    std::string text;
+    for (const EGmDialog dialog : windows) text += FrameGetPath(session.stage.GetDialog(dialog)) + '\n';
+    return text;
+}
+
+// By their buttons in the corner. Those that others cover come later.
+void ClickAway(CSession& session) {
+    constexpr Coord2f closeButton = {-4, -4};
+    for (const EGmDialog dialog : ListClosable(session, ORDER_MOUSE)) {
+        const UiTarget corner = UiTarget(session.ui, session.stage.GetDialog(dialog)).At(closeButton);
+        if (corner.IsReachable()) return corner.Click();
+    }
+    session.ui.Key(KEY_ESCAPE);  // a question is in the way
+}
+
+void CloseBy(CSession& session, EOrderDevice device) {
+    for (uint32_t i = 0; i < PATIENCE && !ListClosable(session, device).IsEmpty(); ++i) {
+        if (device == ORDER_KEYBOARD) session.ui.Key(KEY_ESCAPE);
+        if (device == ORDER_MOUSE) ClickAway(session);
+        if (device == ORDER_GAMEPAD) session.ui.Pad(GAMEPAD_RIGHT);
+        session.ui.Wait(0.3f);
+    }
+    if (const Windows left = ListClosable(session, device); !left.IsEmpty())
+        TrialFail(StrPrintf("Can't be closed by %s:\n%s", DEVICE_NAMES[device], Describe(session, left)));
 }
 
 void Walk(CSession& session) {
@@ -36,56 +77,81 @@ void Walk(CSession& session) {
         TrialFail(StrPrintf("She can't walk from %.0f, %.0f\n%s", start.x, start.y, session.ui.Dump()));
 }
 
+// What she reads in the windows that tell of her own matters.
+Books ReadWindows(CSession& session) {
+    Books books;
+    for (const EGmDialog dialog :
+         {DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_GUILD, DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_QUEST}) {
+        const GmDialogInfo& info = GmDialogGetInfo(dialog);
+        session.stage.Command(info.hotKey);
+        session.stage.Wait(1);
+        if (const FrameId window = session.stage.GetDialog(dialog))
+            books["window " + StrToUtf8(info.name)] = StrToUtf8(UiTarget(session.ui, window).GetText());
+        OrderCloseWindows(session, ORDER_MOUSE);
+    }
+    return books;
+}
+
+void ComeBack(CSession& session, EUiState way) {
+    TrialTell("  leaves, and comes back");
+    const auto read = [&] {
+        Books books = BooksRead(session);
+        books.merge(ReadWindows(session));
+        // Whoever leaves also leaves his party.
+        std::erase_if(books, [](const auto& entry) { return entry.first.find("part") != entry.first.npos; });
+        return books;
+    };
+    const Books before = read();
+    if (!session.GoTo(way)) TrialFail("She can't leave the game\n" + session.ui.Dump());
+    OrderReturnToGame(session);
+    session.stage.Wait(2);
+    if (const std::string changes = BooksCompare(before, read()); !changes.empty())
+        TrialFail("When she comes back, she finds this changed: " + changes);
+}
+
 }  // namespace
 
 void OrderReturnToGame(CSession& session) {
-    for (uint32_t tries = 0; tries < 2 * PATIENCE && !session.IsPlaying(); ++tries) {
-        // Whoever watches a match has this key to leave it.
-        if (MissionCliIsObserver()) session.stage.Command(CONST_KEY_PANEL_OBSERVE);
-        switch (UiGetState()) {
-            case UI_STATE_PREGAME_LOGIN: session.stage.client.Choose(session.ada); break;
-            case UI_STATE_PREGAME_CHAR_SELECT:
-                // Another card may be chosen.
-                session.stage.client.BeginPlay(session.ada);
-                break;
-            case UI_STATE_GAME: session.ui.Key(KEY_RETURN); break;
-            case UI_STATE_LOADING: break;
-            default: session.ui.Key(KEY_ESCAPE);
-        }
-        session.stage.Wait(1);
-    }
-    if (!session.IsPlaying())
+    if (!session.GoTo(UI_STATE_GAME))
         TrialFail(
             StrPrintf("She can't get back into the game from state %u\n%s", UiGetState(), session.ui.Dump()));
 }
 
-void OrderCloseWindows(CSession& session) {
-    for (uint32_t i = 0; i < PATIENCE && (FrameGetFocus() || !DescribeWindows(session).empty()); ++i) {
+void OrderCloseWindows(CSession& session, EOrderDevice device) {
+    CloseBy(session, device);
+    CloseBy(session, ORDER_MOUSE);
+    // The rest goes by Escape, and so do the chat's line and the world map.
+    const auto isCovered = [&] {
+        return FrameGetFocus() || session.HasQuestion() || session.stage.GetChild(CONTROL_WORLD_MAP);
+    };
+    for (uint32_t i = 0; i < PATIENCE && (isCovered() || !ListWindows(session).IsEmpty()); ++i) {
         session.ui.Key(KEY_ESCAPE);
         session.ui.Wait(0.3f);
     }
-    for (uint32_t dialog = 0; dialog < DLGS; ++dialog) {
-        const FrameId frame = session.stage.GetDialog(EGmDialog{dialog});
-        if (!frame || !(GmDialogGetInfo(EGmDialog{dialog}).windowFlags & UI_CTL_DLG_CLOSE)) continue;
-        constexpr Coord2f closeButton = {-4, -4};
-        UiTarget(session.ui, frame).At(closeButton).Click();
-        session.ui.Wait(0.3f);
-    }
-    if (const std::string left = DescribeWindows(session); !left.empty())
-        TrialFail("Can't be closed: " + left);
+    if (const Windows left = ListWindows(session); !left.IsEmpty())
+        TrialFail("Can't be closed:\n" + Describe(session, left));
 }
 
 void OrderCheckScreen(CSession& session) {
     if (const std::string faults = session.ui.Audit(); !faults.empty()) TrialFail(faults);
 }
 
-void OrderCheck(CSession& session, const Choose&) {
+void OrderCheck(CSession& session, const Choose& choose) {
     TrialTell("looks whether all is in order");
-    for (CBadLine* line : session.stage.client.sandbox->GetLines()) line->delayMs = line->jitterMs = 0;
+    for (CBadLine* line : session.stage.client.sandbox->GetLines())
+        line->delayMs = line->jitterMs = line->swapEvery = 0;
     session.ui.ReleaseAll();
     session.stage.Wait(3);
+    if (session.isLiedTo) {
+        session.GoTo(UI_STATE_PREGAME_LOGIN);
+        session.CheckLog();
+        session.isLiedTo = false;
+    }
     OrderCheckScreen(session);
     OrderReturnToGame(session);
-    OrderCloseWindows(session);
+    OrderCloseWindows(session, EOrderDevice{choose(ORDER_DEVICES)});
     if (session.IsPlaying() && !session.stage.GetOwn().isDead) Walk(session);
+    if (choose(3) == 0 && session.IsPlaying() && MissionCliGetMissionId() == MISSION_TOWN &&
+        MissionCliGetCharacterId() == session.ada.info.id)
+        ComeBack(session, choose(2) ? UI_STATE_PREGAME_LOGIN : UI_STATE_PREGAME_CHAR_SELECT);
 }

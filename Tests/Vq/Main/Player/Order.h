@@ -3,10 +3,12 @@
 
 #include "Tests/Vq/Main/Player/Session.h"
 
-// From whatever screen she has got to, as a player who wants to go on would.
+enum EOrderDevice : uint32_t { ORDER_KEYBOARD, ORDER_MOUSE, ORDER_GAMEPAD, ORDER_DEVICES };
+
 void OrderReturnToGame(CSession& session);
-// By Escape, and those that are left by their own buttons.
-void OrderCloseWindows(CSession& session);
+// First with this device alone, which must close whatever has a close button.
+void OrderCloseWindows(CSession& session, EOrderDevice device = ORDER_KEYBOARD);
 // What can be seen at this moment.
 void OrderCheckScreen(CSession& session);
+// All of it. She may also have to log out, and find everything as she has left it.
 void OrderCheck(CSession& session, const Choose& choose);

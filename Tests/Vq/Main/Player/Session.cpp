@@ -1,19 +1,30 @@
 #include "Tests/Vq/Main/Player/Session.h"
 
 #include "Base/Rtl/Log.h"
+#include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Text/Assets.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Protocol/TradeMsg.h"
-#include "Vq/Ui/Msg/UiMsgRoot.h"
+#include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 
 // Whether there is one depends on who runs this.
 static constexpr std::string_view FOREIGN_ERRORS = "keyring";
 
 CSession::CSession()
-    : stage({.makeCharacter =
-                 [this](CClientStage& client) { return ada = client.MakeCharacter(u"Ada Quill"); }}),
+    : stage(
+          {.makeCharacter =
+               [this](CClientStage& client) {
+                   ada = client.MakeCharacter(u"Ada Quill");
+                   // Enough for characters and names that she tries out.
+                   for (const uint32_t kind : {NET_ACCOUNT_ITEM_CHARACTER_SLOT, NET_ACCOUNT_ITEM_PAID_RENAME})
+                       ASSERT(client.sandbox->accounts->AddItems(ada.account, kind, 20));
+                   return ada;
+               }}),
       ben(stage.client.AddPlayer(u"Ben Marl")),
       cleo(stage.client.AddPlayer(u"Cleo Varn")),
       m_logSink(LogAddSink([this](ELogSeverity severity, std::string_view line) {
@@ -22,6 +33,7 @@ CSession::CSession()
           if (severity >= LOG_ERROR && isOurs) (m_errors += line) += '\n';
       })) {
     TellInput();
+    m_handlers.Add(EventRegister(EVENT_TICK, [this] { AnswerForBen(); }));
 }
 
 CSession::~CSession() {
@@ -32,7 +44,7 @@ CSession::~CSession() {
 // Before anybody acts on it, so that a crash is told with what led to it.
 void CSession::TellInput() {
     const auto on = [&](auto input, auto tell) {
-        m_inputHandlers.Add(EventRegister(input, std::move(tell), INT_MAX));
+        m_handlers.Add(EventRegister(input, std::move(tell), INT_MAX));
     };
     on(INPUT_MOUSE_DOWN, [](const InputMouse& mouse) {
         TrialTell("  mouse button %u on %s", mouse.button, FrameGetPath(FrameGetMouseFocus()));
@@ -52,15 +64,69 @@ void CSession::TellInput() {
     });
 }
 
+void CSession::AnswerForBen() {
+    constexpr uint32_t price = 20;
+    for (const CMsgRecorder::Sent& sent : ben.heard.Take()) {
+        if (MsgDecode<TradeMsgPartnerGold>(sent.bytes)) MsgConnSend(ben, TradeMsgSubmit{price});
+        if (MsgDecode<TradeMsgPartnerAccepted>(sent.bytes)) MsgConnSend(ben, TradeMsgAccept{});
+        const auto line = MsgDecode<CharMsgChatText>(sent.bytes);
+        if (line && line->piece.View().find(GREETING) != std::u16string_view::npos) ++greetings;
+    }
+    cleo.heard.Take();
+}
+
 void CSession::CheckLog() {
     const std::scoped_lock lock(m_mutex);
+    if (isLiedTo) {
+        m_errors.clear();
+        ui.ForgiveErrors("");
+    }
     if (!m_errors.empty()) TrialFail("In the log: " + m_errors);
     if (testing::Test::HasFailure()) TrialFail("");
 }
 
 bool CSession::IsPlaying() const {
-    const CPlayer* player = stage.client.GetWorld().FindPlayer(ada.info.id);
+    const CPlayer* player = stage.client.GetWorld().FindPlayer(MissionCliGetCharacterId());
     return UiGetState() == UI_STATE_GAME && stage.GetView() && player && player->GetActor();
+}
+
+bool CSession::HasQuestion() const {
+    return std::ranges::any_of(CtlGetChildren(FrameGetParent(stage.client.GetGameFrame())),
+                               [](FrameId frame) { return FrameTestStyles(frame, FRAME_STYLE_MODAL); });
+}
+
+bool CSession::GoTo(EUiState screen) {
+    constexpr uint32_t patience = 60;
+    for (uint32_t tries = 0; tries < patience; ++tries) {
+        if (screen == UI_STATE_GAME ? IsPlaying() : UiGetState() == screen) return true;
+        Approach(screen);
+        stage.Wait(1);
+    }
+    return false;
+}
+
+void CSession::Approach(EUiState screen) {
+    const auto click = [&](const UiTarget& target) { ui.ClickAt(target.GetPoint()); };
+    if (ui.ShowsText(TEXT_YES)) return click(ui.FindText(TEXT_YES));  // she really wants to leave
+    if (HasQuestion()) return ui.Key(KEY_ESCAPE);
+    // Whoever watches a match has this key to leave it.
+    if (MissionCliIsObserver()) return stage.Command(CONST_KEY_PANEL_OBSERVE);
+    switch (UiGetState()) {
+        case UI_STATE_STORE: return click(ui.Find("NavBar/2"));
+        case UI_STATE_PREGAME_LOGIN: return stage.client.Choose(ada);
+        case UI_STATE_PREGAME_CHAR_SELECT:
+            // Another card may be chosen, and she may have another name by now.
+            if (screen == UI_STATE_GAME)
+                return stage.client.BeginPlay(*stage.client.sandbox->accounts->GetCharacter(ada.info.id));
+            return void(FrameNotify(ui.Find("UiCharSelect"), UI_CHAR_SELECT_NOTIFY_LOG_OUT));
+        case UI_STATE_GAME:
+            if (screen == UI_STATE_GAME) return ui.Key(KEY_RETURN);
+            return void(FrameBroadcastMsg(UI_MSG_GAME_LEAVE, screen == UI_STATE_PREGAME_LOGIN
+                                                                 ? UI_LEAVE_TO_LOGIN
+                                                                 : UI_LEAVE_TO_SELECTION));
+        case UI_STATE_LOADING: return;
+        default: ui.Key(KEY_ESCAPE);
+    }
 }
 
 void CSession::HearCleo(const Choose& choose) {

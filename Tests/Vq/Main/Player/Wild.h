@@ -4,8 +4,9 @@
 //     const TrialFault fault = TrialFind(WildChoose(seed), WildPlay);
 #pragma once
 
-#include "Tests/Vq/Main/Player/Trial.h"
+#include "Tests/Vq/Main/Player/Session.h"
 
 // What he does, by a seed.
 TrialSteps WildChoose(uint32_t seed, uint32_t steps = 200);
+void WildDo(CSession& session, const TrialStep& step);
 void WildPlay(std::span<const TrialStep> steps);

@@ -4,6 +4,14 @@
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Items/Items.h"
 
+static FrameId ChooseInside(TArray<FrameId> frames, const std::function<uint32_t(uint32_t)>& choose) {
+    for (FrameId chosen;; frames = CtlGetChildren(chosen)) {
+        frames.RemoveIf([](FrameId frame) { return !FrameIsShown(frame); });
+        if (frames.IsEmpty()) return chosen;
+        chosen = frames[choose(static_cast<uint32_t>(frames.Count()))];
+    }
+}
+
 void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose) {
     // The game's own menu would end the play.
     for (const FrameId window : CtlGetChildren(FrameGetParent(stage.client.GetGameFrame())))
@@ -12,16 +20,14 @@ void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& ch
 }
 
 FrameId ChooseInDialog(const CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose) {
-    TArray<FrameId> frames;
+    TArray<FrameId> dialogs;
     for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-        if (const FrameId frame = stage.GetDialog(EGmDialog(dialog))) frames.Add(frame);
-    FrameId chosen;
-    while (!frames.IsEmpty()) {
-        chosen = frames[choose(static_cast<uint32_t>(frames.Count()))];
-        frames = CtlGetChildren(chosen);
-        frames.RemoveIf([](FrameId frame) { return !FrameIsShown(frame); });
-    }
-    return chosen;
+        if (const FrameId frame = stage.GetDialog(EGmDialog(dialog))) dialogs.Add(frame);
+    return ChooseInside(std::move(dialogs), choose);
+}
+
+FrameId ChooseOnScreen(const std::function<uint32_t(uint32_t)>& choose) {
+    return ChooseInside(CtlGetChildren(FrameGetRoot()), choose);
 }
 
 void GiveTools(CPlayer& player) {

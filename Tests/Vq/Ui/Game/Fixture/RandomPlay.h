@@ -10,6 +10,9 @@ void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& ch
 // Something that is shown in one of the open dialogs, which chance alone would seldom hit; or none.
 FrameId ChooseInDialog(const CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose);
 
+// The same of the whole screen, also before the game.
+FrameId ChooseOnScreen(const std::function<uint32_t(uint32_t)>& choose);
+
 // What is used on other things, and what it is used on.
 void GiveTools(CPlayer& player);
 // Everybody who has something to say.

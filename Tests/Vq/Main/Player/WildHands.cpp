@@ -1,0 +1,66 @@
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Tests/Vq/Main/Player/WildDeeds.h"
+#include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
+#include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+
+void WildDeeds::UseHands(CSession& session, const Choose& choose) {
+    TrialTell("input at random");
+    for (uint32_t left = 1 + choose(8); left; --left) session.ui.PlayAtRandom(choose);
+}
+
+void WildDeeds::ClickInWindow(CSession& session, const Choose& choose) {
+    FrameId frame = choose(4) ? ChooseInDialog(session.stage, choose) : FrameId();
+    if (!frame) frame = ChooseOnScreen(choose);
+    if (!frame) return;
+    const uint32_t button = choose(4) ? MOUSE_LEFT : MOUSE_RIGHT;
+    TrialTell("clicks on %s with button %u", FrameGetPath(frame), button);
+    const UiTarget target(session.ui, frame);
+    session.ui.ClickAt(target.GetPoint(), button);
+    if (choose(4) == 0) session.ui.ClickAt(target.GetPoint(), button);
+}
+
+void WildDeeds::PressCommand(CSession& session, const Choose& choose) {
+    const uint32_t command = CONST_KEY_FIRST + choose(CONST_KEY_TERM - CONST_KEY_FIRST);
+    if (command == CONST_KEY_SCREENSHOT) return;
+    TrialTell("presses the key of \"%s\"", session.ui.Decode(ConstKeyGetName(command)));
+    session.stage.Command(command);
+}
+
+void WildDeeds::OpenWindow(CSession& session, const Choose& choose) {
+    const GmDialogInfo& info = GmDialogGetInfo(EGmDialog{choose(DLGS)});
+    if (info.hotKey == CONST_KEY_TERM) return;
+    TrialTell("presses the key of the window %s", info.name);
+    session.stage.Command(info.hotKey);
+}
+
+void WildDeeds::Write(CSession& session, const Choose& choose) {
+    constexpr std::u16string_view lines[] = {u"!Good morning",
+                                             u"@Hello",
+                                             u"#Hello",
+                                             u"$WTS <c=@ItemRare>bow</c> [x]",
+                                             u"/dance",
+                                             u"/age",
+                                             u"/resign",
+                                             u"/roll 100",
+                                             u"/invite Ben Marl",
+                                             u"\"Ben Marl,Are you there?",
+                                             u"/sit",
+                                             u"/stuck",
+                                             u"/kick Ben Marl",
+                                             u"<a=1>link</a>",
+                                             u"[Kiln;OwAAAAAAAAAAAAAA]",
+                                             u"/ignore Ben Marl",
+                                             u"/friend Ben Marl"};
+    const std::u16string_view line = lines[choose(std::size(lines))];
+    TrialTell("writes \"%s\"", line);
+    session.stage.Command(CONST_KEY_CHAT_OPEN);
+    session.ui.Type(line);
+    session.ui.Key(KEY_RETURN);
+}
+
+void WildDeeds::Rest(CSession& session, const Choose& choose) {
+    const uint32_t seconds = 1 + choose(10);
+    TrialTell("waits for %u s", seconds);
+    session.stage.Wait(static_cast<float>(seconds));
+}

@@ -1,0 +1,60 @@
+#include "Sandbox/Server/Match/Matches.h"
+#include "Tests/Vq/Main/Player/WildDeeds.h"
+#include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
+#include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Mission/Cli/MissionCliBoards.h"
+
+void WildDeeds::Talk(CSession& session, const Choose& choose) {
+    if (!session.IsPlaying()) return;
+    TArray<AgentId> speakers = ListSpeakers(session.stage.client.GetPlayer().game);
+    if (speakers.IsEmpty()) return;
+    const AgentId speaker = speakers[choose(speakers.Count())];
+    TrialTell("talks to agent %u", speaker);
+    GoTo(session.stage.client.GetPlayer(), speaker);
+    session.stage.Wait(0.3f);
+    CharCliTalk(speaker, false);
+    session.stage.Wait(1);
+}
+
+void WildDeeds::Travel(CSession& session, const Choose& choose) {
+    if (!session.IsPlaying()) return;
+    constexpr std::pair<uint32_t, bool> goals[] = {
+        {MISSION_TOWN, false}, {MISSION_COUNTRY, true}, {MISSION_RUIN, true}, {MISSION_SEALED, false}};
+    const auto [mission, isGameMap] = goals[choose(std::size(goals))];
+    TrialTell("is sent to mission %u", mission);
+    if (TravelSend(session.stage.client.GetPlayer(), {mission, isGameMap})) session.stage.Wait(2);
+}
+
+void WildDeeds::HearCleo(CSession& session, const Choose& choose) { session.HearCleo(choose); }
+
+// To its end, unless her hands lead her away from it. Without keepers she wins.
+void WildDeeds::FightMatch(CSession& session, const Choose& choose) {
+    constexpr uint32_t secondsMax = 330;
+    if (!session.IsPlaying()) return;
+    const bool hasKeepers = choose(2);
+    TrialTell("fights in the arena %s keepers", hasKeepers ? "against the" : "without");
+    if (!TravelSend(session.stage.client.GetPlayer(), {MISSION_ARENA, true})) return;
+    session.stage.Wait(5);
+    for (uint32_t second = 0; second < secondsMax && session.IsPlaying(); ++second) {
+        CPlayer& player = session.stage.client.GetPlayer();
+        if (!player.game.FindState<CMatch>()) return;
+        for (CActor* actor : hasKeepers ? TArray<CActor*>() : player.game.GetActors())
+            if (actor->IsCharacter() && actor->teamToken != player.teamToken) player.game.RemoveActor(*actor);
+        if (second % 10 == 0)
+            player.game.GetMoves().Teleport(player.GetActor()->agent,
+                                            GameGetPoint(player.game.GetPlace().GetSpot("middle")));
+        if (second % 4 == 0) ClickInWindow(session, choose);
+        session.stage.Wait(1);
+    }
+}
+
+void WildDeeds::WatchMatch(CSession& session, const Choose& choose) {
+    if (!session.IsPlaying()) return;
+    MissionCliObserveRefresh();
+    session.stage.Wait(1);
+    const std::span<const ObservedGame> games = MissionCliObserveGetGames();
+    if (games.empty()) return;
+    TrialTell("watches a match");
+    MissionCliObserveGame(games[choose(static_cast<uint32_t>(games.size()))].key);
+    session.stage.Wait(5);
+}
