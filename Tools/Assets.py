@@ -7,6 +7,7 @@ A text whose id is written as 1307-1315,1320 gives all those ids its wording. A 
 that photo of the sandbox's own world: see Tools/TakePhotos.sh.
 Behind a file's id stands "start" or "pregame" when a client has to have it before it shows anything, or fetches it
 while the player logs in, so that it is there when a screen opens.
+How commands are written stands in Source/Vq/Const/Keys/Assets.txt.
 """
 import collections
 import dataclasses
@@ -19,12 +20,17 @@ LANGUAGES = {
     "en": "ENGLISH", "ko": "KOREAN", "fr": "FRENCH", "de": "GERMAN", "it": "ITALIAN", "es": "SPANISH",
     "tw": "CHINESE_TRADITIONAL", "cn": "CHINESE_SIMPLIFIED", "ja": "JAPANESE", "pl": "POLISH", "ru": "RUSSIAN",
 }
-ROW = re.compile(r"(text|picture|sound|form|file)\s+([A-Z][A-Z0-9_]*|-)\s+(0x[0-9A-Fa-f]+|\d+(?:[-,]\d+)*)(?:\s+(.*))?")
+ROW = re.compile(r"(text|picture|sound|form|file|command|gamepad)\s+([A-Z][A-Z0-9_]*|-)\s+"
+                 r"(0x[0-9A-Fa-f]+|\d+(?:[-,]\d+)*)(?:\s+(.*))?")
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
                      r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
 STAGES = {"start": "CATALOG_AT_START", "pregame": "CATALOG_FOR_PREGAME"}
 TEXTS = 99 * 1024  # as many as their files hold: see Source/Vq/Const/ConstText.h
+# The text ids of commands' names, by the commands' codes. As many descriptions follow the names.
+COMMAND_KINDS = ("command", "gamepad")
+OLD_COMMANDS, NEW_COMMANDS = range(128, 298), range(318, 368)
+COMMAND_TEXTS = {OLD_COMMANDS: 11_825, NEW_COMMANDS: 100_500}
 PHOTOS = pathlib.Path("Sandbox/Content/Photos")
 WINDOWS = pathlib.Path("Sandbox/Content/Ui")
 
@@ -39,6 +45,7 @@ class Row:
     rest: str
     translations: dict = dataclasses.field(default_factory=dict)
     flags: str = "0"  # of its file in the catalogue
+    texts: tuple = ()  # a command's name and description, as rows
 
     def fail(self, text):
         sys.exit(f"{self.table}:{self.line}: error: {text}")
@@ -48,6 +55,39 @@ def read_ids(text):
     """Those of 1307-1315,1320, in that order."""
     ranges = (part.partition("-") for part in text.split(","))
     return [id for first, _, last in ranges for id in range(int(first, 0), int(last or first, 0) + 1)]
+
+
+def read_series(row, codes):
+    """The commands SKILL1, SKILL2 ... of one row, each with its share of the keys."""
+    name, keys = re.fullmatch(r"(.*\D)(\d+)", row.name), row.rest.split()
+    if not name or len(keys) not in (0, len(codes)):
+        row.fail(f"{len(codes)} commands need a name that ends in a number, and a key for each or none")
+    return [dataclasses.replace(row, name=f"{name[1]}{int(name[2]) + i}", id=code, rest="".join(keys[i:i + 1]))
+            for i, code in enumerate(codes)]
+
+
+def get_numbers(command):
+    """Those that its texts show: the last one of its name comes first."""
+    return re.findall(r"\d+", command.name)[::-1]
+
+
+def word_commands(commands):
+    """Gives each its name and description. Those of a kind, such as SKILL1 and SKILL9, share the words of the first."""
+    words = {}
+    for row in commands:
+        codes = next((codes for codes in COMMAND_TEXTS if row.id in codes), None)
+        if not codes:
+            row.fail(f"a new command has a code from {NEW_COMMANDS[0]} to {NEW_COMMANDS[-1]}")
+        kind = re.sub(r"\d+", "#", row.name)
+        words[kind] = row.translations or words.get(kind, {})
+        wordings = {language: wording.split(" | ") for language, wording in words[kind].items()}
+        if not {"en", "de"} <= wordings.keys() or any(len(wording) != 2 for wording in wordings.values()):
+            row.fail("a command needs the lines 'en  NAME | WHAT IT DOES' and 'de  NAME | WHAT IT DOES'")
+        number = "".join(get_numbers(row)[:1])
+        for column in range(2):
+            texts = {language: wording[column].replace("#", number) for language, wording in wordings.items()}
+            id = COMMAND_TEXTS[codes] + column * len(codes) + codes.index(row.id)
+            row.texts += (Row(row.table, row.line, "text", "-", id, texts.pop("en"), texts),)
 
 
 def read_table(table):
@@ -62,16 +102,20 @@ def read_table(table):
             stage, _, rest = row.rest.partition(" ")
             if row.kind != "text" and stage in STAGES:
                 row.flags, row.rest = STAGES[stage], rest.lstrip()
-            rows.append(row)
             # The copies share the translations that follow.
-            rows += (dataclasses.replace(row, name="-", id=id) for id in more_ids)
-        elif (match := TRANSLATION.fullmatch(line)) and rows and rows[-1].kind == "text":
+            if row.kind == "command" and more_ids:
+                rows += read_series(row, [id, *more_ids])
+            else:
+                rows += [row, *(dataclasses.replace(row, name="-", id=id) for id in more_ids)]
+        elif (match := TRANSLATION.fullmatch(line)) and rows and rows[-1].kind in ("text", "command"):
             if match[1] in rows[-1].translations:
                 rows[-1].fail(f"the text has two wordings in '{match[1]}'")
             rows[-1].translations[match[1]] = match[2] or ""
         else:
             sys.exit(f"{table}:{number}: error: expected a kind, a name and an id, or a text's translation")
-    return rows
+    commands = [row for row in rows if row.kind == "command"]
+    word_commands(commands)
+    return rows + [text for row in commands for text in row.texts]
 
 
 def check_unique(rows):
@@ -79,7 +123,10 @@ def check_unique(rows):
     for row in rows:
         if row.kind == "text" and row.id >= TEXTS:
             row.fail(f"the files of texts end at {TEXTS - 1}")
-        keys = [("text id" if row.kind == "text" else "file id", row.id)] + [("name", row.name)] * (row.name != "-")
+        kind = "text id" if row.kind == "text" else "code" if row.kind in COMMAND_KINDS else "file id"
+        keys = [(kind, row.id)] + [("name", row.name)] * (row.name != "-")
+        if row.kind == "command":
+            keys += (("key", key) for key in row.rest.split())
         for key in keys:
             first = seen.setdefault(key, row)
             if first is not row:
@@ -122,6 +169,8 @@ def make_header(table, rows):
     if any(row.kind == "text" for row in rows):
         lines.append('#include "Engine/Text/CodedString.h"')
     for row in rows:
+        if row.kind in COMMAND_KINDS:
+            continue
         if row.kind == "text":
             constant = f"{get_text_type(row)} {row.name}{{{row.id}}}"
         elif row.kind == "picture":
@@ -130,7 +179,30 @@ def make_header(table, rows):
             constant = f"FileId {row.name} = {row.id:#x}"
         if row.name != "-":
             lines.append(f"inline constexpr {constant};")
-    return lines
+    return lines + make_commands([row for row in rows if row.kind in COMMAND_KINDS])
+
+
+def get_key(name):
+    """What Key.h calls F, F5 or PAGE_UP."""
+    if re.fullmatch("[0-9A-Z]", name):
+        return f"'{name}'"
+    return re.sub(r"^KEY_F(\d+)$", r"KEY_F1 + \1 - 1", f"KEY_{name}")
+
+
+def make_commands(rows):
+    """Their codes, and the tables of Source/Vq/Const/Keys/ConstCommand.h."""
+    if not rows:
+        return []
+    commands = sorted((row for row in rows if row.kind == "command"), key=lambda row: row.id)
+    lines = ['#include "Vq/Const/Keys/ConstCommand.h"',
+             "enum EConstKey : uint32_t {", *(f"    {row.name} = {row.id}," for row in rows), "};",
+             "inline constexpr ConstCommand CONST_COMMANDS[] = {"]
+    for row in commands:
+        name, description = row.texts
+        numbers = ", ".join(get_numbers(row)[:count_parameters(name.rest)[0]])
+        lines.append(f"    {{{row.name}, {name.id}, {description.id}, {{{numbers}}}}},")
+    return [*lines, "};", "inline constexpr ConstDefaultKey CONST_DEFAULT_KEYS[] = {",
+            *(f"    {{{get_key(key)}, {row.name}}}," for row in commands for key in row.rest.split()), "};"]
 
 
 def quote(text):
@@ -174,6 +246,8 @@ def make_file(row, painters):
 def make_list(rows):
     declarations, texts, files, painters = set(), [], [], read_painters()
     for row in rows:
+        if row.kind in COMMAND_KINDS:
+            continue
         if row.kind == "text":
             for language, wording in ({"en": row.rest} | row.translations).items():
                 wording = wording.replace(r"\n", "\n").replace(r"\s", " ")

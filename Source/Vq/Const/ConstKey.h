@@ -1,103 +1,12 @@
-// The commands that can be bound to keys, and the names of keys and commands. Both share a range of codes:
-// the keys of Key.h below 128, then the commands. Preferences store these codes, so they must never change.
+// The names of keys and of the commands that can be bound to them. Both share a range of codes: the keys of
+// Key.h below 128, then the commands, which stand in Keys/Assets.txt.
 //
 //     CtlTextSetCodedText(label, ConstKeyGetName(CONST_KEY_SKILL1 + slot));        "Use Skill 3"
 #pragma once
 
-#include <span>
-
-#include "Base/Os/Window/Key.h"
 #include "Engine/Text/CodedString.h"
+#include "Vq/Const/Keys/Assets.h"
 
-// A name that ends in a number is the first of several consecutive codes.
-enum EConstKey : uint32_t {
-    CONST_KEY_FIRST = 128,
-    CONST_KEY_INTERACT = CONST_KEY_FIRST,
-    CONST_KEY_WEAPON_SET1,
-    CONST_KEY_CLOSE_PANELS = 133,
-    CONST_KEY_WEAPON_SET_NEXT,
-    CONST_KEY_GAME_MENU,
-    CONST_KEY_CHAT_OPEN,
-    CONST_KEY_HIGHLIGHT_OTHERS,
-    CONST_KEY_PANEL_ATTRIBUTES,
-    CONST_KEY_PANEL_INVENTORY,
-    CONST_KEY_PANEL_WORLD_MAP,
-    CONST_KEY_PANEL_OPTIONS,
-    CONST_KEY_PANEL_QUESTS,
-    CONST_KEY_PANEL_SKILLS,
-    CONST_KEY_LOOK_BEHIND,
-    CMD_KEY_STRAFE_LEFT,
-    CMD_KEY_STRAFE_RIGHT,
-    CONST_KEY_TARGET_NEAREST,
-    CONST_KEY_CALL_TARGET,
-    CONST_KEY_TARGET_NEXT,
-    CONST_KEY_TARGET_MEMBER1,
-    CONST_KEY_TARGET_PREVIOUS = 158,
-    CONST_KEY_TARGET_CALLED,
-    CONST_KEY_TARGET_SELF,
-    CONST_KEY_CHAT_TOGGLE,
-    CMD_KEY_TURN_LEFT,
-    CMD_KEY_TURN_RIGHT,
-    CONST_KEY_SKILL1,
-    CMD_KEY_MOVE_BACKWARD = 172,
-    CMD_KEY_MOVE_FORWARD,
-    CONST_KEY_SCREENSHOT,
-    CONST_KEY_ACTION_CANCEL,
-    CONST_KEY_FREE_LOOK,
-    CMD_KEY_TURN_AROUND,
-    CONST_KEY_BACKPACK,
-    CONST_KEY_POUCH,
-    CONST_KEY_BAG1,
-    CONST_KEY_PANEL_MAP = 182,
-    CMD_KEY_AUTO_RUN,
-    CONST_KEY_PANEL_ALL_BAGS,
-    CONST_KEY_PANEL_FRIENDS,
-    CONST_KEY_PANEL_GUILD,
-    CONST_KEY_LANGUAGE_TOGGLE,
-    CONST_KEY_TARGET_ALLY,
-    CONST_KEY_PANEL_SCORES,
-    CONST_KEY_CHAT_REPLY,
-    CONST_KEY_PANEL_PARTY,
-    CONST_KEY_CHAT_COMMAND,
-    CONST_KEY_PANEL_LAYOUT,
-    CONST_KEY_PANEL_OBSERVE,
-    CONST_KEY_TARGET_ITEM_NEAREST,
-    CONST_KEY_TARGET_ITEM_NEXT,
-    CONST_KEY_TARGET_ITEM_PREVIOUS,
-    CONST_KEY_TARGET_MEMBER9,
-    CONST_KEY_TARGET_MEMBER_NEXT = 202,
-    CONST_KEY_TARGET_MEMBER_PREVIOUS,
-    CONST_KEY_FOLLOW,
-    CONST_KEY_DROP_BUNDLE,
-    CONST_KEY_ZOOM_IN,
-    CONST_KEY_ZOOM_OUT,
-    CONST_KEY_ACTION_SUPPRESS,
-    CONST_KEY_TEMPLATE_LOAD_EQUIPMENT,
-    CONST_KEY_TEMPLATE_LOAD_SKILLS,
-    CONST_KEY_TEMPLATE_MANAGE,
-    CONST_KEY_TEMPLATE_SAVE_EQUIPMENT,
-    CONST_KEY_TEMPLATE_SAVE_SKILLS,
-    CONST_KEY_COMMAND_HENCHMEN,
-    CONST_KEY_COMMAND_HERO1,
-    CONST_KEY_PANEL_PVP_EQUIPMENT = 218,
-    CONST_KEY_COMMAND_PARTY_CANCEL,
-    CONST_KEY_PANEL_HERO1,
-    CONST_KEY_PANEL_PET = 223,
-    CONST_KEY_PANEL_HERO_PET1,
-    CONST_KEY_TARGET_CLEAR = 227,
-    CONST_KEY_PANEL_HELP,
-    CONST_KEY_HERO1_SKILL1,  // eight for each of three heroes
-    CONST_KEY_PANEL_MINIONS = 253,
-    CONST_KEY_PANEL_HERO_PET4,
-    CONST_KEY_COMMAND_HERO4 = 258,
-    CONST_KEY_HERO4_SKILL1 = 262,  // eight for each of four more heroes
-    CONST_KEY_PANEL_HERO4 = 294,
-    CONST_KEY_TERM = 298,  // also stands for no key
-};
-
-// The name of a key or command. A key that types a character is named by that, according to the player's
-// keyboard.
+// A key that types a character is named by that, according to the player's keyboard.
 CodedView ConstKeyGetName(uint32_t key);
-CodedView ConstKeyGetDescription(uint32_t key);
-// The default binding of each key.
-std::span<const uint32_t, KEYS> ConstKeyGetDefaultTable();
+CodedView ConstKeyGetDescription(uint32_t command);

@@ -37,11 +37,11 @@ constexpr ConstTextRun CONST_TEXTS_COUNTRY = CONST_TEXTS_HERO_DESCRIPTION.Then(1
 constexpr ConstTextRun CONST_TEXTS_STATE = CONST_TEXTS_COUNTRY.Then(61);
 
 constexpr ConstTextRun CONST_TEXTS_KEY = CONST_TEXTS_STATE.Then(117);
-constexpr ConstTextRun CONST_TEXTS_COMMAND = CONST_TEXTS_KEY.Then(170);
-constexpr ConstTextRun CONST_TEXTS_COMMAND_DESCRIPTION = CONST_TEXTS_COMMAND.Then(170);
+// The names and descriptions of commands: see Keys/Assets.txt.
+constexpr ConstTextRun CONST_TEXTS_COMMAND = CONST_TEXTS_KEY.Then(340);
 
 // Indexed by skill id, up to the last profession's skills. Descriptions are indexed by ESkillDeed.
-constexpr ConstTextRun CONST_TEXTS_SKILL = CONST_TEXTS_COMMAND_DESCRIPTION.Then(1800);
+constexpr ConstTextRun CONST_TEXTS_SKILL = CONST_TEXTS_COMMAND.Then(1800);
 constexpr ConstTextRun CONST_TEXTS_DEED = CONST_TEXTS_SKILL.Then(32);
 constexpr ConstTextRun CONST_TEXTS_DEED_CONCISE = CONST_TEXTS_DEED.Then(32);
 

@@ -121,7 +121,7 @@ void PrefSetWindowVisible(EPrefWindow pref, bool visible) {
 const PrefKeys& PrefGetKeys() { return State().keys; }
 
 void PrefSetKeys(const PrefKeys& keys) {
-    ASSERT(std::ranges::all_of(keys, [](uint32_t code) { return code < PREF_KEY_CODES; }));
+    ASSERT(std::ranges::all_of(keys, PrefCanKeyGive));
     Change(State().keys, keys, PREF_LOCATION_ACCT, PREF_KIND_KEYS, 0);
 }
 

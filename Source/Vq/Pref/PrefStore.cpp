@@ -88,8 +88,7 @@ bool ReadServerData(PrefState& state, EPrefLocation location, std::span<const st
         if (reader.Read(1))
             for (uint32_t& code : state.keys) code = reader.Read(KEY_BITS);
     }
-    return !reader.HasOverflowed() &&
-           std::ranges::all_of(state.keys, [](uint32_t code) { return code < PREF_KEY_CODES; });
+    return !reader.HasOverflowed() && std::ranges::all_of(state.keys, PrefCanKeyGive);
 }
 
 // Replaces the state, and tells the observer of each changed flag and of changed keys.

@@ -1,5 +1,10 @@
 #include "Vq/Pref/PrefTable.h"
 
+#include <numeric>
+
+#include "Base/Rtl/Find.h"
+#include "Vq/Const/Keys/Assets.h"
+
 namespace {
 
 struct LocalFlag {
@@ -86,6 +91,24 @@ constexpr PrefMapping SCENE_MAPPING[] = {{0, 0}, {1, 1}, {2, 2}, {3, 3}};
 constexpr uint32_t ANY = UINT32_MAX;
 constexpr uint32_t NONE = UINT32_MAX;  // the account or the map decides
 
+// Keys that give nothing, not even themselves, unless the commands' table names them.
+constexpr struct {
+    uint32_t first, end;
+} IDLE_KEYS[] = {
+    {KEY_F13, KEY_0},
+    {KEY_SCROLL_LOCK, KEY_A},
+    {KEY_MOUSE_0, KEY_MOUSE_0 + 3},
+    {KEY_EXTRA, KEYS},
+};
+
+constexpr PrefKeys MakeDefaultKeys() {
+    PrefKeys keys;
+    std::iota(keys.begin(), keys.end(), 0);
+    for (const auto [first, end] : IDLE_KEYS) std::fill(&keys[first], keys.data() + end, KEY_NONE);
+    for (const auto [key, command] : CONST_DEFAULT_KEYS) keys[key] = command;
+    return keys;
+}
+
 }  // namespace
 
 constexpr std::array<PrefFlagInfo, PREF_FLAGS> PREF_FLAG_INFO = MakeFlagInfo();
@@ -155,11 +178,8 @@ constexpr std::array<const char16_t*, PREF_STRINGS> PREF_STRING_NAMES = {u"Email
 // Fails if an id has no row.
 static_assert(PREF_VALUE_INFO.back().name && PREF_ENUM_INFO.back().name && PREF_STRING_NAMES.back());
 
-constexpr PrefKeys PREF_DEFAULT_KEYS = {
-    137, 148, 208, 160, 147, 5,   6,   7,   8,   175, 158, 11,  12,  149, 195, 192, 174, 161, 190, 19,
-    136, 128, 149, 23,  24,  25,  26,  27,  172, 162, 163, 173, 129, 130, 131, 132, 178, 179, 180, 181,
-    184, 228, 141, 135, 116, 116, 116, 116, 48,  164, 165, 166, 167, 168, 169, 170, 171, 57,  116, 116,
-    116, 116, 116, 116, 116, 162, 194, 147, 163, 146, 160, 186, 138, 139, 218, 143, 142, 140, 185, 189,
-    191, 145, 183, 172, 159, 182, 188, 173, 177, 253, 144, 91,  92,  93,  94,  95,  96,  97,  98,  99,
-    100, 101, 102, 103, 104, 136, 106, 116, 116, 116, 110, 111, 116, 187, 116, 187, 116,
-};
+constexpr PrefKeys PREF_DEFAULT_KEYS = MakeDefaultKeys();
+
+bool PrefCanKeyGive(uint32_t code) {
+    return code < CONST_KEY_FIRST || FindBy(CONST_COMMANDS, &ConstCommand::code, code);
+}

@@ -42,5 +42,5 @@ extern const std::array<const char16_t*, PREF_STRINGS> PREF_STRING_NAMES;
 
 // For each key: the command it gives, or else a key (itself, another one, or KEY_NONE).
 using PrefKeys = std::array<uint32_t, KEYS>;
-constexpr uint32_t PREF_KEY_CODES = 298;  // keys below 128, then commands
 extern const PrefKeys PREF_DEFAULT_KEYS;
+bool PrefCanKeyGive(uint32_t code);

@@ -53,9 +53,9 @@ TEST_F(ConstWords, EveryRowsTextsAndPicturesAreThere) {
     for (uint32_t i = 0; i <= MISSIONS; ++i)
         ExpectWorded({ConstMissionGetClientData(i).name, ConstMissionGetClientData(i).description});
     for (uint32_t key = 0; key < KEYS; ++key) ExpectWorded(ConstKeyGetName(key));
-    for (uint32_t key = CONST_KEY_FIRST; key < CONST_KEY_TERM; ++key) {
-        ExpectWorded(ConstKeyGetName(key));
-        ExpectWorded(ConstKeyGetDescription(key));
+    for (const ConstCommand& command : CONST_COMMANDS) {
+        ExpectWorded(ConstKeyGetName(command.code));
+        ExpectWorded(ConstKeyGetDescription(command.code));
     }
     for (uint32_t kind = 0; kind < 6; ++kind) ExpectWorded(ConstTournamentFormatMatch({kind, 1, 2}));
     EXPECT_EQ(m_log, "");

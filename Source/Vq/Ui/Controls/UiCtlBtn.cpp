@@ -1,5 +1,6 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiInput.h"
@@ -42,11 +43,10 @@ public:
 
     // The gamepad's cancel button clicks this button, as Escape does.
     void OnFrameCreate() {
-        if (HasStyle(CTL_BTN_STYLE_CANCEL))
-            FrameRegisterHotKey(m_frame, UI_KEY_GAMEPAD_CANCEL, FRAME_KEY_PRIORITY);
+        if (HasStyle(CTL_BTN_STYLE_CANCEL)) FrameRegisterHotKey(m_frame, UI_KEY_CANCEL, FRAME_KEY_PRIORITY);
     }
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if (key.key != UI_KEY_GAMEPAD_CANCEL) return;
+        if (key.key != UI_KEY_CANCEL) return;
         if (!key.repeat) CtlBtnClick(m_frame);
         Stop();
     }

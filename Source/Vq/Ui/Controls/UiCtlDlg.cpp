@@ -7,6 +7,7 @@
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -77,8 +78,7 @@ public:
     }
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if (TakesCloseKeys() && (key.key == KEY_ESCAPE || key.key == UI_KEY_GAMEPAD_CANCEL))
-            FrameClose(m_frame);
+        if (TakesCloseKeys() && (key.key == KEY_ESCAPE || key.key == UI_KEY_CANCEL)) FrameClose(m_frame);
     }
 
     void OnFrameRect(const FrameMsgRectChanged&) override {
@@ -172,7 +172,7 @@ private:
 
     void DrawCancelGlyph(const RectF& outer) const {
         if (!FrameIsGamepadActive() || !TakesCloseKeys()) return;
-        if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(UI_KEY_GAMEPAD_CANCEL))
+        if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(UI_KEY_CANCEL))
             FrameAddImage(m_frame, {outer.x1 - 16, outer.y1 - 22, outer.x1 - 3, outer.y1 - 9}, glyph->list,
                           glyph->image, FRAME_CONTENT_IMAGE);
     }
@@ -218,5 +218,5 @@ void UiCtlBtnSetCloseButton(FrameId window, bool hasCloseButton, bool allowsKeys
     };
     const bool takesKeys = hasCloseButton && allowsKeys && !UiCtlDlgIsPinned(window);
     set(KEY_ESCAPE, takesKeys && !PrefGetFlag(PREF_FLAG_ESCAPE_KEEPS_WINDOWS));
-    set(UI_KEY_GAMEPAD_CANCEL, takesKeys);
+    set(UI_KEY_CANCEL, takesKeys);
 }

@@ -9,10 +9,6 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Text/CodedString.h"
 
-// The key code that the gamepad's bindings give to its cancel button: UI_KEY_CANCEL of
-// Vq/Ui/Common/UiGamepad.h, which this folder can't include.
-constexpr uint32_t UI_KEY_GAMEPAD_CANCEL = 302;
-
 // The first key that the player has bound to the command; 0 without one.
 uint32_t UiInputGetKey(uint32_t command);
 // The name of the command's key. Without a key the first returns an empty text, the second the command's

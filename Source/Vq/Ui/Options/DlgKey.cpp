@@ -111,9 +111,9 @@ private:
 
         const FrameId commands = AddSelectList(COMMANDS, 0, u"Commands");
         FrameAddClass(commands, UiCtlPanelProc());
-        for (uint32_t command = CONST_KEY_FIRST; command < CONST_KEY_TERM; ++command)
-            CtlFrameListAddItem(commands, CTL_TEXTSEL_STYLE_SINGLE_LINE, command,
-                                UiCtlAutoListItemProc(ConstKeyGetName(command)));
+        for (const ConstCommand& command : CONST_COMMANDS)
+            CtlFrameListAddItem(commands, CTL_TEXTSEL_STYLE_SINGLE_LINE, command.code,
+                                UiCtlAutoListItemProc(ConstKeyGetName(command.code)));
         CtlFrameListSetSortHandler(commands, CtlTextSelectableSortAfter);
         CtlFrameListSelect(commands, CONST_KEY_FIRST);
         Choose(CONST_KEY_FIRST);

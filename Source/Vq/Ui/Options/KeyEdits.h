@@ -10,7 +10,7 @@ class CKeyEdits {
 public:
     std::optional<uint32_t> GetCommand(uint32_t key) const {
         const uint32_t code = PrefGetKeys()[key];
-        return code >= CONST_KEY_FIRST && code < CONST_KEY_TERM ? std::optional(code) : std::nullopt;
+        return code >= CONST_KEY_FIRST ? std::optional(code) : std::nullopt;
     }
     TArray<uint32_t> GetKeys(uint32_t command) const {
         TArray<uint32_t> keys;

@@ -21,7 +21,7 @@ void WildDeeds::ClickInWindow(CSession& session, const Choose& choose) {
 }
 
 void WildDeeds::PressCommand(CSession& session, const Choose& choose) {
-    const uint32_t command = CONST_KEY_FIRST + choose(CONST_KEY_TERM - CONST_KEY_FIRST);
+    const uint32_t command = CONST_COMMANDS[choose(std::size(CONST_COMMANDS))].code;
     if (command == CONST_KEY_SCREENSHOT) return;
     TrialTell("presses the key of \"%s\"", session.ui.Decode(ConstKeyGetName(command)));
     session.stage.Command(command);
@@ -29,7 +29,7 @@ void WildDeeds::PressCommand(CSession& session, const Choose& choose) {
 
 void WildDeeds::OpenWindow(CSession& session, const Choose& choose) {
     const GmDialogInfo& info = GmDialogGetInfo(EGmDialog{choose(DLGS)});
-    if (info.hotKey == CONST_KEY_TERM) return;
+    if (info.hotKey == CONST_KEY_NONE) return;
     TrialTell("presses the key of the window %s", info.name);
     session.stage.Command(info.hotKey);
 }

@@ -7,7 +7,7 @@
 #include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/AvCharSound.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Ui/Common/UiGamepad.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Book/BkBook.h"
 #include "Vq/Ui/Game/Book/BkKinds.h"

@@ -14,7 +14,6 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"

@@ -10,6 +10,7 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Vq/Cinematic/Cli/CinematicCli.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiArt.h"
@@ -46,15 +47,15 @@ public:
         return UiCtlBtnProc(TextEncodeId(TEXT_CINEMATIC_SKIP));
     }
 
-    void OnFrameCreate() { FrameRegisterHotKey(m_frame, UI_KEY_GAMEPAD_CANCEL); }
+    void OnFrameCreate() { FrameRegisterHotKey(m_frame, UI_KEY_CANCEL); }
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if (key.key == UI_KEY_GAMEPAD_CANCEL) CtlBtnClick(m_frame);
+        if (key.key == UI_KEY_CANCEL) CtlBtnClick(m_frame);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_TOP) || !FrameIsGamepadActive()) return;
         const RectF& rect = update.frameRect;
         const float edge = 1.25f * rect.Height(), y = rect.y0 + (rect.Height() - edge) / 2;
-        if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(UI_KEY_GAMEPAD_CANCEL))
+        if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(UI_KEY_CANCEL))
             FrameAddImage(m_frame, {rect.x0 - 2 * edge, y, rect.x0 - edge, y + edge}, glyph->list,
                           glyph->image, FRAME_CONTENT_TOP);
     }

@@ -23,7 +23,7 @@ struct GmDialogInfo {
     uint32_t styles;
     uint32_t options = 0;
     TextId title = TEXT_ID_NONE;
-    uint32_t hotKey = CONST_KEY_TERM;
+    uint32_t hotKey = CONST_KEY_NONE;
     EStartMenuItem menuItem = START_MENU_ITEMS;
     EPrefWindow pref = PREF_WINDOWS;
     EMobilePage page = MOBILE_PAGE_NONE;  // takes the dialog's place in the touch layout

@@ -30,7 +30,7 @@ void Remember(const GmDialogInfo& info, bool isOpen) {
 
 void SetCaptions(FrameId frame, const GmDialogInfo& info) {
     if (info.title != TEXT_ID_NONE) FrameSetTitle(frame, TextEncodeId(info.title));
-    if (info.hotKey != CONST_KEY_TERM) FrameSetHotkeyText(frame, UiInputGetKeyName(info.hotKey));
+    if (info.hotKey != CONST_KEY_NONE) FrameSetHotkeyText(frame, UiInputGetKeyName(info.hotKey));
 }
 
 FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) {

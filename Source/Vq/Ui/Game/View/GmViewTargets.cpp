@@ -6,7 +6,6 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"

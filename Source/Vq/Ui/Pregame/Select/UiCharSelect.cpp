@@ -3,6 +3,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -91,7 +92,7 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_NET, UI_MSG_ACCOUNT_REFRESH, UI_MSG_QUERY_PROMOTIONS);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameGamepadRegister(m_frame);
-        for (const uint32_t key : {uint32_t{KEY_ESCAPE}, UI_KEY_GAMEPAD_CANCEL})
+        for (const uint32_t key : {uint32_t{KEY_ESCAPE}, uint32_t{UI_KEY_CANCEL}})
             FrameRegisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
         FrameFadeOpacity(m_frame, 0, 1, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
         if (const auto territory = NetGameClientGetTerritory();
@@ -125,8 +126,7 @@ public:
     void OnFrameEnable(bool) override { UpdateButtons(); }
     // Whoever goes back a step too far has only this between him and the log-in.
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if ((key.key == KEY_ESCAPE || key.key == UI_KEY_GAMEPAD_CANCEL) && !key.repeat &&
-            FrameIsEnabled(m_frame))
+        if ((key.key == KEY_ESCAPE || key.key == UI_KEY_CANCEL) && !key.repeat && FrameIsEnabled(m_frame))
             UiQuestionShow(m_frame, LOG_OUT_QUESTION, TextEncodeId(TEXT_SELECT_ASK_LOG_OUT));
     }
     // The gamepad's cursor jumps to a button, since on its way it would select the cards that it crosses.

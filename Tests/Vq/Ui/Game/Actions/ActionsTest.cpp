@@ -8,7 +8,6 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharCommandMsg.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Actions/GmCharAction.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"

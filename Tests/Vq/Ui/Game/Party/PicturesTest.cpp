@@ -6,7 +6,6 @@
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {

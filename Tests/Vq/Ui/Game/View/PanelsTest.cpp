@@ -12,7 +12,6 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Protocol/MissionEntryMsg.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"

@@ -1,7 +1,6 @@
 #include "Engine/Sound/SndCache.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Sound/Assets.h"
 
 // They are no dialogs, which have their sounds by themselves.

@@ -15,7 +15,6 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/CharTalkMsg.h"
-#include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
@@ -91,7 +90,7 @@ INSTANTIATE_TEST_SUITE_P(At, Tour, GetSettings(), [](const auto& info) { return 
 TEST_P(Tour, OfWhatKeysOpen) {
     for (uint32_t dialog = DLG_AGENT_COMMANDERS; dialog < DLGS; ++dialog) {
         const GmDialogInfo& info = GmDialogGetInfo(EGmDialog{dialog});
-        if (info.hotKey == CONST_KEY_TERM) continue;
+        if (info.hotKey == CONST_KEY_NONE) continue;
         stage.Command(info.hotKey);
         // Some need a fight, or a companion.
         if (stage.GetDialog(EGmDialog{dialog}) || stage.GetChild(CONTROL_MOBILE_MENU))
