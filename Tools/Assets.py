@@ -27,10 +27,11 @@ PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d
                      r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
 STAGES = {"start": "CATALOG_AT_START", "pregame": "CATALOG_FOR_PREGAME"}
 TEXTS = 99 * 1024  # as many as their files hold: see Source/Vq/Const/ConstText.h
-# The text ids of commands' names, by the commands' codes. As many descriptions follow the names.
 COMMAND_KINDS = ("command", "gamepad")
+# By the commands' codes, the text ids of their names. As many descriptions follow them.
 OLD_COMMANDS, NEW_COMMANDS = range(128, 298), range(318, 368)
 COMMAND_TEXTS = {OLD_COMMANDS: 11_825, NEW_COMMANDS: 100_500}
+KEYS = pathlib.Path("Source/Base/Os/Window/Key.h")
 PHOTOS = pathlib.Path("Sandbox/Content/Photos")
 WINDOWS = pathlib.Path("Sandbox/Content/Ui")
 
@@ -83,7 +84,7 @@ def word_commands(commands):
         wordings = {language: wording.split(" | ") for language, wording in words[kind].items()}
         if not {"en", "de"} <= wordings.keys() or any(len(wording) != 2 for wording in wordings.values()):
             row.fail("a command needs the lines 'en  NAME | WHAT IT DOES' and 'de  NAME | WHAT IT DOES'")
-        number = "".join(get_numbers(row)[:1])
+        number = (get_numbers(row) or [""])[0]
         for column in range(2):
             texts = {language: wording[column].replace("#", number) for language, wording in wordings.items()}
             id = COMMAND_TEXTS[codes] + column * len(codes) + codes.index(row.id)
@@ -182,11 +183,17 @@ def make_header(table, rows):
     return lines + make_commands([row for row in rows if row.kind in COMMAND_KINDS])
 
 
-def get_key(name):
-    """What Key.h calls F, F5 or PAGE_UP."""
-    if re.fullmatch("[0-9A-Z]", name):
-        return f"'{name}'"
-    return re.sub(r"^KEY_F(\d+)$", r"KEY_F1 + \1 - 1", f"KEY_{name}")
+def get_keys(row):
+    """What the C++ code calls F, F5 or PAGE_UP."""
+    for key in row.rest.split():
+        if re.fullmatch("[0-9A-Z]", key):
+            yield f"'{key}'"
+        elif re.fullmatch(r"F\d+", key):
+            yield f"KEY_F1 + {int(key[1:]) - 1}"
+        elif re.search(rf"\bKEY_{re.escape(key)}\b", KEYS.read_text(encoding="utf-8")):
+            yield f"KEY_{key}"
+        else:
+            row.fail(f"{KEYS} has no KEY_{key}")
 
 
 def make_commands(rows):
@@ -202,7 +209,7 @@ def make_commands(rows):
         numbers = ", ".join(get_numbers(row)[:count_parameters(name.rest)[0]])
         lines.append(f"    {{{row.name}, {name.id}, {description.id}, {{{numbers}}}}},")
     return [*lines, "};", "inline constexpr ConstDefaultKey CONST_DEFAULT_KEYS[] = {",
-            *(f"    {{{get_key(key)}, {row.name}}}," for row in commands for key in row.rest.split()), "};"]
+            *(f"    {{{key}, {row.name}}}," for row in commands for key in get_keys(row)), "};"]
 
 
 def quote(text):

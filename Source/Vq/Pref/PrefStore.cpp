@@ -8,6 +8,7 @@
 #include "Base/Rtl/Str.h"
 #include "Base/Services/BitStream.h"
 #include "Base/Services/Profile.h"
+#include "Vq/Const/Keys/Assets.h"
 #include "Vq/Pref/PrefState.h"
 
 namespace {
@@ -61,6 +62,8 @@ uint32_t ToStored(const PrefValueInfo& info, uint32_t value) {
 // the keys, if the player has changed them.
 constexpr uint32_t SERVER_DATA_VERSION = 1;
 constexpr uint32_t VERSION_BITS = 8, FILTER_BITS = 2, KEY_BITS = 9;
+static_assert(std::rbegin(CONST_COMMANDS)->code >> KEY_BITS == 0,
+              "Commands with longer codes can't be stored");
 
 ByteArray WriteServerData(const PrefState& state, EPrefLocation location) {
     CBitWriter writer;
