@@ -319,9 +319,12 @@ void QuestAdvance(CPlayer& player, EQuest quest) {
 }
 
 void SpeakerCaptain(CTalk& talk) {
-    constexpr TextId LATER[] = {TEXT_ID_EMPTY, TEXT_CAPTAIN_WAITS, TEXT_CAPTAIN_THANKS, TEXT_CAPTAIN_DONE};
+    // The first is for whoever does no errands.
+    constexpr TextId LATER[] = {TEXT_CAPTAIN_DONE, TEXT_CAPTAIN_WAITS, TEXT_CAPTAIN_THANKS,
+                                TEXT_CAPTAIN_DONE};
     const Errand::EStage stage = GetErrand(talk.player, QUEST_WOLVES).stage;
-    talk.Say(stage ? Words(LATER[stage]) : Words(TEXT_CAPTAIN_GREETS, talk.player.GetName()));
+    talk.Say(IsOffered(talk.player, QUEST_WOLVES) ? Words(TEXT_CAPTAIN_GREETS, talk.player.GetName())
+                                                  : Words(LATER[stage]));
     QuestAddReplies(talk);
     talk.Offer(TALK_ICON_LEAVE, Words(TEXT_SAY_FAREWELL));
 }
