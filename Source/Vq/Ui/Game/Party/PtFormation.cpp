@@ -178,7 +178,8 @@ public:
         } else {
             if (IsShown(JOIN)) {
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
-                margins.PlaceBottomRow(Child(JOIN));
+                margins.PlaceBottomRow(Child(JOIN),
+                                       {.height = FrameAtMost(PT_FORMATION_INVITES_HEIGHT_MAX - 3 * gap)});
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
                 margins.PlaceBottomRow(Child(SEPARATOR));
             }

@@ -5,6 +5,7 @@
 #include "Vq/Const/ConstColor.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiInput.h"
@@ -58,7 +59,11 @@ public:
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure(available, desired);
-        desired.y = std::min(desired.y, PtGetWindowHeightMax());
+        // Invitations come on top, or on a small screen they would take the room of the members.
+        const bool isInvited = Child(FORMATION) && !GmViewIsTouchLayout() &&
+                               (!PartyCliGetInvitesReceived().empty() || !PartyCliGetChallenges().IsEmpty());
+        desired.y =
+            std::min(desired.y, PtGetWindowHeightMax() + (isInvited ? PT_FORMATION_INVITES_HEIGHT_MAX : 0));
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(TEAMS, PARTY_NOTIFY_SPAWN,

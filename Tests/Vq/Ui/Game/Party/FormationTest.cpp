@@ -1,6 +1,7 @@
 // Setting out from each kind of outpost. With TESSARINE_PICTURES set, pictures are left in Build/Gallery.
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Text/Assets.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Entry/Travel.h"
@@ -128,6 +129,17 @@ TEST_F(Formation, HasRoomForItsButtonsByTouch) {
         EXPECT_EQ(ui.Audit(), "");
         stage.Photograph(StrPrintf("FormationTouch%u", outpost));
     }
+}
+
+TEST_F(Formation, HasRoomForAnInvitationInALargeInterface) {
+    CBarePlayer& cleo = stage.client.AddPlayer(u"Cleo Varn");
+    ui.Resize({1280, 720});
+    FrameSetUiScale(2);
+    MsgConnSend(cleo, PartyMsgInviteByName{u"Ada Quill"});
+    ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(u"Cleo Varn"); }, 5));
+    stage.Wait(1);
+    stage.Photograph("PartyInvited");
+    EXPECT_EQ(ui.Audit(), "");
 }
 
 TEST_F(Formation, ACountdownWithoutAPartyCantBeCancelled) {
