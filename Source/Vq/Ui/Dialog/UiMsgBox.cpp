@@ -13,7 +13,7 @@
 
 namespace {
 
-class CQuestion final : public CFrameClass {
+class CDialog final : public CFrameClass {
 public:
     static FrameRecipe Base(const CodedString& text) { return UiCtlDlgMsgProc(text); }
 
@@ -27,6 +27,18 @@ public:
         msg.On(FRAME_MSG_POST_CREATE, [&] { FrameAddClass(m_frame, UiCtlDlgProc()); });
     }
 };
+constinit const TFrameProc<CodedString> DialogProc = FrameProcOf<CDialog>("UiDialog");
+
+class CQuestion final : public CFrameClass {
+public:
+    static FrameRecipe Base(const CodedString& text, uint32_t& styles) {
+        // What the player may choose never to be asked again costs him nothing.
+        if (styles & DLG_MSG_STYLE_ICON_WARNING && !(styles & DLG_MSG_STYLE_BTN_CHECK))
+            styles |= DLG_MSG_STYLE_CAUTIOUS;
+        if (!FrameIsInputHandled()) styles |= FRAME_STYLE_LEAVES_KEYS;
+        return DialogProc(text);
+    }
+};
 
 // Hidden at first, so that a quick answer doesn't make a dialog flash.
 class CDlgNetCancel final : public CFrameClass {
@@ -35,7 +47,7 @@ class CDlgNetCancel final : public CFrameClass {
 public:
     static FrameRecipe Base(uint32_t& styles) {
         styles |= FRAME_STYLE_HIDDEN | DLG_MSG_STYLE_BTN_CANCEL | DLG_MSG_STYLE_STAY_OPEN;
-        return UiQuestionProc(TextEncodeId(TEXT_WAITING_FOR_SERVER));
+        return DialogProc(TextEncodeId(TEXT_WAITING_FOR_SERVER));
     }
     void OnFrameCreate() { FrameSetTimer(m_frame, 0, HIDDEN_SECONDS); }
     void OnFrameTimer(const FrameMsgTimer&) override {
@@ -67,7 +79,7 @@ public:
             FrameAddClass(Create(DIALOG, recipe, FRAME_STYLE_MODAL | FRAME_STYLE_POPUP), UiCtlDlgProc());
             return;
         }
-        Create(DIALOG, UiQuestionProc(desc.text), DLG_MSG_STYLE_STAY_OPEN | GetDialogStyles());
+        Create(DIALOG, DialogProc(desc.text), DLG_MSG_STYLE_STAY_OPEN | GetDialogStyles());
         if (m_kind == BOX_UPDATE) DlgMsgSetOkText(Child(DIALOG), TextEncodeId(TEXT_RESTART));
     }
 
@@ -123,16 +135,9 @@ FrameId CreateBox(FrameId parent, uint32_t childCode, EBox kind, CodedView text,
 constinit const TFrameProc<CodedString> UiQuestionProc = FrameProcOf<CQuestion>("UiQuestion");
 constinit const TFrameProc<> DlgNetCancelProc = FrameProcOf<CDlgNetCancel>("DlgNetCancel");
 
-uint32_t UiQuestionGetStyles(uint32_t styles) {
-    // What the player may choose never to be asked again costs him nothing.
-    if (styles & DLG_MSG_STYLE_ICON_WARNING && !(styles & DLG_MSG_STYLE_BTN_CHECK))
-        styles |= DLG_MSG_STYLE_CAUTIOUS;
-    return FrameIsInputHandled() ? styles : styles | FRAME_STYLE_LEAVES_KEYS;
-}
-
 FrameId UiQuestionShow(FrameId parent, uint32_t childCode, CodedView question, uint32_t styles) {
     FrameDestroy(FrameGetChild(parent, childCode));
-    return FrameCreate(parent, UiQuestionGetStyles(styles), childCode, UiQuestionProc(question));
+    return FrameCreate(parent, styles, childCode, UiQuestionProc(question));
 }
 
 FrameId UiMsgBoxCreate(FrameId parent, uint32_t childCode, CodedView text, uint32_t styles) {

@@ -38,7 +38,9 @@ inline FrameId UiScreenShowCreateError(FrameId parent, uint32_t childCode, uint3
 }
 FrameId UiReauthBoxShow(FrameId parent, uint32_t childCode);
 
-// The engine's message box (DlgMsg.h) in a skinned window, its buttons captioned OK, Cancel, Yes and No.
+// The engine's message box (DlgMsg.h) in a skinned window, its buttons captioned OK, Cancel, Yes and No. With
+// the icon of a warning, which is for what can't be taken back, Enter says no. What a server or another
+// player asks leaves the keyboard where it is.
 extern const TFrameProc<CodedString> UiQuestionProc;
 // Asks before something is lost.
 //
@@ -46,9 +48,6 @@ extern const TFrameProc<CodedString> UiQuestionProc;
 //     notify.On(ASK, DLG_MSG_NOTIFY_YES, [&] { Delete(name); });
 FrameId UiQuestionShow(FrameId parent, uint32_t childCode, CodedView question,
                        uint32_t styles = DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_WARNING);
-// Those of a question that comes now. With a warning, which is for what can't be taken back, a key that was
-// meant for something else says no; and what a server or another player asks leaves the keyboard where it is.
-uint32_t UiQuestionGetStyles(uint32_t styles);
 
 // "Waiting for the server", with a Cancel button (DLG_MSG_NOTIFY_CANCEL). The dialog stays hidden for the
 // first three seconds. Its parent destroys it.

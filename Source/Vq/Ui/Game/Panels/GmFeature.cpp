@@ -28,8 +28,7 @@ IGmView& GmViewGet() {
 }
 
 FrameId IGmView::Ask(GmChildCode code, CodedView question, uint32_t iconStyle) {
-    return children.Replace(code, UiQuestionProc(question),
-                            {UiQuestionGetStyles(DLG_MSG_STYLE_YES_NO | iconStyle)});
+    return children.Replace(code, UiQuestionProc(question), {DLG_MSG_STYLE_YES_NO | iconStyle});
 }
 
 void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref) {

@@ -1,10 +1,13 @@
 #include "Vq/Ui/Game/Panels/GmViewFrames.h"
 
 #include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 
 FrameId CGmViewFrames::Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc) {
-    const FrameId frame = GmCreate(m_view, code, child, desc.styles, desc.name);
+    const bool isUnasked = desc.styles & FRAME_STYLE_MODAL && !FrameIsInputHandled();
+    const FrameId frame =
+        GmCreate(m_view, code, child, desc.styles | (isUnasked ? FRAME_STYLE_LEAVES_KEYS : 0), desc.name);
     if (frame && desc.layer) FrameSetLayer(frame, desc.layer);
     if (frame && code < m_hidden.size() && IsHidden(code)) FrameShow(frame, false);
     return frame;

@@ -1,6 +1,9 @@
 // What happens to items outside their windows.
+#include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Text/Assets.h"
+#include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/AgentView/Av.h"
@@ -11,6 +14,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
@@ -138,6 +142,39 @@ TEST_F(Inventory, APryBarAsksBeforeItTakesWhatIsWorn) {
         stage.Photograph(StrPrintf("SalvageWorn%u", bar));
         ui.FindText(no).Click();
         stage.Wait(0.3f);
+        EXPECT_EQ(GetWorn(ITEM_EQUIP_CHEST), coat);
+    }
+}
+
+TEST_F(Inventory, WhatOpensByItselfLeavesThePlayerTheKeyboard) {
+    const ItemId coat = GetWorn(ITEM_EQUIP_CHEST), bar = GiveItem(stage, WareOfSundry(SUNDRY_PRY_BAR)),
+                 fineBar = GiveItem(stage, WareOfSundry(SUNDRY_FINE_PRY_BAR));
+    const std::pair<const char*, std::function<void()>> windows[] = {
+        {"UiQuestion",
+         [&] {
+             FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, bar});
+         }},
+        {"Salvage",
+         [&] {
+             FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, fineBar});
+         }},
+        {"UiQuestion", [] { MsgChannelGet().Deliver(PartyMsgQuestion{PARTY_NOTICE_LEAVES_PARTY}); }},
+    };
+    for (const auto& [window, open] : windows) {
+        stage.Command(CONST_KEY_CHAT_OPEN);
+        const FrameId line = FrameGetFocus();
+        ui.Type(u"who sells");
+        open();
+        stage.Wait(0.3f);
+        EXPECT_TRUE(ui.Shows(window));
+        ui.Type(u" wool");
+        EXPECT_EQ(CtlEditGetText(line), u"who sells wool");
+        for (const uint32_t key : {KEY_RETURN, KEY_SPACE, KEY_RETURN}) ui.Key(key);
+        EXPECT_TRUE(ui.Shows(window)) << "no key has answered it";
+        ui.Key(KEY_ESCAPE);
+        ui.Key(KEY_ESCAPE);
+        stage.Wait(0.3f);
+        EXPECT_FALSE(ui.Shows(window));
         EXPECT_EQ(GetWorn(ITEM_EQUIP_CHEST), coat);
     }
 }
