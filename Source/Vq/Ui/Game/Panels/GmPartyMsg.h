@@ -43,8 +43,8 @@ inline constexpr TFrameNotify<> PARTY_NOTIFY_CLOSE{7};
 inline constexpr TFrameNotify<GmPartySpawn> PARTY_NOTIFY_SPAWN{8};
 inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN{7};
 
-// Broadcast to have the gamepad's cursor go to the invitations that wait for an answer, or away from them.
-// The reply says whether there are any, or whether it was there.
+// Broadcast to have the gamepad's cursor, or else the keyboard, go to the invitations that wait for an
+// answer, or the cursor away from them. The reply says whether there are any, or whether it was there.
 inline constexpr TFrameMsg<bool, bool> UI_MSG_PARTY_INVITES_FOCUS{UI_MSG_FIRST + 0x1C0};
 
 // Broadcast when a hero's place among the player's heroes has changed, which is the number of his commander.

@@ -1,5 +1,7 @@
 // The invitations and challenges that were received, and the answers to them.
 #include "Engine/Frame/Input/FrameGamepad.h"
+#include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
@@ -32,6 +34,19 @@ GmListItem MakeRow(uint32_t row) {
     return PtMakeMemberRow(row);
 }
 
+// With the focus it keeps the keyboard until Escape. Tab and the arrows lead to the other answer.
+class CAnswer final : public CFrameClass {
+public:
+    void OnFrameKeyDown(const FrameMsgKey& key) override {
+        const bool goesOn = key.key == KEY_TAB || key.key == KEY_LEFT || key.key == KEY_RIGHT;
+        if (!FrameHasFocus(m_frame) || (!goesOn && key.key != KEY_ESCAPE)) return;
+        Stop();
+        const FrameId next = CtlGetNextSibling(m_frame);
+        FrameSetFocus(!goesOn ? FrameId() : next ? next : CtlGetPrevSibling(m_frame));
+    }
+};
+constinit const TFrameProc<> AnswerProc = FrameProcOf<CAnswer>("PtAnswer");
+
 class CJoin final : public CUiPanel {
     enum { LIST, ACCEPT, DECLINE };
 
@@ -45,8 +60,8 @@ public:
                                 UI_MSG_PARTY_BATTLES_CHANGED, UI_MSG_PARTY_ENTERING);
         for (const uint32_t id : PT_MEMBER_LIST_MSGS)
             FrameSendMsg(Child(LIST), GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
-        AddButton(ACCEPT, TEXT_PT_ACCEPT, {.classFlags = UI_CTL_BTN_SMALL});
-        AddButton(DECLINE, TEXT_PT_DECLINE, {.classFlags = UI_CTL_BTN_SMALL});
+        for (const auto& [code, caption] : {std::pair(ACCEPT, TEXT_PT_ACCEPT), {DECLINE, TEXT_PT_DECLINE}})
+            FrameAddClass(AddButton(code, caption, {.classFlags = UI_CTL_BTN_SMALL}), AnswerProc());
         Refresh();
         FrameShow(m_frame, m_count > 0);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_LEADER, UI_MSG_PARTY_INVITE_IN_ADDED,
@@ -71,7 +86,14 @@ public:
             for (const uint32_t battle : PartyCliGetChallenges())
                 groups.Top().ids.Add(PtGetRow({GM_PARTY_CHALLENGE, battle}));
         });
-        notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&] { Refresh(); });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&] {
+            // The answers are for another one now, whom the player has yet to see.
+            for (const uint32_t answer : {ACCEPT, DECLINE}) {
+                FrameForgetPress(Child(answer));
+                if (FrameHasFocus(Child(answer))) FrameSetFocus({});
+            }
+            Refresh();
+        });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_DESELECTED, [&] { Refresh(); });
         notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(true); });
         notify.On(DECLINE, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(false); });
@@ -80,7 +102,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         if (msg.GetId() < UI_MSG_FIRST) return;
         if (msg.On(UI_MSG_PARTY_INVITES_FOCUS, [&](bool takes, bool& isDone) {
-                isDone = TakeCursor(takes && PartyCliIsLeader()) || isDone;
+                isDone = TakeInput(takes && PartyCliIsLeader()) || isDone;
             }))
             return;
         // Any other broadcast ends the waiting. After a refusal the invitation is still there, and can be
@@ -93,9 +115,13 @@ public:
     }
 
 private:
-    // Returns whether it is there now, or has been.
-    bool TakeCursor(bool takes) {
+    // The gamepad's cursor, or else the keyboard. Returns whether it is there now, or the cursor has been.
+    bool TakeInput(bool takes) {
         takes = takes && m_count;
+        if (takes && !FrameIsGamepadActive()) {
+            FrameSetFocus(Child(ACCEPT));
+            return FrameHasFocus(Child(ACCEPT));
+        }
         if (takes)
             FrameGamepadRegister(m_frame);
         else if (m_hasCursor)
@@ -122,7 +148,7 @@ private:
             FrameEnable(Child(code), GetSelected() && !m_answer.IsWaiting());
         }
         if (!std::exchange(m_count, count) == !count) return;
-        if (!count) TakeCursor(false);
+        if (!count) TakeInput(false);
         FrameShow(m_frame, count > 0);
         FrameNotify(m_frame, PT_JOIN_NOTIFY_HAS_INVITES, count > 0);
     }

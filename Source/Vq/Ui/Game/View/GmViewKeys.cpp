@@ -162,8 +162,10 @@ void ToggleAllBags(const Press& press) {
 void TogglePvpItems(const Press& press) {
     if (GmApiCanMakePvpItems()) press.view.ToggleDialog(DLG_PVP_ITEM_CREATE);
 }
+// Invitations that wait for an answer come before the search.
 void ToggleParty(const Press& press) {
-    press.view.isGameMap ? Toggle<START_MENU_PARTY>(press) : Toggle<DLG_PARTY_SEARCH>(press);
+    if (press.view.isGameMap) return Toggle<START_MENU_PARTY>(press);
+    if (!FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, true)) Toggle<DLG_PARTY_SEARCH>(press);
 }
 void ToggleObserving(const Press& press) {
     press.view.isObserver ? Toggle<START_MENU_LEAVE_OBSERVER>(press) : Toggle<DLG_OBSERVE_SELECT>(press);
