@@ -87,9 +87,13 @@ void UiTarget::Hover() const {
     if (CheckReachable(FRAME_MOUSE_FLAG_HOVER)) Approach();
 }
 
-// Presses do nothing to what has just come under the pointer.
+// Presses do nothing to what has just come.
 void UiTarget::Look(uint32_t button) const {
-    for (int looks = 0; looks < 10 && !IFrameAimIsSeen(button); ++looks) m_ui->Step(100);
+    const auto isSeen = [&] {
+        const Frame* frame = IFrameFind(m_frame);
+        return IFrameAimIsSeen(button) && (!frame || IFrameAimIsWindowSeen(*frame));
+    };
+    for (int looks = 0; looks < 10 && !isSeen(); ++looks) m_ui->Step(100);
 }
 void UiTarget::Approach(uint32_t button) const {
     m_ui->MouseMove(GetPoint());

@@ -70,6 +70,12 @@ bool IFrameContains(const Frame& ancestor, const Frame* frame) {
     return frame != nullptr;
 }
 
+const Frame& IFrameGetWindow(const Frame& frame) {
+    const Frame* window = &frame;
+    while (window->parent && !window->IsFloating()) window = window->parent;
+    return *window;
+}
+
 const FrameFloatingList& IFrameGetPopups() { return s_popups; }
 const FrameFloatingList& IFrameGetOverlays() { return s_overlays; }
 

@@ -186,6 +186,8 @@ void IFrameTreeLeave(Frame& frame);
 Frame* IFrameFindChild(const Frame& parent, uint32_t childCode);
 Frame* IFrameFindChild(const Frame& parent, std::u16string_view name);
 bool IFrameContains(const Frame& ancestor, const Frame* frame);
+// The popup or overlay that it lies in or is, or else the root.
+const Frame& IFrameGetWindow(const Frame& frame);
 
 using FrameFloatingList = TList<Frame, &Frame::floatingLink>;
 const FrameFloatingList& IFrameGetPopups();  // the front one last

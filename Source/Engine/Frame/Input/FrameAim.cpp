@@ -22,6 +22,12 @@ struct Aim {
 std::array<Aim, MOUSE_EXTRA_1> s_aims;  // for each button
 CIdleClock s_sincePicture;
 
+// A press may have come right after the last picture, however long the step has taken since.
+bool IsSeen(const CIdleClock& sinceChange) {
+    const uint32_t idleMs = sinceChange.GetIdleMs();
+    return idleMs >= NOTICE_MS && idleMs - NOTICE_MS >= s_sincePicture.GetIdleMs();
+}
+
 }  // namespace
 
 FrameId IFrameMouseGetPlace(const Frame* frame) {
@@ -47,17 +53,18 @@ void IFrameAimFollow(bool isPlayersMove) {
 
 void IFrameAimUpdate() { s_sincePicture.Touch(); }
 
-// A press may have come right after the last picture, however long the step has taken since.
 bool IFrameAimIsSeen(uint32_t button) {
-    const uint32_t idleMs = s_aims[button].sinceChange.GetIdleMs();
-    return idleMs >= NOTICE_MS && idleMs - NOTICE_MS >= s_sincePicture.GetIdleMs();
+    const Aim& aim = s_aims[button];
+    const Frame* frame = IFrameFind(aim.place);
+    return IsSeen(aim.sinceChange) && (!frame || IFrameAimIsWindowSeen(*frame));
 }
 
+bool IFrameAimIsWindowSeen(const Frame& frame) { return IsSeen(IFrameGetWindow(frame).input.sinceUnasked); }
+
 EFrameAim IFrameAimTake(const Frame* hit, uint32_t button) {
-    Aim& aim = s_aims[button];
+    if (!IFrameAimIsSeen(button)) return FRAME_AIM_MISSED;
     const FrameId place = IFrameMouseGetPlace(hit);
-    if (place != aim.place || !IFrameAimIsSeen(button)) return FRAME_AIM_MISSED;
-    return std::exchange(aim.pressed, place) == place ? FRAME_AIM_SAME : FRAME_AIM_OTHER;
+    return std::exchange(s_aims[button].pressed, place) == place ? FRAME_AIM_SAME : FRAME_AIM_OTHER;
 }
 
 void IFrameAimReset() {

@@ -114,6 +114,7 @@ void IFrameInputStop() {
 }
 
 void IFrameInputOnCreate(Frame& frame) {
+    if (frame.IsFloating() && !FrameIsInputHandled()) frame.input.sinceUnasked.Touch();
     IFrameGamepadOnCreate(frame);
     if (!frame.isDead) IFrameFocusOnCreate(frame);
     if (!frame.isDead) IFrameMouseOnCreate(frame);

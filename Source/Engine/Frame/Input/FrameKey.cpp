@@ -40,10 +40,7 @@ const Frame* FindReachable(const Claim& claim) {
 bool HasPriority(const Claim& claim, const Frame& frame) {
     if (!(claim.flags & FRAME_KEY_PRIORITY)) return false;
     const Frame* focus = IFrameFind(FrameGetFocus());
-    if (!focus || !(claim.flags & FRAME_KEY_IN_WINDOW)) return true;
-    const Frame* window = &frame;
-    while (window->parent && !window->IsFloating()) window = window->parent;
-    return IFrameContains(*window, focus);
+    return !focus || !(claim.flags & FRAME_KEY_IN_WINDOW) || IFrameContains(IFrameGetWindow(frame), focus);
 }
 
 bool TakesKey(const Claim& candidate, const Claim& holder, uint32_t key) {

@@ -260,9 +260,8 @@ bool IFrameMouseCancel() {
 }
 
 void IFrameMouseUpdate() {
-    if (!s_mouse.isFocusStale) return;
     IFrameAimFollow(false);
-    Move(true);
+    if (s_mouse.isFocusStale) Move(true);
 }
 
 void IFrameMouseReset() {

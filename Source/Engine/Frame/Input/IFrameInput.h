@@ -5,7 +5,6 @@
 #pragma once
 
 #include "Base/Rtl/Math.h"
-#include "Base/Rtl/Time.h"
 #include "Engine/Frame/Draw/IFrameDraw.h"
 #include "Engine/Frame/IFrameHooks.h"
 #include "Engine/Frame/Input/FrameCursor.h"
@@ -29,16 +28,6 @@ private:
         FrameId modal, focus;
     };
     TArray<Entry> m_entries;
-};
-
-// The time since a device was last used.
-class CIdleClock {
-public:
-    void Touch() { m_usedMs = TimeGetMs(); }
-    uint32_t GetIdleMs() const { return m_usedMs ? TimeGetMs() - *m_usedMs : UINT32_MAX; }
-
-private:
-    std::optional<uint32_t> m_usedMs;
 };
 
 // The mouse
@@ -95,6 +84,8 @@ void IFrameAimFollow(bool isPlayersMove);
 void IFrameAimUpdate();  // with each picture that the player gets to see
 // Whether the player has had the time to see what a press of the button would do now.
 bool IFrameAimIsSeen(uint32_t button);
+// The same for all of the frame's window. One that he has opened himself he knows.
+bool IFrameAimIsWindowSeen(const Frame& frame);
 // Whom a press means that has hit this frame: the same as the last one of its button, another, or nobody.
 enum EFrameAim : uint8_t { FRAME_AIM_SAME, FRAME_AIM_OTHER, FRAME_AIM_MISSED };
 EFrameAim IFrameAimTake(const Frame* hit, uint32_t button);

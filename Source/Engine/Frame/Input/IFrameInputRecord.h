@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "Base/Rtl/Time.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Gr/Texture/GrTexture.h"
@@ -34,6 +35,16 @@ struct FrameCaption {
     CTextDecoding decoding;
 };
 
+// The time since a device was last used.
+class CIdleClock {
+public:
+    void Touch() { m_usedMs = TimeGetMs(); }
+    uint32_t GetIdleMs() const { return m_usedMs ? TimeGetMs() - *m_usedMs : UINT32_MAX; }
+
+private:
+    std::optional<uint32_t> m_usedMs;
+};
+
 // What few frames have, and get when they first need it.
 struct FrameExtras {
     FrameCursorArt cursor;
@@ -46,6 +57,7 @@ struct FrameExtras {
 };
 
 struct FrameInputRecord {
+    CIdleClock sinceUnasked;  // of a window that has opened by itself
     uint32_t gamepadFlags = 0;
     bool keepsTipsBeside = false;
     const FrameFormSpec* form = nullptr;        // that lays out its children

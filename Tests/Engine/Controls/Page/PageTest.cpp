@@ -49,6 +49,7 @@ TEST_F(PageTest, TabsShowTheirPages) {
     EXPECT_EQ(GetTab(pages, 50).Width(), 50);
 
     Heard();
+    ui.Wait(0.25f);
     const auto& shown = ui.Spy(CTL_PAGE_NOTIFY_SHOWN);
     CtlPageDisableTab(pages, 70);
     for (const char16_t* tab : {u"50", u"60", u"70"}) ui.ClickAt(ui.FindText(tab).GetPoint());

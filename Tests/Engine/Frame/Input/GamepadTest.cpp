@@ -137,7 +137,7 @@ TEST_F(Gamepad, TheCursorClicksAndKeepsThePointerFromTheMouseForASecond) {
 TEST_F(Gamepad, APressDoesNothingWhereANewDialogHasJustDrawnTheCursor) {
     const UiTarget button = AddButton(OpenDialog(), "button", {100, 100});
     FrameSetGamepadCursorPos(button.GetPoint());
-    ui.Wait(0.1f);
+    ui.Wait(0.3f);
     Trace();
     ui.Pad(GAMEPAD_BOTTOM);
     const UiTarget menu = Open("menu", {0, 600, 200, 700}, FRAME_STYLE_POPUP);
@@ -207,7 +207,7 @@ TEST_F(Gamepad, TheHiddenPartOfARowKeepsNothingFromTheButtonBelow) {
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), button.GetPoint());
     Trace();
     FrameSetGamepadCursorPos(button.GetPoint());
-    ui.Step();
+    ui.Wait(0.3f);
     ui.Pad(GAMEPAD_BOTTOM);
     EXPECT_EQ(Trace(), "button:down0 button:click0");
 }

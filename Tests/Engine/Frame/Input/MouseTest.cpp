@@ -66,6 +66,20 @@ TEST_F(Mouse, APressDoesNothingToWhatHasJustComeUnderThePointer) {
     EXPECT_EQ(press(), "");
     ui.Wait(0.25f);
     EXPECT_EQ(press(), once);
+
+    const UiTarget other = Open("other", {400, 200, 800, 400}, FRAME_STYLE_POPUP);
+    ui.MouseMove(other.GetPoint());
+    EXPECT_EQ(press(), "") << "a moving hand hasn't seen it either";
+    ui.Wait(0.25f);
+    EXPECT_EQ(press(), "other:down0 other:click0");
+}
+
+TEST_F(Mouse, WhatHasMovedUnderThePointerGetsItsPress) {
+    ui.MouseMove({650, 150});
+    FrameSetPosSize(b, {600, 100}, {100, 100});
+    ui.Wait(0.25f);
+    ui.MouseDown();
+    EXPECT_EQ(Trace(), "b:down0");
 }
 
 TEST_F(Mouse, ADoubleClickNeedsBothItsPressesOnOneThing) {

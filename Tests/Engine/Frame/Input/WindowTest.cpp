@@ -94,10 +94,14 @@ TEST(Window, IsDraggedResizedAndClosedByEachDeviceAndPlaysBackTheSame) {
             UiTest ui({.draws = true, .recordTo = file});
             const UiTarget window = ui.Open(WindowProc(), START);
             FrameSubscription film = Film(live);
-            stroke(ui, window.At(TITLE).GetPoint(), true);
-            stroke(ui, window.At(CORNER).GetPoint(), true);
+            const auto press = [&](Coord2f at, bool moves) {
+                ui.Step(300);  // what has come or moved must be seen first
+                stroke(ui, window.At(at).GetPoint(), moves);
+            };
+            press(TITLE, true);
+            press(CORNER, true);
             EXPECT_EQ(Round(window.GetRect()), (RectI{400, 300, 700, 450}));
-            stroke(ui, window.At(CLOSE).GetPoint(), false);
+            press(CLOSE, false);
             EXPECT_FALSE(window.Exists());
             // A playback ends in its last step, without drawing it.
             film.reset();
