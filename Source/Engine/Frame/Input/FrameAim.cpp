@@ -8,7 +8,7 @@
 namespace {
 
 // It takes longer to see something and to decide.
-constexpr uint32_t NOTICE_MS = 250;
+constexpr uint32_t NOTICE_MS = 200;
 // A hand that slips so far hasn't chosen another place.
 constexpr float SLIP = 8;
 
@@ -23,7 +23,7 @@ std::array<Aim, MOUSE_EXTRA_1> s_aims;  // for each button
 CIdleClock s_sincePicture;
 
 // A press may have come right after the last picture, however long the step has taken since.
-bool IsSeen(const CIdleClock& sinceChange) {
+bool HasShown(const CIdleClock& sinceChange) {
     const uint32_t idleMs = sinceChange.GetIdleMs();
     return idleMs >= NOTICE_MS && idleMs - NOTICE_MS >= s_sincePicture.GetIdleMs();
 }
@@ -56,10 +56,10 @@ void IFrameAimUpdate() { s_sincePicture.Touch(); }
 bool IFrameAimIsSeen(uint32_t button) {
     const Aim& aim = s_aims[button];
     const Frame* frame = IFrameFind(aim.place);
-    return IsSeen(aim.sinceChange) && (!frame || IFrameAimIsWindowSeen(*frame));
+    return HasShown(aim.sinceChange) && (!frame || IFrameAimIsWindowSeen(*frame));
 }
 
-bool IFrameAimIsWindowSeen(const Frame& frame) { return IsSeen(IFrameGetWindow(frame).input.sinceUnasked); }
+bool IFrameAimIsWindowSeen(const Frame& frame) { return HasShown(IFrameGetWindow(frame).input.sinceUnasked); }
 
 EFrameAim IFrameAimTake(const Frame* hit, uint32_t button) {
     if (!IFrameAimIsSeen(button)) return FRAME_AIM_MISSED;

@@ -77,7 +77,7 @@ TEST_F(Mouse, APressDoesNothingToWhatHasJustComeUnderThePointer) {
 TEST_F(Mouse, WhatHasMovedUnderThePointerGetsItsPress) {
     ui.MouseMove({650, 150});
     FrameSetPosSize(b, {600, 100}, {100, 100});
-    ui.Wait(0.25f);
+    ui.Wait(0.3f);
     ui.MouseDown();
     EXPECT_EQ(Trace(), "b:down0");
 }

@@ -178,7 +178,7 @@ TEST_F(ItemParts, GoldIsThrownAwayByItsCoins) {
     const auto& ends = ui.Spy(GOLD_NOTIFY_DRAG_END);
     const UiTarget purse =
         ui.Open(GmGoldProc(), {100, 300, 300, 332}, GOLD_STYLE_CARRIED | GOLD_STYLE_LEFT | FRAME_STYLE_POPUP);
-    ui.MouseMove(ui.Find("GmGold/1").GetPoint());
+    ui.Find("GmGold/1").Hover();
     ui.MouseDown();
     ui.MouseMove({900, 300});
     ui.MouseUp();
@@ -356,7 +356,7 @@ TEST_F(ItemParts, DragsBetweenPlacesLeaveClientAndServerAgreed) {
 TEST_F(ItemParts, WhatIsDraggedOrAskedAboutMayGo) {
     const ItemId tusk = Give(WareOfSundry(SUNDRY_TUSK)), sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50));
     const UiTarget bags = OpenBags();
-    ui.MouseMove(GetPlace(bags, tusk).GetPoint());
+    GetPlace(bags, tusk).Hover();
     ui.MouseDown();
     ui.MouseMove({900, 600});
     EXPECT_TRUE(ui.Shows("GmCtlItemImage"));
