@@ -10,7 +10,7 @@ namespace {
 // What somebody needs to see a thing, and to press the button over it.
 constexpr float SECONDS_TO_AIM = 0.3f, SECONDS_TO_PRESS = 0.1f;
 // Whoever presses sooner after a change hasn't seen it.
-constexpr uint32_t MS_TO_SEE = 250;
+constexpr uint32_t MS_TO_SEE = 200;
 
 }  // namespace
 
