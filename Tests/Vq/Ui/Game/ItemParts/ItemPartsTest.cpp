@@ -383,6 +383,7 @@ TEST_F(ItemParts, FingersAndGamepadsDragToo) {
         return ItemCliBagGetItems(0)[slot] == tusk;
     };
     const std::vector<ItemId> before(ItemCliBagGetItems(0).begin(), ItemCliBagGetItems(0).end());
+    ui.Wait(0.3f);  // what has just opened takes no press
     ui.TouchDown(GetPlace(bags, tusk).GetPoint());
     // Over all that lies between.
     for (uint32_t slot = 0; slot <= 17; ++slot)
