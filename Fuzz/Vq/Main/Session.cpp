@@ -98,7 +98,7 @@ void Do(ECommand command, std::span<const std::byte>& input, EventStepData& step
             return Post(step, NET_POSTED_GAME_MESSAGES,
                         generate(chooseOf(GameMsgGetDefs(MSG_DIRECTION_TO_CLIENT))));
         case NOTICE: return postRecord(chooseOf(NOTICES));
-        case POSTED_RECORD: return postRecord(POSTED[Choose(input) % std::size(POSTED)]);
+        case POSTED_RECORD: return postRecord(POSTED[ChooseWide(input) % std::size(POSTED)]);
         case MESSAGES: return step.messages.Append(Take(input, ChooseWide(input)));
         case ANSWERS: return step.answers.Append(Take(input, ChooseWide(input)));
         default: return;
@@ -197,7 +197,7 @@ void FuzzInput(std::span<const std::byte> input) {
         if (FileExists(file)) ASSERT(FileDelete(file));
 }
 
-// A player logs in and goes into the town; and every message once with time between them.
+// A player logs in and goes into the town; and every message once, there and at the log-in.
 std::vector<ByteArray> FuzzSeeds() {
     const std::string path = std::filesystem::temp_directory_path() / StrPrintf("seed%u.evtr", getpid());
     {
@@ -212,14 +212,23 @@ std::vector<ByteArray> FuzzSeeds() {
     std::vector<ByteArray> seeds = {ReadRecording(path)};
     std::filesystem::remove(path);
 
-    const auto add = [&](ECommand command, size_t count) {
-        ByteArray& seed = seeds.emplace_back(ByteArray{std::byte{0}});
-        for (size_t choice = 0; choice < count; ++choice)
-            for (const size_t byte : {size_t{command}, choice, size_t{0}, size_t{STEP}, size_t{5}})
-                seed.Add(static_cast<std::byte>(byte));
+    ByteArray messages;
+    const auto put = [&](ECommand command, size_t choice, const MsgDef& def) {
+        const std::array<std::byte, MSG_MAX_BYTES> zeros = {};
+        std::span<const std::byte> left = zeros;
+        ByteArray message;
+        MsgGenerate(def, left, message);
+        for (const size_t byte : {size_t{command}, choice, choice >> 8})
+            messages.Add(static_cast<std::byte>(byte));
+        messages.SetCount(messages.Count() + zeros.size() - left.size());
+        for (const size_t byte : {size_t{STEP}, size_t{5}}) messages.Add(static_cast<std::byte>(byte));
     };
-    add(AUTH_MESSAGE, NOTICES.Count());
-    add(NOTICE, NOTICES.Count());
-    add(POSTED_RECORD, std::size(POSTED));
+    for (size_t i = 0; i < NOTICES.Count(); ++i)
+        for (const ECommand command : {AUTH_MESSAGE, NOTICE}) put(command, i, *NOTICES[i]);
+    for (size_t i = 0; i < std::size(POSTED); ++i) put(POSTED_RECORD, i, POSTED[i]);
+    for (ByteArray start : {ByteArray{std::byte{0}}, seeds[0]}) {
+        start.Append(messages);
+        seeds.push_back(std::move(start));
+    }
     return seeds;
 }
