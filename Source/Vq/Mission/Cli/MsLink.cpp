@@ -93,7 +93,8 @@ void OnConnect(const NetGameConnectResult& connect) {
     MsLink& link = GetLink();
     link.connecting = MsLink::IDLE;
     if (connect.result == NET_SUCCESS) {
-        ASSERT(!MsGetGame().isConnected);
+        // Only a forged recording leaves out that the last game has ended.
+        if (MsGetGame().isConnected) return MsRefuse("The player is in a game already");
         MsGetGame().isConnected = true;
     }
     FrameBroadcastMsg(UI_MSG_MISSION_GAME_RESULT, {connect.result, connect.server, 0});

@@ -77,6 +77,15 @@ TEST_F(Mission, ATransferWhileConnectingTakesThePlaceOfJoining) {
     EXPECT_TRUE(MissionCliIsMapPending());
 }
 
+TEST_F(Mission, ASecondGameOfAForgedRecordingLeavesTheFirstAlone) {
+    Enter();
+    Post(NET_EVENT_GAME_CONNECT, NetGameConnectResult{});
+    EXPECT_EQ(CountSent<MissionMsgJoin>(), 0u);
+    EXPECT_EQ(MissionCliGetMissionId(), MISSION_ARENA);
+    Leave();
+    EXPECT_FALSE(MissionCliIsConnected());
+}
+
 TEST_F(Mission, ARefusedMapIsDeletedUnlessItIsTheClientsOwnFile) {
     Enter();
     const std::byte bytes[] = {std::byte{1}};
