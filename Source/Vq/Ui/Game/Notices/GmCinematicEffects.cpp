@@ -120,9 +120,7 @@ public:
         });
         msg.On(UI_MSG_CINEMATIC_CAPTION, [&](const UiCinematicCaption& caption) { ShowCaption(caption); });
         msg.On(UI_MSG_CINEMATIC_LABEL, [&](const UiCinematicLabel& label) {
-            GmLabelCreate(
-                m_frame, LABEL,
-                {label.text, label.subText, false, static_cast<float>(label.ms) / 1000, UI_COLOR_WHITE});
+            ShowLabel(label.text, label.subText, static_cast<float>(label.ms) / 1000);
         });
         msg.On(UI_MSG_CINEMATIC_COVER, [&](const UiCinematicCover& cover) { Cover(cover); });
         msg.On(UI_MSG_CINEMATIC_UNCOVER, [&](float seconds) { Uncover(seconds); });
@@ -152,9 +150,12 @@ private:
         m_isWaiting = !hasScript;
         if (hasScript) return;
         Cover({0, BLACK, GR_TEXOP_BLEND});
-        GmLabelCreate(m_frame, LABEL,
-                      {TextEncodeId(TEXT_CINEMATIC_WAIT), TextEncodeId(TEXT_CINEMATIC_WAIT_WHY), false,
-                       untilTheEnd, UI_COLOR_WHITE});
+        ShowLabel(TextEncodeId(TEXT_CINEMATIC_WAIT), TextEncodeId(TEXT_CINEMATIC_WAIT_WHY), untilTheEnd);
+    }
+
+    void ShowLabel(CodedView text, CodedView subText, float seconds) const {
+        GmLabelCreate(m_frame, LABEL, {text, subText, false, seconds, UI_COLOR_WHITE},
+                      GmCinematicGetBarHeight(FrameGetScreenSize()));
     }
 
     void RemoveControls() {

@@ -20,6 +20,11 @@ namespace {
 
 constexpr TFrameMsg<> LABEL_MSG_DISMISS{UI_MSG_PRIVATE_FIRST + 0x200};
 
+struct LabelParams {
+    UiLabel label;
+    float barHeight;
+};
+
 class CLabel final : public CUiPanel {
     // Child codes, and the codes of the timers that fade them in.
     enum { TITLE, SUBTITLE, TIMER_END };
@@ -27,7 +32,9 @@ class CLabel final : public CUiPanel {
 
 public:
     // The label's texts are valid only during this call.
-    void OnFrameCreate(const UiLabel& label) {
+    void OnFrameCreate(const LabelParams& params) {
+        const UiLabel& label = params.label;
+        m_barHeight = params.barHeight;
         FrameIgnoreMouse(m_frame);
         AddLine(TITLE, label.text, TEXT_STYLE_BANNER, label.color);
         AddLine(SUBTITLE, label.subText, label.isEmphasized ? TEXT_STYLE_HEADER2 : TEXT_STYLE_BANNER_SUB,
@@ -49,7 +56,7 @@ public:
     // the mission's clock and scores are in the way, it stands just below them.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float PEOPLE_SHARE = 0.65f;
-        const Coord2f room = layout.size;
+        const Coord2f room = layout.size - Coord2f{0, m_barHeight};
         const Coord2f title = FrameMeasure(Child(TITLE), room),
                       subtitle = FrameMeasure(Child(SUBTITLE), room);
         const float width = std::max(title.x, subtitle.x), height = title.y + subtitle.y + GAP;
@@ -90,8 +97,10 @@ private:
                                 {style, color, GR_FONT_FLAG_OUTLINE, centered}),
                         0);
     }
+
+    float m_barHeight = 0;
 };
-constinit const TFrameProc<UiLabel> LabelProc = FrameProcOf<CLabel>("GmLabel");
+constinit const TFrameProc<LabelParams> LabelProc = FrameProcOf<CLabel>("GmLabel");
 
 // Texts for a place, by its mission's icon, which is usually the mission's type.
 constexpr TextId NO_KIND = TEXT_ID_EMPTY;
@@ -175,9 +184,9 @@ private:
 
 }  // namespace
 
-void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label) {
+void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label, float barHeight) {
     FrameBroadcastMsg(LABEL_MSG_DISMISS);
-    FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc(label));
+    FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc({label, barHeight}));
 }
 
 std::shared_ptr<void> GmLabelJoin(IGmView& view) { return std::make_shared<CLabels>(view); }

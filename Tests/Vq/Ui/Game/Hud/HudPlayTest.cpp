@@ -30,6 +30,7 @@
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
+#include "Vq/Ui/Game/Notices/GmCinematicEffects.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
@@ -365,6 +366,12 @@ TEST_F(Hud, ACinematicsMessagesMayComeInAnyOrder) {
     FrameBroadcastMsg(UI_MSG_CINEMATIC_SKIP_COUNT, {1, 2});
     EXPECT_TRUE(ui.Find("GmCinematicSkipButton").Exists());
     stage.Photograph("HudCinematic");
+    // In a narrow window the bars are high, and a title stands below.
+    ui.Resize({800, 600});
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_LABEL, {Literal(u"The Bridge"), Literal(u"long ago"), 5000});
+    ui.Wait(0.5f);
+    const Coord2f screen = FrameGetScreenSize();
+    EXPECT_LT(FrameGetScreenRect(ui.FindText(u"The Bridge")).y1, screen.y - GmCinematicGetBarHeight(screen));
     FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
     EXPECT_FALSE(ui.Shows("GmCinematicSkipButton"));
     EXPECT_FALSE(ui.Shows("GmOverlay"));
