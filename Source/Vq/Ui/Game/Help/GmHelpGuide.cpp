@@ -19,6 +19,7 @@
 #include "Vq/Ui/Game/Help/Assets.h"
 #include "Vq/Ui/Game/Help/GmHelpEntries.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
+#include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -101,7 +102,9 @@ public:
 
     void OnFrameCreate() {
         AddButton(SEARCH, TEXT_HELP_SEARCH, {.classFlags = UI_CTL_BTN_MIN_WIDTH_100});
-        CtlEditSetMaxLength(Create(WORDS, UiCtlEditProc(), CTL_EDIT_STYLE_ENABLE_IME), WORDS_LENGTH_MAX);
+        CtlEditSetMaxLength(
+            Create(WORDS, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER), CTL_EDIT_STYLE_ENABLE_IME),
+            WORDS_LENGTH_MAX);
         Create(RULE, UiCtlSeparatorProc());
         const FrameId links = Create(LINKS, UiCtlViewProc({0, GmCtlGroupListProc({LinkProc, 18.0f})}),
                                      CTL_VIEW_STYLE_SCROLL_ON_RIGHT);

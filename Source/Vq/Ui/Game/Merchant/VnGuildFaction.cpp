@@ -14,6 +14,7 @@
 #include "Vq/Ui/Game/Merchant/Assets.h"
 #include "Vq/Ui/Game/Merchant/VnPage.h"
 #include "Vq/Ui/Game/Merchant/VnPages.h"
+#include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 
 namespace {
@@ -45,7 +46,8 @@ public:
     void OnFrameCreate(TextId warning) {
         AddMarkup(WARNING, warning, {.textStyle = TEXT_STYLE_HEADER1});
         AddMarkup(PROMPT, TEXT_ID_EMPTY);
-        const FrameId name = Create(NAME, UiCtlEditProc(), FRAME_STYLE_MEASURED);
+        const FrameId name =
+            Create(NAME, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER), FRAME_STYLE_MEASURED);
         CtlEditSetMaxLength(name, NAME_MAX_LENGTH + 1);
         CtlEditSetHint(name, TextEncodeId(TEXT_VN_ENVOY_NAME));
     }

@@ -15,6 +15,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
+#include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
@@ -163,7 +164,7 @@ public:
         AddButton(CANCEL, TEXT_CANCEL);
         AddButton(DETAILS, TEXT_BATTLE_DETAILS);
         AddText(LABEL, IsHall() ? TEXT_BATTLE_GUILD_NAME.id : TEXT_BATTLE_RIVAL_NAME.id);
-        Create(NAME, UiCtlEditProc(),
+        Create(NAME, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER),
                FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_NO_NEWLINE | CTL_EDIT_STYLE_CAPITALIZE |
                    CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(NAME), IsHall() ? guildNameRoom : playerNameRoom);
