@@ -24,7 +24,7 @@ constexpr TFrameMsg<CellPlace> CELL_MSG_SET_PLACE{99};
 
 class CCell final : public CFrameClass {
     enum : uint32_t { LIGHTS };
-    static constexpr float RESTING_SHARE = 0.93f, GROWN_SHARE = 1.07f;  // of the pitch
+    static constexpr float RESTING_SHARE = 0.93f, GROWN_SHARE = 1.05f;  // of the pitch
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
