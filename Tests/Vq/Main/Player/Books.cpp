@@ -16,6 +16,8 @@
 
 namespace {
 
+constexpr const char* ON_HER = " on her";
+
 class CReader {
 public:
     explicit CReader(CSession& session) : m_session(session), m_player(session.stage.client.GetPlayer()) {}
@@ -62,7 +64,7 @@ private:
     }
     static const char* GetPlace(const Bag& bag) {
         if (bag.IsStored()) return " in storage";
-        return bag.bagSlot == ITEM_BAG_SLOTS ? " on her" : "";
+        return bag.bagSlot == ITEM_BAG_SLOTS ? ON_HER : "";
     }
 
     void ReadBuild() {
@@ -116,6 +118,17 @@ std::optional<int64_t> ReadNumber(const std::string& text) {
 }  // namespace
 
 Books BooksRead(CSession& session) { return CReader(session).Read(); }
+
+Books BooksForgetPlaces(const Books& books) {
+    Books merged;
+    for (const auto& [entry, value] : books) {
+        const size_t place = entry.find(ON_HER);
+        std::string& sum = merged[entry.substr(0, place)];
+        const bool isCount = !sum.empty() && ReadNumber(sum) && ReadNumber(value);
+        sum = isCount ? std::to_string(*ReadNumber(sum) + *ReadNumber(value)) : value;
+    }
+    return merged;
+}
 
 std::string BooksCompare(const Books& before, const Books& now, bool withGains) {
     Books all = before;

@@ -13,5 +13,7 @@
 using Books = std::map<std::string, std::string>;
 
 Books BooksRead(CSession& session);
+// With all that she carries and wears in one place.
+Books BooksForgetPlaces(const Books& books);
 // What has changed, in the order of the entries' names; or only what has become less, or different.
 std::string BooksCompare(const Books& before, const Books& now, bool withGains = true);

@@ -48,9 +48,11 @@ void Do(CSession& session, const Deed& deed, TArray<CHand::Mistake> mistakes) {
     CHand hand(session, std::move(mistakes));
     const bool isDone = deed.act(hand);
     Calm(session);
-    const std::string change = BooksCompare(before, BooksRead(session), !(deed.traits & DEED_YIELDS));
-    if ((change == deed.change && isDone) || (!isCareful && (change.empty() || change == deed.change)))
-        return;
+    const Books now = BooksRead(session);
+    const std::string change = BooksCompare(before, now, !(deed.traits & DEED_YIELDS));
+    if (change == deed.change && (isDone || !isCareful)) return;
+    // A click too many may have put something on.
+    if (!isCareful && BooksCompare(BooksForgetPlaces(before), BooksForgetPlaces(now)).empty()) return;
     TrialFail(StrPrintf("She %s%s, and the books say: %s\nIt should be: %s", deed.name,
                         isDone ? "" : " (but gave up)", change.empty() ? "nothing" : change, deed.change));
 }

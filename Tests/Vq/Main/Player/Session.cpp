@@ -106,13 +106,15 @@ bool CSession::GoTo(EUiState screen) {
 }
 
 void CSession::Approach(EUiState screen) {
-    const auto click = [&](const UiTarget& target) { ui.ClickAt(target.GetPoint()); };
-    if (ui.ShowsText(TEXT_YES)) return click(ui.FindText(TEXT_YES));  // she really wants to leave
-    if (HasQuestion()) return ui.Key(KEY_ESCAPE);
+    if (ui.ShowsText(TEXT_YES))  // she really wants to leave
+        return ui.ClickAt(ui.FindText(TEXT_YES).GetPoint());
+    if (HasQuestion() || (UiGetState() == UI_STATE_GAME && FrameGetFocus())) return ui.Key(KEY_ESCAPE);
     // Whoever watches a match has this key to leave it.
     if (MissionCliIsObserver()) return stage.Command(CONST_KEY_PANEL_OBSERVE);
     switch (UiGetState()) {
-        case UI_STATE_STORE: return click(ui.Find("NavBar/2"));
+        case UI_STATE_STORE:
+            if (const UiTarget exit = ui.Find("NavBar/2"); exit.IsReachable()) return exit.Click();
+            return ui.Key(KEY_ESCAPE);
         case UI_STATE_PREGAME_LOGIN: return stage.client.Choose(ada);
         case UI_STATE_PREGAME_CHAR_SELECT:
             // Another card may be chosen, and she may have another name by now.
