@@ -98,7 +98,7 @@ void OpenDialog(CPlayStage&, uint32_t which) {
 }
 
 void PressKey(CPlayStage& stage, uint32_t which) {
-    const uint32_t command = CONST_KEY_FIRST + which % (CONST_KEY_TERM - CONST_KEY_FIRST);
+    const uint32_t command = CONST_COMMANDS[which % std::size(CONST_COMMANDS)].code;
     if (command != CONST_KEY_SCREENSHOT) stage.Command(command);
 }
 
