@@ -43,7 +43,7 @@ public:
     }
     // Waits for a message box, and closes it. Returns what it said.
     std::u16string CloseBox() {
-        const std::u16string text = Await("UiMsgBox").GetText();
+        const std::u16string text = Await("UiDialog").GetText();
         ui.Key(KEY_RETURN);
         return text;
     }
