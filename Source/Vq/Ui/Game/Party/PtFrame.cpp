@@ -45,7 +45,7 @@ public:
         // An observer's window is wider, because its title is a team's name.
         const uint32_t width = MissionCliIsObserver()                         ? 270
                                : MissionCliIsInOutpost() && !PtCanFormParty() ? 150
-                                                                              : 200;
+                                                                              : 220;
         FrameSetDefaultSize(m_frame, {width, 50});
         if (GmViewIsTouchLayout()) return;
         ShowTitle();

@@ -1,6 +1,7 @@
 // Setting out from each kind of outpost. With TESSARINE_PICTURES set, pictures are left in Build/Gallery.
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Text/Assets.h"
 #include "Net/Msg/MsgChannel.h"
@@ -139,6 +140,13 @@ TEST_F(Formation, HasRoomForAnInvitationInALargeInterface) {
     ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(u"Cleo Varn"); }, 5));
     stage.Wait(1);
     stage.Photograph("PartyInvited");
+    EXPECT_EQ(ui.Audit(), "");
+}
+
+TEST_F(Formation, KeepsTheWordsOfItsButtonsInTheNarrowestWindow) {
+    CharCliHeroAdd(1);
+    ASSERT_TRUE(stage.WaitFor([] { return !PartyCliGetHeroes(PARTY_OWN).empty(); }));
+    FrameSetWidth(ui.Find("Party"), 1);
     EXPECT_EQ(ui.Audit(), "");
 }
 
