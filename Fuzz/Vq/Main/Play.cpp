@@ -27,13 +27,14 @@ constexpr struct {
 std::vector<ByteArray> FuzzSeeds() { return {FuzzSeedText(u"some"), FuzzSeedText(u"others")}; }
 
 void FuzzInput(std::span<const std::byte> input) {
+    // The fuzzer would take a long play for an input that hangs. Trials have a limit of their own.
+    std::signal(SIGALRM, SIG_IGN);
     const uint32_t seed = HashBytes(input);
     const auto& [name, choose, play] = PLAYERS[seed % std::size(PLAYERS)];
     const TrialFault fault = TrialRun(choose(seed), play);
     if (!fault) return;
     std::fprintf(stderr, "Seed %u of the %s player: %s\nLooking for the steps that it takes...\n", seed, name,
                  fault.what.c_str());
-    std::signal(SIGALRM, SIG_IGN);  // the fuzzer would take this for an input that hangs
     std::fprintf(stderr, "%s\n", TrialFind(fault.steps, play).GetText().c_str());
     std::abort();
 }
