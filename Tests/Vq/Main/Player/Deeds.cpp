@@ -117,7 +117,7 @@ constexpr Deed DEEDS[] = {
          },
      .act =
          [](CHand& hand) {
-             return hand.ClickText(u"Craft") && hand.ClickText(u"Setting Hammer") &&
+             return hand.ClickText(u"Craft") && hand.ClickText(u"Setting Hammer", "VnCraft") &&
                     hand.Click("VnCraft/BtnCraft");
          },
      .change = "Hare Skin -2, Iron Bar -6, Setting Hammer +1, gold -25"},

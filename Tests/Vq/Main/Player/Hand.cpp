@@ -96,9 +96,10 @@ CHand::Find CHand::FindThing(const Ware& ware) {
     };
 }
 
-CHand::Find CHand::FindText(UiTest& ui, std::u16string_view text) {
-    return [&ui, text = std::u16string(text)]() -> std::optional<UiTarget> {
-        return ui.ShowsText(text) ? std::optional(ui.FindText(text)) : std::nullopt;
+CHand::Find CHand::FindText(std::u16string_view text, std::string_view page) {
+    return [this, text = std::u16string(text), page]() -> std::optional<UiTarget> {
+        const bool isThere = (page.empty() || m_ui.Shows(page)) && m_ui.ShowsText(text);
+        return isThere ? std::optional(m_ui.FindText(text)) : std::nullopt;
     };
 }
 
@@ -107,7 +108,7 @@ bool CHand::Click(std::string_view path) {
         return m_ui.Shows(path) ? std::optional(m_ui.Find(path)) : std::nullopt;
     });
 }
-bool CHand::ClickText(std::u16string_view text) { return Click(FindText(m_ui, text)); }
+bool CHand::ClickText(std::u16string_view text, std::string_view page) { return Click(FindText(text, page)); }
 bool CHand::ClickText(TextId text) { return ClickText(m_ui.Decode(TextEncodeId(text))); }
 bool CHand::ClickThing(const Ware& ware) { return Click(FindThing(ware)); }
 bool CHand::UseThing(const Ware& ware) { return Click(FindThing(ware), true); }

@@ -31,7 +31,7 @@ public:
         : m_session(session), m_mistakes(std::move(mistakes)) {}
 
     bool Click(std::string_view path);
-    bool ClickText(std::u16string_view text);
+    bool ClickText(std::u16string_view text, std::string_view page = {});  // while that page is open
     bool ClickText(TextId text);
     // Things in an open bag. Using one is a double click.
     bool ClickThing(const Ware& ware);
@@ -44,7 +44,7 @@ public:
 private:
     using Find = std::function<std::optional<UiTarget>()>;
 
-    static Find FindText(UiTest& ui, std::u16string_view text);
+    Find FindText(std::u16string_view text, std::string_view page);
     Find FindThing(const Ware& ware);
     std::optional<UiTarget> Look(const Find& find);
     bool Click(const Find& find, bool isDouble = false);

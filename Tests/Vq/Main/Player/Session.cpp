@@ -108,12 +108,15 @@ bool CSession::GoTo(EUiState screen) {
 void CSession::Approach(EUiState screen) {
     if (ui.ShowsText(TEXT_YES))  // she really wants to leave
         return ui.ClickAt(ui.FindText(TEXT_YES).GetPoint());
+    if (ui.Shows("UiMsgBox")) return ui.Key(KEY_RETURN);
     if (HasQuestion() || (UiGetState() == UI_STATE_GAME && FrameGetFocus())) return ui.Key(KEY_ESCAPE);
     // Whoever watches a match has this key to leave it.
     if (MissionCliIsObserver()) return stage.Command(CONST_KEY_PANEL_OBSERVE);
     switch (UiGetState()) {
         case UI_STATE_STORE:
-            if (const UiTarget exit = ui.Find("NavBar/2"); exit.IsReachable()) return exit.Click();
+            // The cart lies over the way out.
+            for (const std::string_view button : {"NavBar/3/2", "NavBar/2"})
+                if (ui.Shows(button) && ui.Find(button).IsReachable()) return ui.Find(button).Click();
             return ui.Key(KEY_ESCAPE);
         case UI_STATE_PREGAME_LOGIN: return stage.client.Choose(ada);
         case UI_STATE_PREGAME_CHAR_SELECT:
