@@ -95,6 +95,7 @@ Coord2f AvGetCameraDir() { return s_settings.cameraDirection; }
 void AvUpdate(float seconds) {
     if (!s_scene || !(seconds > 0 && std::isfinite(seconds))) return;
     AvScene& scene = *s_scene;
+    scene.fightPrimers.Update();
     scene.ghosts.Update();
     AvMusicUpdate(seconds, IsPartyAlert(), MeasureDanger);
     AvTriggerAdvance(seconds);
@@ -124,7 +125,7 @@ AvModelRange AvRender(float seconds, TArray<HGrModel>& models) {
     AvProjUpdateAll(seconds, models);
     AvStreakUpdateAll(seconds, models);
     constexpr float inView = 200;
-    s_scene->ghosts.Render(s_settings.eye + s_settings.viewDirection * inView, models);
+    s_scene->fightPrimers.Render(s_settings.eye + s_settings.viewDirection * inView, models);
     GrModelListSetCamera(std::span(models).subspan(before));
     return {first, count};
 }
@@ -133,6 +134,6 @@ uint32_t AvPrefGet(EAvPref) { return AvShadowGetType(); }
 void AvPrefSet(EAvPref, uint32_t value) { AvShadowSetType(std::min(value, AV_SHADOW_TYPES - 1)); }
 void AvSetTextStyle(bool showSkillNames) { s_settings.showsSkillNames = showSkillNames; }
 
-bool AvPrepareFights() { return s_scene && s_scene->ghosts.PrepareAll(); }
+bool AvPrepareFights() { return s_scene && s_scene->fightPrimers.PrepareAll(); }
 
 void AvLogSaved() { LogPrintf(LOG_ERROR, "AgentView log saved to disk"); }

@@ -4,8 +4,12 @@
 //     ghosts.Launch({.file = AV_FILE_LEVEL_GAINED, .owner = agent, .isOnBody = true});
 #pragma once
 
+#include <optional>
+
+#include "Base/File/FilePath.h"
+#include "Base/Rtl/Array.h"
+#include "Base/Rtl/Coord.h"
 #include "Engine/Agent/World/AgentTypes.h"
-#include "Engine/Map/Props/PrPrimers.h"
 
 class CAvAgent;
 class CAvManager;
@@ -33,39 +37,18 @@ float AvGetEffectScale(const CAvAgent& view);
 
 class CAvPendingGhosts {
 public:
-    explicit CAvPendingGhosts(const CAvManager& manager);
+    explicit CAvPendingGhosts(const CAvManager& manager) : m_manager(manager) {}
 
     void Launch(const PendingGhost& ghost);
-    // Loads the skill's effects and draws them once out of sight, so that the first use doesn't stall a
-    // frame. Effects that every fight shows are prepared without this.
-    void Prepare(uint32_t skill);
-    // Prepares all effects whose files are there at once, and draws them in the next frame, which the player
-    // must not see. That also shows everybody as a fight lights them up, one way at a time. False when there
-    // is nothing left.
-    bool PrepareAll();
     void Update();
-    void Render(const Coord3f& inView, TArray<HGrModel>& models);
     // Drops effects that come from the agent or aim at it.
     void Forget(AgentId agent);
     // Ends the ripples around the agent, and drops those that are still waiting.
     void LeaveWater(AgentId agent);
 
 private:
-    struct Prepared {
-        FileId file;
-        bool isMade = false, isDrawn = false;
-        HModel model = {};  // keeps its shaders
-    };
-
     void Create(const PendingGhost& ghost) const;
-    void PrepareFile(FileId file);
-    bool PrepareNext();  // false when there is nothing left to prepare
 
     const CAvManager& m_manager;
     TArray<PendingGhost> m_waiting;
-    TArray<Prepared> m_prepared;
-    CPrPrimers m_primers;
-    bool m_isUnseen = false;
-    size_t m_nextLight = 0;
-    TArray<HModel> m_lit;  // in the frame that isn't seen
 };

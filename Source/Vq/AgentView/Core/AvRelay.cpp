@@ -225,6 +225,6 @@ void CAvRelay::On(AgentId, const Av::GroundEffect& effect) {
     AvCharApplyGroundEffects(m_scene);
 }
 
-void CAvRelay::On(AgentId, const Av::PreloadSkill& preload) { m_scene.ghosts.Prepare(preload.skill); }
+void CAvRelay::On(AgentId, const Av::PreloadSkill& preload) { m_scene.fightPrimers.Prepare(preload.skill); }
 
 void CAvRelay::On(AgentId, const Av::MusicPlay& play) { AvMusicSetByIndex(play.music); }

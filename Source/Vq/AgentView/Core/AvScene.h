@@ -3,6 +3,7 @@
 
 #include "Vq/AgentView/Anim/AvCharAnim.h"
 #include "Vq/AgentView/Char/AvCharData.h"
+#include "Vq/AgentView/Char/AvFightPrimers.h"
 #include "Vq/AgentView/Char/AvHealthBar.h"
 #include "Vq/AgentView/Char/AvPendingGhosts.h"
 #include "Vq/AgentView/Core/AvManager.h"
@@ -43,6 +44,7 @@ struct AvScene {
 
     CAvManager manager{*this};
     CAvPendingGhosts ghosts{manager};
+    CAvFightPrimers fightPrimers{manager};
     CAvDrops drops{manager};
     CAvMannequins mannequins;
 
