@@ -57,14 +57,15 @@ Result<GuildAsker> GetLeader(CAccounts& accounts, CGuildBook& book, std::u16stri
 
 Result<void> Enlist(const GuildAsker& leader, std::span<const std::optional<Character>> characters,
                     const Plan& plan) {
-    auto& [book, accounts, head, presences, reach] = leader;
+    CGuildBook& book = leader.book;
     const GuildKey key = book.FindByName(plan.guild.name)->key;
     const std::span<const SimRole> roles = SimGetRoles();
     for (size_t i = 0; i < roles.size(); ++i) {
         const SimRole& role = roles[i];
         if (role.guild != plan.which || !characters[i] || book.FindOf(characters[i]->account)) continue;
         TRY(GuildCarryOut(leader, GuildMsgInvite{0, role.name, GUILD_INVITE_MEMBER}));
-        TRY(GuildCarryOut({book, accounts, *characters[i]}, GuildMsgAccept{{0, key, GUILD_INVITE_MEMBER}}));
+        TRY(GuildCarryOut({book, leader.accounts, *characters[i]},
+                          GuildMsgAccept{{0, key, GUILD_INVITE_MEMBER}}));
         if (role.rank == GUILD_RANK_OFFICER) TRY(GuildCarryOut(leader, GuildMsgPromote{{0, role.name}}));
     }
     return {};

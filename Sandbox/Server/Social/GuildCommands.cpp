@@ -2,6 +2,7 @@
 
 #include "Base/Crypt/Keys.h"
 #include "Base/Rtl/Find.h"
+#include "Base/Rtl/Log.h"
 #include "Base/Rtl/Time.h"
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/World/Words.h"
@@ -13,6 +14,9 @@ constexpr size_t SEATS_MAX = 100, ALLIES_MAX = 9;
 Failure Refuse(EGuildResult result) { return FailCode(result, "refused with result %u", result); }
 
 Result<void> Store(const GuildAsker& asker, TArray<GuildRecord> guilds) {
+    for (const GuildRecord& guild : guilds)
+        if (const GuildRecord* stored = asker.book.Find(guild.id); stored && asker.before)
+            asker.before->emplace(guild.id, *stored);
     const Result<void> stored = asker.book.Store(std::move(guilds));
     if (stored) return {};
     LogPrintf(LOG_ERROR, "Can't store a guild: %s", stored.Error());

@@ -12,6 +12,8 @@ struct GuildAsker {
     const Character& character;
     GuildPresences presences = {};  // the guild's history names members as the list does
     CReach* reach = nullptr;        // for a player: those who prepare a guild may ask everybody
+    // Gets the guilds that the command changes, as they were.
+    std::map<uint32_t, GuildRecord>* before = nullptr;
 };
 
 // Founds the guild with the character as its leader, who must have none.

@@ -52,12 +52,12 @@ template <class Message>
 void CGuilds::OnCommand(CPlayer& player, const Message& message) {
     uint32_t price = 0;
     if constexpr (std::is_same_v<Message, GuildMsgInvite>) price = ConstGuildGetInvitePrice(message.kind);
-    const std::map<uint32_t, GuildRecord> before = book.GetAll();
+    std::map<uint32_t, GuildRecord> before;
     const Result<void> done =
         ItemsGetGold(player) < price
             ? FailCode(GUILD_RESULT_FAILED, "%s has too little gold to invite", player.GetName())
             : GuildCarryOut({book, m_world.server.GetAccounts(), player.character, m_presences,
-                             m_world.server.FindRules<CReach>()},
+                             m_world.server.FindRules<CReach>(), &before},
                             message);
     if (done && price) ItemsTakeGold(player, price);
     if (done) {
@@ -98,7 +98,9 @@ void CGuilds::TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRe
             const GuildTie* kept = after ? FindBy(after->allies, &GuildTie::key, tie.key) : nullptr;
             if (tie.rank != GUILD_ALLIANCE_INVITED || (kept && kept->rank == tie.rank)) continue;
             // It may be dissolved by now.
-            const auto invited = FindBy(std::views::values(before), &GuildRecord::key, tie.key)->name.View();
+            const GuildRecord* ally = book.Find(tie.key);
+            if (!ally) ally = FindBy(std::views::values(before), &GuildRecord::key, tie.key);
+            const std::u16string_view invited = ally->name.View();
             if (kept)
                 tell(guild.GetLeader(), Words(TEXT_GUILD_ALLIED, invited), after);
             else if (book.FindOf(player.character.account) == after)

@@ -36,7 +36,7 @@ private:
     template <class Message>
     void OnCommand(CPlayer& player, const Message& message);
     // Tells those whom the player's command has sent away, and whoever had paid for an invitation that has
-    // ended.
+    // ended. `before` has the guilds that it changed.
     void TellOthers(const CPlayer& player, const std::map<uint32_t, GuildRecord>& before);
     GuildListener GetListener(CPlayer& player) const;
     const GuildRecord* FindHall(const NetGuid& key, const NetGuid& visitor) const;

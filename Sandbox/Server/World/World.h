@@ -107,7 +107,6 @@ public:
     // The killer is null where nobody is to blame.
     virtual void OnActorDeath(CActor& /*victim*/, CActor* /*killer*/) {}
     virtual void OnChestOpen(CActor& /*chest*/, CPlayer& /*opener*/) {}
-    virtual void OnEarnGold(CPlayer&, uint32_t /*gold*/) {}
     virtual void OnBelongingsChange(CPlayer&) {}
     // A player's profile has changed and been saved: his level, say.
     virtual void OnProfileChange(CPlayer&) {}
