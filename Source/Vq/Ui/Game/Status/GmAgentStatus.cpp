@@ -237,7 +237,7 @@ private:
     }
 
     uint32_t GetNameColor() const {
-        if (!m_isEnabled) return 0xFF808080;
+        if (!m_isEnabled) return CTL_COLOR_DISABLED;
         if (m_isDead) return UI_COLOR_DISABLED;
         if (!m_hasView && HasStyle(AGENT_STATUS_STYLE_TRACK_VIEW)) return 0xFFC0C0C0;
         return m_isTarget && HasStyle(AGENT_STATUS_STYLE_HIGHLIGHT) ? 0xFFFFEB46 : UI_COLOR_WHITE;
