@@ -5,7 +5,6 @@
 namespace {
 
 constexpr size_t FRIENDS_MAX = 200;
-constexpr ENetError OWN_CHARACTER = ENetError{91};
 
 constexpr char TABLE[] =
     "CREATE TABLE IF NOT EXISTS Friends (account BLOB REFERENCES Accounts, user BLOB REFERENCES Accounts,"
@@ -73,7 +72,7 @@ Result<void> SetFriend(CAuthServer& server, CAuthPeer& peer, const AuthMsgSetFri
     if (request.user == NetGuid()) {
         const auto character = server.GetAccounts().FindCharacter(request.characterName);
         if (!character) return NetRefuse(NET_ERR_NO_SUCH_ACCOUNT);
-        if (character->account == peer.account) return NetRefuse(OWN_CHARACTER);
+        if (character->account == peer.account) return NetRefuse(NET_ERR_OWN_CHARACTER);
         answer.user = character->account;
         answer.characterName = character->info.name;
     }

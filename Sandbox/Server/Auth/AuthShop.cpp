@@ -109,7 +109,7 @@ Result<void> FillCart(StoreShopCart& cart, std::span<const NetShopLine> order) {
         return std::ranges::find_if(lines, [&](const NetShopLine& line) { return AddLine(cart, line); });
     };
     for (auto line = findNext(); line != lines.end(); line = findNext()) lines.erase(line);
-    if (!lines.empty() || cart.IsEmpty()) return NetRefuse(AUTH_SHOP_ERR_BAD_ORDER);
+    if (!lines.empty() || cart.IsEmpty()) return NetRefuse(NET_ERR_BAD_ORDER);
     return {};
 }
 

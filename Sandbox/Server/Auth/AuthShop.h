@@ -1,5 +1,6 @@
-// How the sandbox's shop behaves. No money is involved: every order that keeps the rules is granted. An
-// account's promotions are its running offers. Late answers and broken connections are the bad line's.
+// How the sandbox's shop behaves. No money is involved: every order that keeps the rules is granted, and
+// others get NET_ERR_BAD_ORDER. An account's promotions are its running offers. Late answers and broken
+// connections are the bad line's.
 //
 //     server.shop.checkoutRefusals.push_back(NET_ERR_SERVER_BUSY);            // the next order
 #pragma once
@@ -9,9 +10,6 @@
 #include <set>
 
 #include "Net/Conn/NetError.h"
-
-// The answer to an order that breaks the rules.
-constexpr ENetError AUTH_SHOP_ERR_BAD_ORDER{174};
 
 struct AuthShop {
     std::optional<uint8_t> currency;  // otherwise by the account's territory and language

@@ -229,7 +229,7 @@ CActor* BuildFindOwned(CPlayer& player, AgentId agent) {
 }
 
 uint32_t BuildGetSkillRank(CActor& actor, const SkillData& skill) {
-    if (skill.title == PROGRESS_TITLE_HUNTER) return actor.player ? ProgressGetTitleRank(*actor.player) : 0;
+    if (skill.title == SKILL_TITLE_HUNTER) return actor.player ? ProgressGetTitleRank(*actor.player) : 0;
     return skill.attribute == ATTRIB_NONE ? 0 : BuildOf(actor).plan.ranks[skill.attribute];
 }
 

@@ -6,8 +6,6 @@
 namespace {
 
 constexpr uint32_t POINTS_MAX = 10'000, POINTS_PER_LEVEL = 10;
-constexpr ECharStat STATS[CHAR_FACTIONS] = {CHAR_STAT_FACTION_0, CHAR_STAT_FACTION_1, CHAR_STAT_FACTION_2,
-                                            CHAR_STAT_FACTION_3};
 
 struct Purse {
     static constexpr char KEEPSAKE[] = "Purse";
@@ -25,8 +23,6 @@ Purse& PurseOf(CPlayer& player) {
     if (player.profile.isPvp && !everEarned) points = everEarned = POINTS_MAX;
     return purse;
 }
-
-ECharStat GetEverEarned(EFaction faction) { return ECharStat(STATS[faction] + 1); }
 
 }  // namespace
 
@@ -46,7 +42,7 @@ void FactionsEarn(CPlayer& player, EFaction faction, uint32_t points) {
     held += gain;
     everEarned += gain;
     player.Save(purse);
-    for (const ECharStat stat : {GetEverEarned(faction), STATS[faction]})
+    for (const ECharStat stat : {CharFactionGetEverEarned(faction), CHAR_FACTION_STATS[faction]})
         MsgConnSend(player, CharMsgStatChange{stat, int32_t(gain)});
 }
 
@@ -56,7 +52,7 @@ bool FactionsSpend(CPlayer& player, EFaction faction, uint32_t points) {
     if (held < points) return false;
     held -= points;
     player.Save(purse);
-    MsgConnSend(player, CharMsgStatChange{STATS[faction], -int32_t(points)});
+    MsgConnSend(player, CharMsgStatChange{CHAR_FACTION_STATS[faction], -int32_t(points)});
     return true;
 }
 
@@ -75,7 +71,7 @@ void FactionsTell(CPlayer& player, CharMsgStats& stats) {
     MsgConnSend(player, CharMsgFactionMax3{POINTS_MAX});
     for (uint32_t faction = 0; faction < CHAR_FACTIONS; ++faction) {
         const auto& [points, everEarned] = PurseOf(player).of[faction];
-        stats.values[STATS[faction]] = points;
-        stats.values[GetEverEarned(EFaction(faction))] = everEarned;
+        stats.values[CHAR_FACTION_STATS[faction]] = points;
+        stats.values[CharFactionGetEverEarned(faction)] = everEarned;
     }
 }

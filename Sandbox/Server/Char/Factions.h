@@ -8,14 +8,6 @@
 #include "Sandbox/Server/World/World.h"
 #include "Vq/Protocol/CharStatMsg.h"
 
-// As the client numbers them.
-enum EFaction : uint32_t {
-    FACTION_SETTERS,
-    FACTION_PRISERS,
-    FACTION_YARD,  // its points are the rewards that unlock things for matches
-    FACTION_GUILDHALL,
-};
-
 uint32_t FactionsGetPoints(CPlayer& player, EFaction faction);
 uint32_t FactionsGetEverEarned(CPlayer& player, EFaction faction);
 // Gives him as many of the points as he can still keep.

@@ -39,9 +39,6 @@ constexpr struct {
              {1000, TEXT_TITLE_GROUND_3}, {2, TEXT_TITLE_LEVEL_1},     {3, TEXT_TITLE_LEVEL_2},
              {500, TEXT_TITLE_SETTERS_1}, {2000, TEXT_TITLE_SETTERS_2}};
 
-constexpr uint32_t TITLE_SHOWS_GOAL = 0x2, BADGE_SECOND_RULE = 0x2;
-// As the client numbers them.
-constexpr uint32_t TITLE_PROVEN = 0, TITLE_SURVEYOR = 2, TITLE_FRIEND_OF_SETTERS = 5;
 struct Title {
     uint32_t title;
     uint32_t firstTier, tierCount;
@@ -53,15 +50,15 @@ struct Title {
     uint32_t badgeBits = 0;  // that come with the last tier
 };
 constexpr Title TITLES[] = {
-    {PROGRESS_TITLE_HUNTER, 1, 3, 1, TEXT_TITLE_PROGRESS, TEXT_TITLE_TIP,
+    {SKILL_TITLE_HUNTER, 1, 3, 1, TEXT_TITLE_PROGRESS, TEXT_TITLE_TIP,
      [](CPlayer& player) { return player.GetState<Deeds>().kills; }},
-    {TITLE_SURVEYOR, 4, 3, 5, TEXT_TITLE_GROUND_PROGRESS, TEXT_TITLE_GROUND_TIP, DiscoveriesGetExploredTenths,
-     CHAR_TITLE_FLAG_TENTHS},
-    {TITLE_PROVEN, 7, 2, 7, TEXT_TITLE_LEVEL_PROGRESS, TEXT_TITLE_LEVEL_TIP,
+    {CHAR_TITLE_SURVEYOR, 4, 3, 5, TEXT_TITLE_GROUND_PROGRESS, TEXT_TITLE_GROUND_TIP,
+     DiscoveriesGetExploredTenths, CHAR_TITLE_FLAG_TENTHS},
+    {CHAR_TITLE_PROVEN, 7, 2, 7, TEXT_TITLE_LEVEL_PROGRESS, TEXT_TITLE_LEVEL_TIP,
      [](CPlayer& player) { return player.profile.GetLevel(); }},
-    {TITLE_FRIEND_OF_SETTERS, 9, 2, 9, TEXT_TITLE_SETTERS_PROGRESS, TEXT_TITLE_SETTERS_TIP,
-     [](CPlayer& player) { return FactionsGetEverEarned(player, FACTION_SETTERS); }, TITLE_SHOWS_GOAL,
-     BADGE_SECOND_RULE},
+    {CHAR_TITLE_FRIEND_OF_SETTERS, 9, 2, 9, TEXT_TITLE_SETTERS_PROGRESS, TEXT_TITLE_SETTERS_TIP,
+     [](CPlayer& player) { return FactionsGetEverEarned(player, FACTION_SETTERS); }, CHAR_TITLE_FLAG_GOAL,
+     CHAR_BADGE_SECOND_RULE},
 };
 
 uint32_t GetTier(const Title& title, uint32_t count) {
@@ -108,10 +105,9 @@ void TellShownTitle(CPlayer& player, IMsgConn& to) {
 }
 
 void TellCape(CPlayer& player, IMsgConn& viewers) {
-    constexpr uint32_t CAPE = 0;
     if (const CActor* actor = player.GetActor())
-        MsgConnSend(viewers, CharMsgEmblemShown{actor->agent,
-                                                ProgressShows(player, CAPE, player.game.desc.isOutpost)});
+        MsgConnSend(viewers, CharMsgEmblemShown{actor->agent, ProgressShows(player, CHAR_VISIBLE_CAPE,
+                                                                            player.game.desc.isOutpost)});
 }
 
 void TellTitle(CPlayer& player, const Title& title, uint32_t count) {
@@ -232,8 +228,9 @@ void ProgressRecordVictory(CPlayer& player) {
     MsgConnSend(player, CharMsgAcctValues{GetAccountRecord(player)});
 }
 
-bool ProgressShows(CPlayer& player, uint32_t piece, bool isOutpost) {
-    return player.GetState<Deeds>().visibility >> (2 * piece + isOutpost) & 1;
+bool ProgressShows(CPlayer& player, ECharVisibility piece, bool isOutpost) {
+    const uint32_t place = isOutpost ? CHAR_VISIBLE_IN_OUTPOST : CHAR_VISIBLE_IN_GAME;
+    return player.GetState<Deeds>().visibility & piece & place;
 }
 
 CProgress::CProgress(CGameServer& server) : CWorldRules(server) {

@@ -5,14 +5,13 @@
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/CharAccountMsg.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/CharStatMsg.h"
 
-constexpr uint32_t PROGRESS_TITLE_HUNTER = SKILL_TITLE_HUNTER;
-// The rank of that title, at which its skills work.
+// The rank of SKILL_TITLE_HUNTER, at which its skills work.
 uint32_t ProgressGetTitleRank(CPlayer& player);
 
-// Whether others see that piece of his clothes, in outposts or where there is fighting: the cape, the helm,
-// the costume or its hat.
-bool ProgressShows(CPlayer& player, uint32_t piece, bool isOutpost);
+// Whether others see that piece of his clothes, in outposts or where there is fighting.
+bool ProgressShows(CPlayer& player, ECharVisibility piece, bool isOutpost);
 
 // Whoever is so near when a foe falls has a share in it.
 constexpr float PROGRESS_SHARING_DISTANCE = 3000;

@@ -54,13 +54,11 @@ void TellLook(CPlayer& viewer, AgentId agent, const CharHeroLook& look) {
     }
 }
 
-enum EMode : uint32_t { MODE_FIGHT, MODE_GUARD, MODE_AVOID };
-
 struct Companion {
     uint32_t leaderId;
-    EMode mode = MODE_GUARD;
+    ECharAiMode mode = CHAR_AI_GUARD;
     AgentId lockedTarget = 0;
-    EMode modeBefore = MODE_GUARD;  // to which a pet returns when its locked target has fallen
+    ECharAiMode modeBefore = CHAR_AI_GUARD;  // to which a pet returns when its locked target has fallen
     uint32_t disabledSlots = 0;
     std::optional<AgentPoint> flag = {};
     AgentId master = 0;  // of a hero's pet
@@ -176,12 +174,12 @@ GameMsgPlace WriteFlag(const std::optional<AgentPoint>& point) {
 }
 
 CActor* ChooseFoe(CActor& actor, const Companion& companion, CActor& leader, const AgentPoint& post) {
-    if (companion.mode == MODE_AVOID) return nullptr;
+    if (companion.mode == CHAR_AI_AVOID) return nullptr;
     for (const AgentId agent : {companion.lockedTarget, CombatGetFoe(leader), CombatGetFoe(actor)})
         if (CActor* foe = actor.game.FindActor(agent); foe && !foe->isDead && HarmAreFoes(actor, *foe))
             return foe;
     CActor* nearest = TacticsFindNearestFoe(actor, post, GUARD);
-    return nearest && (companion.mode == MODE_FIGHT || CombatGetFoe(*nearest)) ? nearest : nullptr;
+    return nearest && (companion.mode == CHAR_AI_FIGHT || CombatGetFoe(*nearest)) ? nearest : nullptr;
 }
 
 void ForgetFallenTarget(CActor& actor, Companion& companion, CPlayer& leader) {
@@ -374,7 +372,7 @@ void CCompanions::OnGameTick(CGame& game) {
 void CCompanions::OnChooseMode(CPlayer& player, const CharMsgHeroChooseAiMode& msg) {
     Companion* companion = Find(player, msg.agent);
     if (!companion) return;
-    companion->mode = EMode(*msg.aiMode);
+    companion->mode = ECharAiMode(*msg.aiMode);
     MsgConnSend(player, CharMsgAiModeSet{msg.agent, msg.aiMode});
 }
 

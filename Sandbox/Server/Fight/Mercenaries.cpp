@@ -17,7 +17,8 @@ CharHeroLook GetLook(CPlayer& player) {
     ItemsWorn worn = {};
     for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
         if (wares[slot]) worn[slot] = &(items[slot] = WareGetData(wares[slot]));
-    for (const auto& [slot, piece] : {std::pair(ITEM_EQUIP_COSTUME, 2u), {ITEM_EQUIP_COSTUME_HAT, 3u}})
+    for (const auto& [slot, piece] : {std::pair(ITEM_EQUIP_COSTUME, CHAR_VISIBLE_COSTUME),
+                                      {ITEM_EQUIP_COSTUME_HAT, CHAR_VISIBLE_COSTUME_HAT}})
         if (!ProgressShows(player, piece, false)) worn[slot] = nullptr;
     const ItemLook look = ItemGetLook(worn, player.profile.GetProfession());
     return {player.profile.appearance, look.models, look.colors};

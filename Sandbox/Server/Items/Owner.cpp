@@ -64,10 +64,13 @@ void DressFrom(CActor& actor, CPlayer& player, InventoryId inventory) {
         wearer.worn[slot] = slots[slot].ware;
         wearer.ownIds[slot] = slots[slot].id;
     }
-    constexpr EItemEquipSlot pieces[] = {ITEM_EQUIP_HELM, ITEM_EQUIP_COSTUME, ITEM_EQUIP_COSTUME_HAT};
-    for (uint32_t piece = 0; inventory == INVENTORY_OWN && piece < std::size(pieces); ++piece)
-        if (!ProgressShows(player, 1 + piece, player.game.desc.isOutpost))
-            wearer.hidden |= 1u << pieces[piece];
+    constexpr std::pair<EItemEquipSlot, ECharVisibility> pieces[] = {
+        {ITEM_EQUIP_HELM, CHAR_VISIBLE_HELM},
+        {ITEM_EQUIP_COSTUME, CHAR_VISIBLE_COSTUME},
+        {ITEM_EQUIP_COSTUME_HAT, CHAR_VISIBLE_COSTUME_HAT}};
+    for (const auto& [slot, piece] : pieces)
+        if (inventory == INVENTORY_OWN && !ProgressShows(player, piece, player.game.desc.isOutpost))
+            wearer.hidden |= 1u << slot;
     Dress(actor, wearer);
     GearApply(actor);
 }
@@ -155,8 +158,6 @@ public:
         else if (const Worn shown = GearGetShown(actor); shown != Worn())
             Dress(actor, {shown});
     }
-
-    void OnEarnGold(CPlayer& player, uint32_t gold) override { ItemsGive(player, {}, gold); }
 
     void OnProfileChange(CPlayer& player) override {
         if (CActor* actor = player.GetActor()) DressFrom(*actor, player, INVENTORY_OWN);

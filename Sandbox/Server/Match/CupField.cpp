@@ -7,22 +7,6 @@ namespace {
 constexpr uint16_t POINTS_PER_WIN = 3, POINTS_PER_DRAW = 1;
 constexpr uint8_t LOSSES_MAX = 1;  // Who loses once more is out.
 
-// As the list of parties words them.
-enum : uint8_t {
-    STATUS_BYE = TOURNAMENT_STATUS_BYE,
-    STATUS_OUT,
-    STATUS_GAVE_UP,
-    STATUS_PLAYING,
-    STATUS_ABSENT,
-    STATUS_PREPARING,
-    STATUS_WON,
-    STATUS_LOST,
-    STATUS_DREW,
-    STATUS_READY,
-    STATUS_ENTERED = 12,
-    STATUS_STRUCK_OUT,
-};
-
 struct Name {
     std::u16string_view name, tag = {};
 };
@@ -52,7 +36,7 @@ struct Competitor {
     TArray<uint16_t> met = {};
     TournamentResults results = {};
     uint16_t opponent = TOURNAMENT_NO_OPPONENT;
-    uint8_t status = STATUS_ENTERED;
+    uint8_t status = TOURNAMENT_STATUS_ENTERED;
     bool isStillIn = true;
 
     bool HasPlayed(uint32_t round) const { return !entry || entry->roundsPlayed >> round & 1; }
@@ -70,10 +54,10 @@ struct Competitor {
 // In a larger field, one party is struck out before the first round, and another gives up after it.
 void Retire(TArray<Competitor>& field, uint32_t round) {
     constexpr size_t struckOut = 10, givesUp = 6, large = 12;
-    if (field.Count() > large && round == 1) field[struckOut].Leave(STATUS_STRUCK_OUT);
-    if (field.Count() > large && round == 2) field[givesUp].Leave(STATUS_GAVE_UP);
+    if (field.Count() > large && round == 1) field[struckOut].Leave(TOURNAMENT_STATUS_STRUCK_OUT);
+    if (field.Count() > large && round == 2) field[givesUp].Leave(TOURNAMENT_STATUS_GAVE_UP);
     for (Competitor& each : field)
-        if (each.isStillIn && each.results.losses > LOSSES_MAX) each.Leave(STATUS_OUT);
+        if (each.isStillIn && each.results.losses > LOSSES_MAX) each.Leave(TOURNAMENT_STATUS_OUT);
 }
 
 // The best meet the best, but nobody the same twice if it can be helped. The last is left over of an odd
@@ -102,7 +86,7 @@ TArray<std::pair<uint16_t, uint16_t>> Draw(TArray<Competitor>& field) {
 
 void Decide(Competitor& one, uint32_t score, uint32_t othersScore) {
     const bool isDraw = score && score == othersScore, isWon = score > othersScore;
-    one.status = isDraw ? STATUS_DREW : isWon ? STATUS_WON : STATUS_LOST;
+    one.status = isDraw ? TOURNAMENT_STATUS_DREW : isWon ? TOURNAMENT_STATUS_WON : TOURNAMENT_STATUS_LOST;
     ++(isDraw ? one.results.draws : isWon ? one.results.wins : one.results.losses);
     one.results.points += isDraw ? POINTS_PER_DRAW : isWon ? POINTS_PER_WIN : 0;
     one.met.Add(one.opponent);
@@ -115,7 +99,7 @@ void Play(TArray<Competitor>& field, uint32_t round, const CupMoment& now) {
     const TArray<std::pair<uint16_t, uint16_t>> pairs = Draw(field);
     for (Competitor& each : field) {
         if (!each.isStillIn || each.opponent != TOURNAMENT_NO_OPPONENT) continue;
-        each.status = STATUS_BYE;
+        each.status = TOURNAMENT_STATUS_BYE;
         if (!hasEnded) continue;
         ++each.results.byes;
         each.results.points += POINTS_PER_WIN;
@@ -133,9 +117,10 @@ void Play(TArray<Competitor>& field, uint32_t round, const CupMoment& now) {
         }
         for (Competitor* each : {&one, &other}) {
             const bool isReady = each->entry ? each->entry->isReady : isSwift;
-            each->status = hasBegun  ? (each->HasPlayed(round) ? STATUS_PLAYING : STATUS_ABSENT)
-                           : isReady ? STATUS_READY
-                                     : STATUS_PREPARING;
+            each->status =
+                hasBegun  ? (each->HasPlayed(round) ? TOURNAMENT_STATUS_PLAYING : TOURNAMENT_STATUS_ABSENT)
+                : isReady ? TOURNAMENT_STATUS_READY
+                          : TOURNAMENT_STATUS_PREPARING;
         }
     }
 }

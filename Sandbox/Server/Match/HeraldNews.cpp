@@ -57,8 +57,8 @@ constexpr NewsItem WORDS[] = {
      }},
     {TEXT_NEWS_BLURBS,
      [](CPlayer& player) {
-         constexpr uint32_t heading = 0x1, beginsList = 0x2;
-         MsgConnSend(player, CharMsgBlurbAdd{Words(TEXT_NEWS_BLURB_TITLE), heading | beginsList});
+         using Blurb = CharMsgBlurbAdd;
+         MsgConnSend(player, Blurb{Words(TEXT_NEWS_BLURB_TITLE), Blurb::IS_HEADING | Blurb::BEGINS_LIST});
          for (const TextId text : {TEXT_NEWS_BLURB_1.id, TEXT_NEWS_BLURB_2.id})
              MsgConnSend(player, CharMsgBlurbAdd{Words(text), 0});
      }},
@@ -122,7 +122,8 @@ constexpr NewsItem REWARDS[] = {
      }},
     {TEXT_NEWS_GOAL,
      [](CPlayer& player) {
-         const uint32_t first = 0x1, second = 0x2;
+         constexpr uint32_t first = CharMsgMissionGoals::FIRST_GOAL,
+                            second = CharMsgMissionGoals::SECOND_GOAL;
          MsgConnSend(player, CharMsgMissionComplete{first, second, 1000, 1, 100});
      }},
     {TEXT_NEWS_CLEARED,

@@ -13,10 +13,6 @@
 
 namespace {
 
-// As the client names them.
-enum : uint8_t { OBSERVE_BY_TYPE, OBSERVE_GUILD_MATCHES, OBSERVE_YARD_BOUTS };
-enum : uint8_t { MATCH_OF_FAIR = 1, MATCH_EXHIBITION = 101 };
-
 bool IsObservable(const CGame* game) {
     const CMatch* match = game ? game->FindState<CMatch>() : nullptr;
     return match && !match->IsOver();
@@ -30,8 +26,8 @@ struct Show {
 };
 constexpr Show SHOWS[] = {
     {MISSION_ARENA, OBSERVE_GUILD_MATCHES, 0, {}},
-    {MISSION_ARENA, OBSERVE_BY_TYPE, MATCH_OF_FAIR, "middle"},
-    {MISSION_RUIN, OBSERVE_BY_TYPE, MATCH_EXHIBITION, "rotunda"},
+    {MISSION_ARENA, OBSERVE_BY_TYPE, OBSERVE_TYPE_FIRST_EVENT, "middle"},
+    {MISSION_RUIN, OBSERVE_BY_TYPE, OBSERVE_TYPE_EXHIBITION, "rotunda"},
 };
 constexpr Show BOUT_OF_PLAYERS = {MISSION_ARENA, OBSERVE_YARD_BOUTS, 0, {}};
 struct ShownAs {

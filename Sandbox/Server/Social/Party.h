@@ -7,16 +7,15 @@
 #include <list>
 
 #include "Sandbox/Server/Char/Folk.h"
+#include "Vq/Protocol/MissionPlayMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 
-// Returns the team's colour, or 0 if it has none.
 constexpr uint32_t TeamGetColor(uint32_t teamToken) {
-    enum : uint32_t { NONE, BLUE, RED, YELLOW };
     switch (teamToken) {
-        case TEAM_PLAYERS: return BLUE;
-        case TEAM_RIVALS: return RED;
-        case TEAM_MONSTERS: return YELLOW;
-        default: return NONE;
+        case TEAM_PLAYERS: return TEAM_COLOR_BLUE;
+        case TEAM_RIVALS: return TEAM_COLOR_RED;
+        case TEAM_MONSTERS: return TEAM_COLOR_YELLOW;
+        default: return TEAM_COLOR_NONE;
     }
 }
 

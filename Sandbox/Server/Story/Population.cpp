@@ -128,9 +128,8 @@ void AddHenchmen(CGame& game) {
 }
 
 void WarnOfGiant(IMsgConn& to) {
-    constexpr uint8_t RED = 2;
     MsgConnSend(to, CharMsgMarkerIcon{RING_MARKER, PICTURE_MARKER_DANGER.fileId});
-    MsgConnSend(to, CharMsgMarkerColor{RING_MARKER, RED});
+    MsgConnSend(to, CharMsgMarkerColor{RING_MARKER, TEAM_COLOR_RED});
 }
 
 void TellMarkers(CPlayer& player) {

@@ -108,6 +108,8 @@ MSG_TO_CLIENT(GAME, 0x59, CharMsgPlayerSet) {
 };
 // The client keeps the player's name.
 MSG_TO_CLIENT(GAME, 0x5a, CharMsgPlayerRemove) { CharMsgPlayer player; };
+// For the rules that a player keeps to.
+enum ECharBadges : uint32_t { CHAR_BADGE_FIRST_RULE = 0x1, CHAR_BADGE_SECOND_RULE = 0x2 };
 MSG_TO_CLIENT(GAME, 0x3c, CharMsgPlayerBadges) {
     uint16_t player;
     uint32_t setBits, clearBits;

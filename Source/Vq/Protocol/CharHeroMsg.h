@@ -3,7 +3,7 @@
 
 #include "Vq/Protocol/GameFields.h"
 
-constexpr uint32_t CHAR_AI_MODES = 3;
+enum ECharAiMode : uint32_t { CHAR_AI_FIGHT, CHAR_AI_GUARD, CHAR_AI_AVOID, CHAR_AI_MODES };
 using CharMsgAiMode = TMsgBelow<uint32_t, CHAR_AI_MODES>;
 
 struct CharMsgHeroData {

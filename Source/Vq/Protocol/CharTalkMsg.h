@@ -131,6 +131,8 @@ MSG_TO_CLIENT(GAME, 0xb8, CharMsgBarredByAccount){};
 
 // Lines that stay in a separate list.
 MSG_TO_CLIENT(GAME, 0xb9, CharMsgBlurbAdd) {
+    static constexpr uint32_t IS_HEADING = 0x1, BEGINS_LIST = 0x2;
+
     TGameMsgCoded<128> text;
     uint32_t flags;
 };

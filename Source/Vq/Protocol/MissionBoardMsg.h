@@ -28,6 +28,13 @@ MSG_TO_CLIENT(GAME, 0x193, MissionMsgFeatsEnd) {
 
 // Games to observe
 
+// Matches without a category are listed by their type.
+enum EObserveCategory : uint8_t { OBSERVE_BY_TYPE, OBSERVE_GUILD_MATCHES, OBSERVE_YARD_BOUTS };
+enum EObserveMatchType : uint8_t {
+    OBSERVE_TYPE_FIRST_EVENT = 1,
+    OBSERVE_TYPE_LAST_EVENT = 24,
+    OBSERVE_TYPE_EXHIBITION = 101,
+};
 struct MissionMsgObservedTeam {
     static constexpr uint8_t HAS_TABARD = 0x1, IS_FEATURED = 0x2;
 
@@ -103,8 +110,22 @@ MSG_TO_CLIENT(GAME, 0x174, MissionMsgTournReplace) { MissionMsgTournament tourna
 MSG_TO_CLIENT(GAME, 0x172, MissionMsgTournRemove) { uint32_t tournament; };
 MSG_TO_CLIENT(GAME, 0x173, MissionMsgTournClearInstances) { uint32_t tournament; };
 
-// The player's state in a tournament.
-constexpr uint8_t TOURNAMENT_STATUS_BYE = 1;
+// A party's state in a tournament.
+enum ETournamentStatus : uint8_t {
+    TOURNAMENT_STATUS_NONE,
+    TOURNAMENT_STATUS_BYE,
+    TOURNAMENT_STATUS_OUT,
+    TOURNAMENT_STATUS_GAVE_UP,
+    TOURNAMENT_STATUS_PLAYING,
+    TOURNAMENT_STATUS_ABSENT,
+    TOURNAMENT_STATUS_PREPARING,
+    TOURNAMENT_STATUS_WON,
+    TOURNAMENT_STATUS_LOST,
+    TOURNAMENT_STATUS_DREW,
+    TOURNAMENT_STATUS_READY,
+    TOURNAMENT_STATUS_ENTERED = 12,
+    TOURNAMENT_STATUS_STRUCK_OUT,
+};
 struct MissionMsgTournNotice {
     uint32_t tournament = 0;
     uint16_t instance = 0;

@@ -57,8 +57,16 @@ enum ETeamFlags : uint8_t {
     TEAM_PARTY_FLAG_GUILD = 0x2,
     TEAM_PARTY_FLAG_TABARD = 0x4,
 };
-constexpr uint32_t TEAM_COLORS = 8, TEAM_KIND_NONE = 7;
-using MissionMsgColor = TMsgBelow<uint8_t, TEAM_COLORS, uint32_t>;  // 0 for none
+// ConstColor.h tells how they look.
+enum ETeamColor : uint8_t {
+    TEAM_COLOR_NONE,
+    TEAM_COLOR_BLUE,
+    TEAM_COLOR_RED,
+    TEAM_COLOR_YELLOW,
+    TEAM_COLORS = 8,
+};
+using MissionMsgColor = TMsgBelow<uint8_t, TEAM_COLORS, uint32_t>;
+constexpr uint32_t TEAM_KIND_NONE = 7;
 
 MSG_TO_CLIENT(GAME, 0x1ad, MissionMsgTeamAdd) {
     uint16_t party;

@@ -139,16 +139,7 @@ uint32_t CharCliGetStat(ECharStat stat);
 uint32_t CharCliGetFactionMax(uint32_t faction);
 // The one of the first two factions with more points, or MISSION_FACTION_NONE.
 uint32_t CharCliGetAllegiance();
-// Whether parts of the equipment are shown. The lower bit is for maps with fighting, the upper for outposts.
-enum ECharVisibility : uint32_t {
-    CHAR_VISIBLE_CAPE = 0x3,
-    CHAR_VISIBLE_HELM = 0xC,
-    CHAR_VISIBLE_COSTUME = 0x30,
-    CHAR_VISIBLE_COSTUME_HAT = 0xC0,
-    CHAR_VISIBLE_IN_GAME = 0x55,
-    CHAR_VISIBLE_IN_OUTPOST = 0xAA,
-};
-uint32_t CharCliGetVisibilityFlags();
+uint32_t CharCliGetVisibilityFlags();  // see ECharVisibility
 
 // `title` is below CHAR_TITLES. Its value is 0 if the player doesn't have it. See also CharFormatTitleValue.
 const CharTitle& CharCliTitleGet(uint32_t title);

@@ -4,9 +4,6 @@
 
 namespace {
 
-constexpr ECharStat FACTION_STATS[CHAR_FACTIONS] = {CHAR_STAT_FACTION_0, CHAR_STAT_FACTION_1,
-                                                    CHAR_STAT_FACTION_2, CHAR_STAT_FACTION_3};
-
 uint32_t GetAttribPointsOfLevel(uint32_t level) { return level <= 10 ? 5 : level <= 15 ? 10 : 15; }
 
 }  // namespace
@@ -73,7 +70,7 @@ void CCharStats::OnStatChange(const CharMsgStatChange& message) {
 void CCharStats::FloatGain(ECharStat stat, uint32_t gain) {
     if (stat == CHAR_STAT_EXPERIENCE) m_host.FloatExperience(gain);
     for (uint32_t faction = 0; faction < CHAR_FACTIONS; ++faction)
-        if (stat == FACTION_STATS[faction]) m_host.FloatFactionPoints(faction, gain);
+        if (stat == CHAR_FACTION_STATS[faction]) m_host.FloatFactionPoints(faction, gain);
 }
 
 void CCharStats::ShowPending() {

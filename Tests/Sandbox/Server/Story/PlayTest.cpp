@@ -121,7 +121,7 @@ TEST_F(Play, TheQuestGoesFromItsOfferToALevel) {
         ExpectSameVitals(Own());
     }
     EXPECT_TRUE(CharCliQuestGetActive()->flags & CHAR_CHALLENGE_FLAG_RETURN);
-    EXPECT_EQ(CharCliTitleGet(PROGRESS_TITLE_HUNTER).progress.tier, 1u);
+    EXPECT_EQ(CharCliTitleGet(SKILL_TITLE_HUNTER).progress.tier, 1u);
 
     stage.Travel({MISSION_TOWN});
     TalkTo(FOLK_CAPTAIN);

@@ -12,37 +12,33 @@
 
 namespace {
 
-constexpr uint32_t FACTION_OF_MATCHES = 2;
-
 struct Faction {
-    ECharStat points;
     TTextId<1, 0> total;
     const HFrameImageList& (*getIcon)();
-
-    ECharStat GetEverEarned() const { return static_cast<ECharStat>(points + 1); }
 };
-constexpr Faction FACTIONS[CHAR_FACTIONS] = {
-    {CHAR_STAT_FACTION_0, TEXT_FACTION_TOTAL_0, UiArtGetImages<PICTURE_FACTION_0>},
-    {CHAR_STAT_FACTION_1, TEXT_FACTION_TOTAL_1, UiArtGetImages<PICTURE_FACTION_1>},
-    {CHAR_STAT_FACTION_2, TEXT_FACTION_TOTAL_2, UiArtGetImages<PICTURE_FACTION_2>},
-    {CHAR_STAT_FACTION_3, TEXT_FACTION_TOTAL_3, UiArtGetImages<PICTURE_FACTION_3>}};
+constexpr Faction FACTIONS[CHAR_FACTIONS] = {{TEXT_FACTION_TOTAL_0, UiArtGetImages<PICTURE_FACTION_0>},
+                                             {TEXT_FACTION_TOTAL_1, UiArtGetImages<PICTURE_FACTION_1>},
+                                             {TEXT_FACTION_TOTAL_2, UiArtGetImages<PICTURE_FACTION_2>},
+                                             {TEXT_FACTION_TOTAL_3, UiArtGetImages<PICTURE_FACTION_3>}};
 
 class CFactionTip final : public UiTip {
 public:
-    explicit CFactionTip(const Faction& faction) : m_faction(faction) {}
+    explicit CFactionTip(uint32_t faction) : m_faction(faction) {}
 
     CodedString GetText() override {
-        return CodedString(TextEncodeId(m_faction.total, CharCliGetStat(m_faction.GetEverEarned())));
+        return CodedString(
+            TextEncodeId(FACTIONS[m_faction].total, CharCliGetStat(CharFactionGetEverEarned(m_faction))));
     }
     bool OnMessage(FrameMsg& msg) override {
         bool isOther = false;
-        msg.On(UI_MSG_CHAR_STAT_CHANGED, [&](uint32_t stat) { isOther = stat == m_faction.GetEverEarned(); });
+        msg.On(UI_MSG_CHAR_STAT_CHANGED,
+               [&](uint32_t stat) { isOther = stat == CharFactionGetEverEarned(m_faction); });
         return isOther;
     }
     TArray<uint32_t> GetMessages() override { return {UI_MSG_CHAR_STAT_CHANGED.id}; }
 
 private:
-    const Faction& m_faction;
+    const uint32_t m_faction;
 };
 
 class CFactionRow final : public CAttribPageRow {
@@ -51,18 +47,18 @@ class CFactionRow final : public CAttribPageRow {
 
 private:
     void BuildRow() override {
-        const Faction& faction = FACTIONS[GetId()];
-        Create(ICON, CtlImageListProc({faction.getIcon(), 0}));
+        Create(ICON, CtlImageListProc({FACTIONS[GetId()].getIcon(), 0}));
         AddText(NAME, ConstCharGetFactionText(GetId()), {.color = UI_COLOR_GOLD});
         UiCtlProgressStatSetSkin(Create(BAR, UiCtlProgressStatProc(), FRAME_STYLE_MEASURED),
                                  UI_STAT_SKIN_STANDING);
-        FrameSetTip(m_frame, 0, UiTipFactoryProc([&] { return std::make_unique<CFactionTip>(faction); }));
+        FrameSetTip(m_frame, 0,
+                    UiTipFactoryProc([faction = GetId()] { return std::make_unique<CFactionTip>(faction); }));
         FrameSetTipPlacement(m_frame, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT);
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_CHAR_FACTION_MAX[GetId()]);
     }
 
     void ShowRecord() const override {
-        const uint32_t points = CharCliGetStat(FACTIONS[GetId()].points),
+        const uint32_t points = CharCliGetStat(CHAR_FACTION_STATS[GetId()]),
                        most = CharCliGetFactionMax(GetId());
         CtlProgressSetMax(Child(BAR), most);
         CtlProgressSetCurr(Child(BAR), points);
@@ -71,7 +67,7 @@ private:
 
     void OnRowMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_CHAR_STAT_CHANGED, [&](uint32_t stat) {
-            if (stat == FACTIONS[GetId()].points) ShowRecord();
+            if (stat == CHAR_FACTION_STATS[GetId()]) ShowRecord();
         });
         msg.On(UI_MSG_CHAR_FACTION_MAX[GetId()], [&] { ShowRecord(); });
     }
@@ -96,18 +92,20 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_CHAR_STAT_CHANGED, [&](uint32_t stat) {
-            if (stat == FACTIONS[0].GetEverEarned() || stat == FACTIONS[1].GetEverEarned()) List();
+            if (stat == CharFactionGetEverEarned(FACTION_SETTERS) ||
+                stat == CharFactionGetEverEarned(FACTION_PRISERS))
+                List();
         });
     }
 
 private:
     // The factions of the far coast are listed only there, or once the player has earned their points.
     void List() const override {
-        TArray<uint32_t> factions = {FACTION_OF_MATCHES};
+        TArray<uint32_t> factions = {FACTION_YARD};
         const auto hasDealtWith = [](uint32_t faction) {
-            return CharCliGetStat(FACTIONS[faction].GetEverEarned()) != 0;
+            return CharCliGetStat(CharFactionGetEverEarned(faction)) != 0;
         };
-        constexpr uint32_t theirs[] = {0, 1, 3};
+        constexpr uint32_t theirs[] = {FACTION_SETTERS, FACTION_PRISERS, FACTION_GUILDHALL};
         if (MissionCliGetMissionWorld() == WORLD_FAR_COAST || std::ranges::any_of(theirs, hasDealtWith))
             for (const uint32_t faction : theirs) factions.Add(faction);
         Follow(factions, FactionRowProc);

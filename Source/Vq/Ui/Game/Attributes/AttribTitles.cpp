@@ -119,7 +119,7 @@ private:
         const Way way = GetWay(progress);
         CtlProgressSetMax(Child(BAR), way.length);
         CtlProgressSetCurr(Child(BAR), way.done);
-        const bool hasGoal = (progress.flags & TITLE_KINDS) == TITLE_KIND_GOAL;
+        const bool hasGoal = (progress.flags & TITLE_KINDS) == CHAR_TITLE_FLAG_GOAL;
         const uint32_t goal = IsFinished(progress) ? progress.threshold : progress.nextThreshold;
         CtlProgressSetCodedText(
             Child(BAR), TextEncodeFromCoded(title.progressFormat,
@@ -131,7 +131,7 @@ private:
         CtlTextSetCodedText(Child(NAME), CharCliTitleGetTier(progress.tier).value
                                              ? CharCliTitleGetText(progress.tier, sex, true)
                                              : TextEncodeId(TEXT_TITLE_NO_TIER, GetPlainName(GetId())));
-        FrameSendMsg(Child(BADGES), GM_BADGE_LIST_MSG_SET_BADGES, progress.badgeBits & BADGES_MASK);
+        FrameSendMsg(Child(BADGES), GM_BADGE_LIST_MSG_SET_BADGES, progress.badgeBits & KNOWN_BADGES);
     }
 
     void OnRowMessage(FrameMsg& msg) override {
@@ -153,7 +153,8 @@ private:
         margins.PlaceRow(Child(BAR));
     }
 
-    static constexpr uint32_t TITLE_KINDS = 0x3, TITLE_KIND_GOAL = 0x2, BADGES_MASK = 0x3;
+    static constexpr uint32_t TITLE_KINDS = CHAR_TITLE_FLAG_TENTHS | CHAR_TITLE_FLAG_GOAL,
+                              KNOWN_BADGES = CHAR_BADGE_FIRST_RULE | CHAR_BADGE_SECOND_RULE;
 };
 constinit const TFrameProc<uint32_t> TitleRowProc = FrameProcOf<CTitleRow>("AttribTitleRow");
 

@@ -26,13 +26,12 @@ struct Column {
 };
 constexpr Column RIGHT_COLUMNS[] = {{STATUS, 100}, {RESULTS, 80}, {POINTS, 80}};
 
-// The texts of the parties' statuses. Unknown ones have none.
+// The texts of each ETournamentStatus. Unknown ones have none.
 constexpr TextId STATUSES[] = {TEXT_ID_EMPTY,           TEXT_TOURN_HAS_BYE.id,       TEXT_TOURN_OUT.id,
                                TEXT_TOURN_GAVE_UP.id,   TEXT_TOURN_PLAYING.id,       TEXT_TOURN_ABSENT.id,
                                TEXT_TOURN_PREPARING.id, TEXT_TOURN_WON.id,           TEXT_TOURN_LOST.id,
                                TEXT_TOURN_DREW.id,      TEXT_TOURN_READY_TO_PLAY.id, TEXT_ID_EMPTY,
                                TEXT_TOURN_ENTERED.id,   TEXT_TOURN_STRUCK_OUT.id};
-constexpr uint32_t STATUS_ABSENT = 5;
 
 void ArrangeColumns(CFrameMargins& margins, FrameId frame, float height) {
     const auto place = [&](uint32_t code, float width, uint32_t side) {
@@ -283,7 +282,8 @@ void AddByMatch(TArray<AtnRowParam>& rows, std::span<const TournamentParty> part
         const uint32_t opponent = static_cast<uint32_t>(party.opponent);
         const bool isPair = opponent < parties.size() && opponent != index &&
                             parties[opponent].opponent == static_cast<int32_t>(index) &&
-                            (party.status != STATUS_ABSENT || parties[opponent].status != STATUS_ABSENT);
+                            (party.status != TOURNAMENT_STATUS_ABSENT ||
+                             parties[opponent].status != TOURNAMENT_STATUS_ABSENT);
         if (!isPair) {
             alone.Add({group, ATN_ALONE, index});
             continue;

@@ -94,7 +94,7 @@ public:
         RectF band = {3, row + 3, width, height};
         PlaceDoll(band);
         const FrameLength side = FrameExactly(std::max(band.Height() - 4, 0.0f));
-        for (const ECommanderMode mode : {COMMANDER_AVOID, COMMANDER_GUARD, COMMANDER_FIGHT})
+        for (const ECharAiMode mode : {CHAR_AI_AVOID, CHAR_AI_GUARD, CHAR_AI_FIGHT})
             FrameMarginsPlace(Child(mode),
                               FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X, band,
                               {side, side});

@@ -7,9 +7,6 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmPictureCells.h"
 
-enum ECommanderMode : uint32_t { COMMANDER_FIGHT, COMMANDER_GUARD, COMMANDER_AVOID };
-static_assert(COMMANDER_AVOID + 1 == CHAR_AI_MODES);
-
 class CGmCommander : public CUiPanel {
 protected:
     // The codes below DOLL are the modes' buttons.

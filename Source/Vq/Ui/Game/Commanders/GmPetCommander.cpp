@@ -21,7 +21,7 @@ constexpr uint32_t FIGHT_DISABLED = 2 * CHAR_AI_MODES;  // the cell after those 
 CodedString GetFightTip(AgentId agent) {
     const CharPet* pet = CharCliPetFind(agent);
     return pet ? GmCommanderGetTargetText(pet->name, pet->target)
-               : CodedString(TextEncodeId(PET_MODE_TIPS[COMMANDER_FIGHT]));
+               : CodedString(TextEncodeId(PET_MODE_TIPS[CHAR_AI_FIGHT]));
 }
 
 class CPetCommander final : public CGmCommander {
@@ -32,7 +32,7 @@ public:
         m_mode = pet ? pet->aiMode : CHAR_AI_MODES;
         Build({.sheet = PICTURE_COMMANDER_PET_MODES, .checked = 1, .disabled = FIGHT_DISABLED},
               PET_MODE_TIPS);
-        FrameSetTip(Child(COMMANDER_FIGHT), 0, GmCommanderTargetTip([agent] { return GetFightTip(agent); }));
+        FrameSetTip(Child(CHAR_AI_FIGHT), 0, GmCommanderTargetTip([agent] { return GetFightTip(agent); }));
         Follow(agent);
         RefreshTitle();
         RefreshMode();
@@ -68,7 +68,7 @@ public:
         });
         msg.On(UI_MSG_TARGET_CHANGED, [&] {
             const CharPet* pet = CharCliPetFind(m_pet);
-            FrameEnable(Child(COMMANDER_FIGHT), pet && (pet->target || GmCommanderGetSelection()));
+            FrameEnable(Child(CHAR_AI_FIGHT), pet && (pet->target || GmCommanderGetSelection()));
         });
 
         // The title has the pet's name, and its number after those of the heroes.
@@ -84,7 +84,7 @@ public:
         PlaceDoll(band);
         const float side = std::max(height - 24, 0.0f);
         RectF buttons = band;
-        for (const ECommanderMode mode : {COMMANDER_FIGHT, COMMANDER_GUARD, COMMANDER_AVOID})
+        for (const ECharAiMode mode : {CHAR_AI_FIGHT, CHAR_AI_GUARD, CHAR_AI_AVOID})
             FrameMarginsPlace(Child(mode), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
                               buttons, {FrameExactly(side), FrameExactly(side)});
         FrameMarginsShrink(side + 2, FRAME_MARGINS_TOP, band);
@@ -98,7 +98,7 @@ private:
         FrameSetTitle(m_frame, TextEncodeId(TEXT_COMMANDER_OF_PET, GmPetGetNumber(m_pet),
                                             pet ? CodedView(pet->name) : TextEncodeId(TEXT_OUT_OF_SIGHT)));
     }
-    void RefreshMode() const { ShowMode(m_target ? COMMANDER_FIGHT : m_mode); }
+    void RefreshMode() const { ShowMode(m_target ? CHAR_AI_FIGHT : m_mode); }
     void Hold(AgentId target) {
         m_target = target;
         RefreshMode();
@@ -106,9 +106,9 @@ private:
 
     // Fighting needs a foe as target. The same target again, or none, calls the pet off.
     void Press(uint32_t mode) {
-        const AgentId selection = mode == COMMANDER_FIGHT ? GmCommanderGetSelection() : 0;
+        const AgentId selection = mode == CHAR_AI_FIGHT ? GmCommanderGetSelection() : 0;
         const AgentId target = selection == m_target ? 0 : selection;
-        if (mode == COMMANDER_FIGHT && !target) mode = m_mode;
+        if (mode == CHAR_AI_FIGHT && !target) mode = m_mode;
         Hold(target);
         CharCliHeroLockTarget(m_pet, target);
         CharCliHeroSetAiMode(m_pet, mode);

@@ -7,6 +7,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
+#include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -139,8 +140,6 @@ private:
     uint32_t m_element = 0;
 };
 
-constexpr uint32_t BLURB_HEADING = 0x1, BLURB_BEGINS_LIST = 0x2;
-
 struct BlurbRow {
     CharBlurb blurb;
     bool isFirst;
@@ -151,7 +150,7 @@ class CBlurbRow final : public CUiPanel {
 
 public:
     void OnFrameCreate(const BlurbRow& row) {
-        const bool isHeading = row.blurb.flags & BLURB_HEADING;
+        const bool isHeading = row.blurb.flags & CharMsgBlurbAdd::IS_HEADING;
         FrameSetTextStyle(FrameIgnoreMouse(m_frame), isHeading ? TEXT_STYLE_HEADER2 : TEXT_STYLE_HEADER1);
         FrameIgnoreMouse(AddMarkup(TEXT, row.blurb.text, {.color = isHeading ? UI_COLOR_GOLD : 0}));
         if (!isHeading && !row.isFirst)
@@ -225,7 +224,7 @@ public:
 
 private:
     void Add(const CharBlurb& blurb) {
-        if (std::exchange(m_isStale, false) || blurb.flags & BLURB_BEGINS_LIST) {
+        if (std::exchange(m_isStale, false) || blurb.flags & CharMsgBlurbAdd::BEGINS_LIST) {
             CtlFrameListClear(Child(LIST));
             m_rows = 0;
         }

@@ -15,12 +15,15 @@
 
 namespace {
 
-bool IsEvent(const ObservedGame& game) { return game.matchType >= 1 && game.matchType <= 24; }
+bool IsEvent(const ObservedGame& game) {
+    return game.matchType >= OBSERVE_TYPE_FIRST_EVENT && game.matchType <= OBSERVE_TYPE_LAST_EVENT;
+}
 
 std::optional<uint32_t> GetIcon(const ObservedGame& game) {
     enum : uint32_t { ARENA, RUINS, DEPTHS, SEALED, TOURNAMENT = 22, DUEL = 28, FEAST, SKIRMISH };
     constexpr uint32_t EVENTS[] = {TOURNAMENT, 23, 24, 4, 5, 6, 7, 8, 9, 10, 11, 12, FEAST, DUEL};
-    if (game.matchType - 1 < std::size(EVENTS)) return EVENTS[game.matchType - 1];
+    if (game.matchType - OBSERVE_TYPE_FIRST_EVENT < std::size(EVENTS))
+        return EVENTS[game.matchType - OBSERVE_TYPE_FIRST_EVENT];
     const MissionClientData& mission = ConstMissionGetClientData(game.mission);
     if (mission.type == MISSION_TYPE_GUILD_BATTLE) return ARENA;
     if (mission.type == MISSION_TYPE_DUEL) return SKIRMISH;
@@ -172,12 +175,12 @@ constinit const TFrameProc<> ObGameCardProc = FrameProcOf<CGameCard>("ObGameCard
 
 uint32_t ObGameGetGroup(const ObservedGame& game) {
     constexpr uint8_t GROUPS[OBSERVE_CATEGORIES] = {0, 7, 3, 4, 5, 8, 9, 6, 2, 1};
-    if (game.category) return GROUPS[game.category];
+    if (game.category != OBSERVE_BY_TYPE) return GROUPS[game.category];
     return IsEvent(game) ? OB_GROUP_EVENTS : OB_GROUP_OF_TYPES + game.matchType;
 }
 
 CodedView ObGameGetGroupTitle(const ObservedGame& game) {
-    if (game.category) return TextEncodeId(ConstObserveGetCategoryName(game.category));
+    if (game.category != OBSERVE_BY_TYPE) return TextEncodeId(ConstObserveGetCategoryName(game.category));
     if (IsEvent(game)) return TextEncodeId(TEXT_OBSERVE_EVENTS);
     const TextId type = ConstObserveGetMatchTypeName(game.matchType);
     return type == TEXT_ID_NONE ? TextEncodeId(TEXT_OBSERVE_TYPE, game.matchType) : TextEncodeId(type);
