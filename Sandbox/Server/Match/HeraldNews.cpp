@@ -50,9 +50,8 @@ constexpr NewsItem WORDS[] = {
      [](CPlayer& player) { MsgConnSend(player, CharMsgAnnouncement{Words(TEXT_NEWS_ANNOUNCEMENT_SAYS)}); }},
     {TEXT_NEWS_PING,
      [](CPlayer& player) {
-         constexpr float SAMPLE = 96;
          constexpr uint32_t GREEN = 0xFF40FF40;
-         const Coord2f at = player.game.GetPlace().GetSpot("herald").at * (1 / SAMPLE);
+         const Coord2f at = player.game.GetPlace().GetSpot("herald").at * (1 / CHAR_KNOT_SAMPLE);
          MsgConnSend(player, CharMsgCompassPing{{int16_t(at.x), int16_t(at.y)}, GREEN});
      }},
     {TEXT_NEWS_BLURBS,

@@ -91,6 +91,7 @@ MSG_TO_SERVER(GAME, 0x44, CharMsgObserveChoosePlayer) { uint32_t player; };
 
 // Drawings on the compass, in units of the terrain's samples. Further messages with the same id continue a
 // stroke.
+constexpr float CHAR_KNOT_SAMPLE = 96;
 struct CharKnot {
     int16_t x, y;
 

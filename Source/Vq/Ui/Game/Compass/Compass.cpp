@@ -171,7 +171,7 @@ public:
             m_canvas.AddStroke(stroke.player, stroke.stroke, stroke.knots);
         });
         msg.On(UI_MSG_COMPASS_PING, [&](const UiCompassPing& ping) {
-            m_canvas.AddPing(Coord2f{float(ping.at.x), float(ping.at.y)} * SAMPLE, ping.color);
+            m_canvas.AddPing(Coord2f{float(ping.at.x), float(ping.at.y)} * CHAR_KNOT_SAMPLE, ping.color);
         });
         msg.On(UI_MSG_PARTY_CALLED_TARGET, [&](const UiPartyCalledTarget& call) {
             if (call.target) m_canvas.AddPing(call.target);
@@ -187,7 +187,7 @@ public:
     }
 
 private:
-    static constexpr float HEIGHT = 1.1f, SAMPLE = 96;
+    static constexpr float HEIGHT = 1.1f;
     static constexpr TFrameMsg<const CharQuest*> QUEST_NEWS[] = {
         UI_MSG_CHAR_CHALLENGE_ADD, UI_MSG_CHAR_CHALLENGE_ACTIVE, UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
         UI_MSG_CHAR_CHALLENGE_MARKER};

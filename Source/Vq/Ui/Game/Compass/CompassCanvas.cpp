@@ -14,7 +14,7 @@ namespace {
 
 constexpr uint32_t OWN = 0, TRAIL = ~0u;
 constexpr uint32_t KNOT_MS = 25, SEND_MS = 250, STROKE_MS = 5000, PING_MS = 3000;
-constexpr float SAMPLE = 96, EDGE = 0.375f;
+constexpr float EDGE = 0.375f;
 
 constexpr uint32_t STROKE_FVF = GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1);
 struct StrokeVertex {
@@ -118,7 +118,7 @@ void CCompassCanvas::EndStroke(Coord2f worldPoint) {
 
 void CCompassCanvas::Queue(Coord2f worldPoint) {
     const auto toSample = [](float at) {
-        return int16_t(std::clamp(std::round(at / SAMPLE), -32768.0f, 32767.0f));
+        return int16_t(std::clamp(std::round(at / CHAR_KNOT_SAMPLE), -32768.0f, 32767.0f));
     };
     if (m_pending.Count() < CHAR_MAX_DRAW_MINIMAP_KNOT_COUNT)
         m_pending.Add({toSample(worldPoint.x), toSample(worldPoint.y)});
@@ -133,7 +133,9 @@ void CCompassCanvas::Send() {
 }
 
 void CCompassCanvas::AddStroke(uint32_t player, uint32_t stroke, std::span<const Coord2i> knots) {
-    const auto toWorld = [](Coord2i knot) { return Coord2f{float(knot.x), float(knot.y)} * SAMPLE; };
+    const auto toWorld = [](Coord2i knot) {
+        return Coord2f{float(knot.x), float(knot.y)} * CHAR_KNOT_SAMPLE;
+    };
     // The player's own lines are here already, so the server's copy gets another key.
     const Key key = {player == OWN ? TRAIL - 1 : player, stroke};
     if (knots.size() == 1 && !m_strokes.contains(key)) return AddPing(toWorld(knots[0]));
