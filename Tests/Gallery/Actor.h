@@ -7,6 +7,8 @@
 #include "Tests/Sandbox/Content/PeopleFixture/Dresser.h"
 #include "Vq/Const/ConstItem.h"
 
+constexpr ECharSex MAN = CHAR_SEX_MALE, WOMAN = CHAR_SEX_FEMALE;
+
 struct Actor {
     DresserLook look;
     std::optional<EItemModel> weapon = {};

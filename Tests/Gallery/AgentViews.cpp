@@ -168,13 +168,13 @@ private:
     std::optional<CViewWorld> m_world;
 };
 
-GalleryScene Show(CSkirmish::EKind kind) {
+GalleryScene ShowSkirmish(CSkirmish::EKind kind) {
     const auto skirmish = std::make_shared<CSkirmish>(kind);
     return {MAP_VIEW_FRAMES, [=] { skirmish->Draw(); }};
 }
 
 }  // namespace
 
-GALLERY_SCENE_OF_SIZE(AgentSkirmish, 960, 540) { return Show(CSkirmish::BLADES); }
-GALLERY_SCENE_OF_SIZE(AgentSlope, 960, 540) { return Show(CSkirmish::SLOPE); }
-GALLERY_SCENE_OF_SIZE(AgentSpells, 960, 540) { return Show(CSkirmish::SPELLS); }
+GALLERY_SCENE_OF_SIZE(AgentSkirmish, 960, 540) { return ShowSkirmish(CSkirmish::BLADES); }
+GALLERY_SCENE_OF_SIZE(AgentSlope, 960, 540) { return ShowSkirmish(CSkirmish::SLOPE); }
+GALLERY_SCENE_OF_SIZE(AgentSpells, 960, 540) { return ShowSkirmish(CSkirmish::SPELLS); }

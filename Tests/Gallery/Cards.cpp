@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr ECharSex MAN = CHAR_SEX_MALE, WOMAN = CHAR_SEX_FEMALE;
-
 constexpr Actor CAST[CHAR_PROFESSIONS] = {
     {},
     {{MAN, CHAR_PROFESSION_MASON, OUTFIT_GRAND, 2, 2, 3, 0, 3, false}, ITEM_MODEL_SWORD, GAIT_SWORD},

@@ -16,7 +16,7 @@ FrameId Add(const FrameRecipe& recipe, uint32_t styles, Coord2f position, Coord2
     return frame;
 }
 
-void AddBoxes() {
+void AddEditBoxes() {
     constexpr std::u16string_view letter =
         u"The ferryman will not cross before dawn, whatever you offer.\n\nWait at the well by the old "
         u"beacon, and "
@@ -58,7 +58,7 @@ void AddModelView(Coord2f position, const Coord3f& eye, uint32_t color) {
 
 GALLERY_FRAMES_SCENE(EditBoxesAndModelViews, 96) {
     FrameSetLayer(FrameCreate({}, FRAME_STYLE_FILL_PARENT, 0, FrameElementProc()), -1);
-    AddBoxes();
+    AddEditBoxes();
     Compose();
     ModelEffectsLoad(MODEL_FILE_EFFECTS);
     AddModelView({500, 300}, {80, 300, -80}, 0xFFFFF0D8);

@@ -8,7 +8,7 @@
 namespace {
 
 // Run up to a phase of the sequence, or of its first, in steps so that its particles are on their way.
-HModel Show(FileId file, const char* sequence, float phase) {
+HModel ShowEffect(FileId file, const char* sequence, float phase) {
     constexpr float STEP = GALLERY_FRAME_MS / 1000.0f;
     const HModel model = ModelCreate(file, {}, TURNTABLE_CREATE_FLAGS);
     const ModelSequenceRange range = ModelGetSequenceRange(model, SndKeyFromName(sequence));
@@ -37,7 +37,7 @@ GALLERY_SCENE_OF_SIZE(Monsters, 1320, 900) {
     TArray<TurntableView> views;
     for (uint32_t monster = MONSTER_PACK_LEADER; monster < MONSTER_KINDS; ++monster)
         for (const auto& [sequence, phase] : POSES)
-            views.Add({Show(MonsterGetModelFile(EMonster{monster}), sequence, phase),
+            views.Add({ShowEffect(MonsterGetModelFile(EMonster{monster}), sequence, phase),
                        views.Count() % 5 ? 1 : 0.5f, 0.25f, 0.9f});
     return TurntableShow(views, 0, 5);
 }
@@ -48,11 +48,11 @@ GALLERY_SCENE_OF_SIZE(Gadgets, 900, 480) {
     for (const bool isUsed : {false, true})
         for (const EGadget gadget : {GADGET_CHEST, GADGET_LEVER, GADGET_CATAPULT}) {
             const bool throws = isUsed && gadget == GADGET_CATAPULT;
-            views.Add({Show(GadgetGetModelFile(gadget),
-                            throws   ? "ilaunch"
-                            : isUsed ? "iactiq"
-                                     : "ideact",
-                            throws ? 0.3f : 1),
+            views.Add({ShowEffect(GadgetGetModelFile(gadget),
+                                  throws   ? "ilaunch"
+                                  : isUsed ? "iactiq"
+                                           : "ideact",
+                                  throws ? 0.3f : 1),
                        0.8f, 0.35f, 0.85f});
         }
     return TurntableShow(views, 0, 3);

@@ -46,7 +46,7 @@ public:
 constinit const TFrameProc<> GlobeProc = FrameProcOf<CGlobe>("Globe");
 
 // Returns the frame that fills it.
-FrameId OpenWindow(const char16_t* title, const RectF& rect, const FrameRecipe& inside, uint32_t styles = 0) {
+FrameId OpenSample(const char16_t* title, const RectF& rect, const FrameRecipe& inside, uint32_t styles = 0) {
     const FrameId window = FrameCreate({}, styles, 1, SampleWindowProc(title));
     FrameSetPosSize(window, {rect.x0, rect.y0}, rect.Size());
     return FrameCreate(window, 0, 0, inside);
@@ -59,7 +59,7 @@ void OpenList(const RectF& rect) {
         {3, u"Ash bow", 1},           {4, u"Draught of dawn", 0.75f}, {5, u"Last apple", 0.15f},
         {6, u"Sealed letter", 0.6f},  {7, u"Beacon key", 0.85f},      {8, u"Ferry fare", 0.4f},
         {9, u"Tide glass", 0.7f},     {10, u"Keepsake", 0.2f}};
-    const FrameId list = OpenWindow(u"Pack", rect, SampleWellProc());
+    const FrameId list = OpenSample(u"Pack", rect, SampleWellProc());
     for (uint32_t i = 0; i < std::size(rows); ++i) {
         const float top = SAMPLE_ROW_HEIGHT * static_cast<float>(i);
         FrameSetPlacement(
@@ -84,14 +84,14 @@ GalleryScene CreateWindows() {
     GrTextureFinishLoads();
     SampleFramesStart();
     OpenList({60, 124, 340, 520});
-    OpenWindow(u"Atlas", {690, 180, 1090, 540}, GlobeProc());
-    OpenWindow(u"Journal", {250, 70, 540, 270},
+    OpenSample(u"Atlas", {690, 180, 1090, 540}, GlobeProc());
+    OpenSample(u"Journal", {250, 70, 540, 270},
                SampleTextProc(u"The ferryman would not cross before dawn. We made camp under the old beacon, "
                               u"and counted what was left in the packs.\nTomorrow we look for the road that "
                               u"the atlas leaves out."));
 
     enum { QUESTION, STAY, LEAVE };
-    const FrameId body = OpenWindow(u"Break camp?", {0, 0, 340, 170}, {}, FRAME_STYLE_MODAL);
+    const FrameId body = OpenSample(u"Break camp?", {0, 0, 340, 170}, {}, FRAME_STYLE_MODAL);
     FrameCreate(body, 0, QUESTION, SampleTextProc(u"What you leave behind here stays here."));
     FrameCreate(body, 0, STAY, SampleButtonProc(u"_Stay"));
     const FrameId leave = FrameCreate(body, 0, LEAVE, SampleButtonProc(u"_Leave"));
@@ -118,7 +118,7 @@ GalleryScene CreateTexts() {
          u"세었다."}};
     float left = 68;
     for (const auto& [title, text] : pages) {
-        OpenWindow(title, {left, 190, left + 230, 390}, SampleTextProc(text));
+        OpenSample(title, {left, 190, left + 230, 390}, SampleTextProc(text));
         left += 262;
     }
     return {.frames = 2};

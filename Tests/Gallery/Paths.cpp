@@ -158,7 +158,7 @@ float GetAltitude(const PathScene& town, const PathState& path, const AgentPoint
     return lowest;
 }
 
-GalleryScene Show(TArray<HGrModel> models, const Coord3f& eye, const Coord3f& target) {
+GalleryScene ShowPaths(TArray<HGrModel> models, const Coord3f& eye, const Coord3f& target) {
     Look(eye, target);
     GrTransformIdentity(GR_TRANSFORM_PROJECTION);
     GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, 0.7f, 10000, GR_PERSPECTIVE_VERTICAL);
@@ -223,7 +223,7 @@ GALLERY_SCENE(PathBridge) {
     run(YELLOW, {20, 1440}, {-20, 130});
     run(RED, {-130, 170}, {-220, 620});
     run(RED, {-220, 620}, {520, 640});
-    return Show(models, {1150, 820, -420}, {0, 760, -50});
+    return ShowPaths(models, {1150, 820, -420}, {0, 760, -50});
 }
 
 GALLERY_SCENE(PathWalls) {
@@ -236,5 +236,5 @@ GALLERY_SCENE(PathWalls) {
     PathDebugToggle(view, *town.BuildPaths()->data, 0x70FF3020,
                     [&](Coord2f at) { return town.GetAltitude(at); });
     PathDebugAddModel(view, models);
-    return Show(models, {900, -2900, -2300}, {0, -230, 0});
+    return ShowPaths(models, {900, -2900, -2300}, {0, -230, 0});
 }

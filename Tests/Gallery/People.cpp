@@ -4,6 +4,7 @@
 #include "Sandbox/Content/Model/ModelFiles.h"
 #include "Sandbox/Content/Things/Things.h"
 #include "Sandbox/Rules/Townsfolk.h"
+#include "Tests/Gallery/Actor.h"
 #include "Tests/Gallery/Turntable.h"
 #include "Tests/Sandbox/Content/PeopleFixture/Dresser.h"
 #include "Vq/AgentView/Keys/AvFiles.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr ECharSex MAN = CHAR_SEX_MALE, WOMAN = CHAR_SEX_FEMALE;
 constexpr DresserLook KNIGHT = {.grade = OUTFIT_GRAND, .showsHeadgear = false};
 constexpr DresserLook FOWLER = {WOMAN, CHAR_PROFESSION_FOWLER, OUTFIT_STARTER, 3};
 constexpr DresserLook WEAVER = {WOMAN, CHAR_PROFESSION_WEAVER, OUTFIT_STARTER, 2};

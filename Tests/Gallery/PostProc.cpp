@@ -54,7 +54,7 @@ struct Street {
     HGrLight sun;
 };
 
-GalleryScene Show(uint32_t effects, uint32_t frames = 1, float step = 0) {
+GalleryScene ShowThrough(uint32_t effects, uint32_t frames = 1, float step = 0) {
     PostProcInit(effects);
     PostProcUpdate(0.02f);
     return {.frames = frames, .draw = [street = Street(), step] {
@@ -72,31 +72,31 @@ GalleryScene Show(uint32_t effects, uint32_t frames = 1, float step = 0) {
 
 }  // namespace
 
-GALLERY_SCENE(PostPlain) { return Show(0); }
+GALLERY_SCENE(PostPlain) { return ShowThrough(0); }
 
 GALLERY_SCENE(PostBloom) {
     PostProcSetBloom(0.8f);
-    return Show(POST_PROC_BLOOM);
+    return ShowThrough(POST_PROC_BLOOM);
 }
 
 GALLERY_SCENE(PostBloomWide) {
     PostProcSetBloom(0.8f);
-    return Show(POST_PROC_BLOOM | POST_PROC_BLOOM_WIDE);
+    return ShowThrough(POST_PROC_BLOOM | POST_PROC_BLOOM_WIDE);
 }
 
 GALLERY_SCENE(PostBloomWithoutPasses) {
     PostProcSetBloom(0.8f);
-    return Show(0);
+    return ShowThrough(0);
 }
 
 GALLERY_SCENE(PostGray) {
     PostProcSetTint(0, 0xFFFFFFFF, 0.1f);
-    return Show(POST_PROC_TINT);
+    return ShowThrough(POST_PROC_TINT);
 }
 
 GALLERY_SCENE(PostTint) {
     PostProcSetTint(1, 0xFFFF8040, 0.3f);
-    return Show(POST_PROC_TINT);
+    return ShowThrough(POST_PROC_TINT);
 }
 
 // Drawn after everything else, overlays keep their colour; what stands before them still hides them.
@@ -121,16 +121,16 @@ GALLERY_SCENE(PostOverlays) {
 GALLERY_SCENE(PostDistortion) {
     PostProcSetDistortion(0.03f, 25, 3);
     PostProcFadeIn(0);
-    return Show(POST_PROC_TINT, 60);
+    return ShowThrough(POST_PROC_TINT, 60);
 }
 
 GALLERY_SCENE(PostMotionBlur) {
     PostProcSetFilterTarget(0.8f, 1.02f);
     PostProcFadeIn(0);
-    return Show(POST_PROC_FILTER, 10, 6);
+    return ShowThrough(POST_PROC_FILTER, 10, 6);
 }
 
-GALLERY_SCENE(PostSsao) { return Show(POST_PROC_SSAO); }
+GALLERY_SCENE(PostSsao) { return ShowThrough(POST_PROC_SSAO); }
 
 // What it takes away, alone.
 GALLERY_SCENE(PostSsaoMask) {
@@ -142,7 +142,7 @@ GALLERY_SCENE(PostSsaoMask) {
     }};
 }
 
-GALLERY_SCENE(PostFxaa) { return Show(POST_PROC_FXAA); }
+GALLERY_SCENE(PostFxaa) { return ShowThrough(POST_PROC_FXAA); }
 
 // Eight times as large, on the left without it and on the right with it.
 GALLERY_SCENE(PostFxaaEdges) {

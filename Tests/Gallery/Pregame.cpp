@@ -5,7 +5,7 @@
 
 namespace {
 
-GalleryScene Show(uint32_t choice) {
+GalleryScene ShowChoice(uint32_t choice) {
     const PreChapter* const chapter = PreEnvironmentFindChapter(choice);
     ASSERT(chapter);
     ModelSetModulate2x(chapter->wantsModulate2x);
@@ -30,7 +30,7 @@ GalleryScene Show(uint32_t choice) {
 
 }  // namespace
 
-GALLERY_SCENE(PregamePasture) { return Show(0); }
-GALLERY_SCENE(PregameLagoon) { return Show(1); }
-GALLERY_SCENE(PregameHarbour) { return Show(2); }
-GALLERY_SCENE(PregameTerrace) { return Show(3); }
+GALLERY_SCENE(PregamePasture) { return ShowChoice(0); }
+GALLERY_SCENE(PregameLagoon) { return ShowChoice(1); }
+GALLERY_SCENE(PregameHarbour) { return ShowChoice(2); }
+GALLERY_SCENE(PregameTerrace) { return ShowChoice(3); }

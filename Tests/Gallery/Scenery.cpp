@@ -16,7 +16,7 @@ MapCamera Look(Coord2f from, float height, Coord2f toward, float rise) {
     return {eye, eye + Coord3f{way.x, way.y, -rise} * 300};
 }
 
-GalleryScene Show(
+GalleryScene ShowScenery(
     Coord2f from, float height, Coord2f toward, float rise, std::function<void()> prepare = [] {},
     FileId map = SCENERY_FILE_VALLEY) {
     const auto view = std::make_shared<CMapView>(map);
@@ -26,7 +26,7 @@ GalleryScene Show(
 }
 
 GalleryScene ShowCountry(Coord2f from, float height, Coord2f toward, float rise) {
-    return Show(
+    return ShowScenery(
         from, height, toward, rise, [] {}, PLACES[PLACE_COUNTRY].fileId);
 }
 
@@ -37,11 +37,11 @@ void BringDusk() {
 
 }  // namespace
 
-GALLERY_SCENE(SceneryLake) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.2f); }
+GALLERY_SCENE(SceneryLake) { return ShowScenery({-200, 1900}, 130, {-4000, 1200}, 0.2f); }
 
-GALLERY_SCENE(SceneryBeach) { return Show({300, -900}, 150, {-900, 2500}, -0.1f); }
+GALLERY_SCENE(SceneryBeach) { return ShowScenery({300, -900}, 150, {-900, 2500}, -0.1f); }
 
-GALLERY_SCENE(SceneryDusk) { return Show({-200, 1900}, 130, {-4000, 1200}, 0.22f, BringDusk); }
+GALLERY_SCENE(SceneryDusk) { return ShowScenery({-200, 1900}, 130, {-4000, 1200}, 0.22f, BringDusk); }
 
 GALLERY_SCENE(SceneryMistFromOutside) { return ShowCountry({-600, -3300}, 260, {2600, -3000}, 0); }
 
@@ -49,7 +49,7 @@ GALLERY_SCENE(SceneryMistWithin) { return ShowCountry({2300, -2560}, 90, {3600, 
 
 GALLERY_SCENE(SceneryReeds) { return ShowCountry({-1100, 900}, 70, {-1300, 1400}, -0.05f); }
 
-GALLERY_SCENE(SceneryZenith) { return Show({-200, 1900}, 130, {-4000, 1200}, 1000); }
+GALLERY_SCENE(SceneryZenith) { return ShowScenery({-200, 1900}, 130, {-4000, 1200}, 1000); }
 
 GALLERY_SCENE(SceneryFireworks) {
     const auto view = std::make_shared<CMapView>(SCENERY_FILE_VALLEY);

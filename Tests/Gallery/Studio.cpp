@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr ECharSex MAN = CHAR_SEX_MALE, WOMAN = CHAR_SEX_FEMALE;
 enum : uint16_t {
     FLAX = 1,
     WOAD,

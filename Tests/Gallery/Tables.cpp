@@ -9,9 +9,9 @@
 namespace {
 
 // Square pictures in rows.
-class CSheet {
+class CTable {
 public:
-    explicit CSheet(float size) : m_size(size) {}
+    explicit CTable(float size) : m_size(size) {}
 
     void Add(const HGrTexture& texture) {
         const RectF rect = {m_at.x, m_at.y, m_at.x + m_size, m_at.y + m_size};
@@ -39,7 +39,7 @@ private:
 
 // A row for each profession: its dozen, and its first skill in three other manners.
 GALLERY_SCENE_OF_SIZE(SkillIcons, 960, 640) {
-    CSheet sheet(64);
+    CTable sheet(64);
     for (uint32_t profession = CHAR_PROFESSIONS - 1; profession; --profession) {
         const auto add = [&](uint32_t skill) {
             sheet.Add(GrTextureCreateFromFile(ConstSkillGetData(skill).icon));
@@ -56,7 +56,7 @@ GALLERY_SCENE_OF_SIZE(SkillIcons, 960, 640) {
 
 // From the bottom: hair and skin of three peoples, dyes on two materials and mixed, teams, guilds.
 GALLERY_SCENE_OF_SIZE(TableColors, 512, 416) {
-    CSheet sheet(32);
+    CTable sheet(32);
     const auto add = [&](uint32_t baseRgb, const GrColorAdjust& adjust) {
         CCanvas canvas({32, 32});
         canvas.Brush().Draw(SdfCircle({0, 0}, 0.85f), PaintRgb(baseRgb), 0.05f, 0.5f);

@@ -20,14 +20,14 @@
 
 namespace {
 
-constexpr float FRAME = GALLERY_FRAME_MS / 1000.0f;
+constexpr float STEP_SECONDS = GALLERY_FRAME_MS / 1000.0f;
 constexpr float FIELD_OF_VIEW = 0.45f;
 
 // Far enough apart that their lights don't reach each other, and near enough to the origin that depths are
 // exact to a hair.
 Coord3f PlaceOf(size_t view) { return {2000 * (float(view % 8) - 4), 2000 * (float(view / 8) - 4), 0}; }
 
-void Draw(const TurntableView& view, const Coord3f& place, float aspect, const HGrLight& sun) {
+void DrawView(const TurntableView& view, const Coord3f& place, float aspect, const HGrLight& sun) {
     const auto [radius, upper, lower] = ModelGetBoundingCylinder(view.model, 0);
     const float reach = std::max((upper - lower) / 2, radius / aspect) * 1.2f / view.zoom;
     const float distance = reach / std::tan(FIELD_OF_VIEW / 2);
@@ -84,12 +84,12 @@ GalleryScene TurntableShow(TArray<TurntableView> views, float seconds, uint32_t 
     GrLightSetAmbientColor(sun, 0xFF8890A8, 1);
     for (size_t i = 0; i < views.Count(); ++i) ModelMoveTo(views[i].model, PlaceOf(i));
     const auto step = [=] {
-        ModelUpdate(FRAME);
+        ModelUpdate(STEP_SECONDS);
         TArray<HGrModel> unseen;
         for (const TurntableView& view : views)
-            ModelAnimate(view.model, FRAME, &unseen, MODEL_ANIMATE_KEEP_DETAIL);
+            ModelAnimate(view.model, STEP_SECONDS, &unseen, MODEL_ANIMATE_KEEP_DETAIL);
     };
-    for (float run = 0; run < seconds; run += FRAME) step();
+    for (float run = 0; run < seconds; run += STEP_SECONDS) step();
 
     const size_t across = std::min<size_t>(columns, views.Count());
     const Coord2f cell = {1 / float(across), 1 / float((views.Count() + across - 1) / across)};
@@ -103,7 +103,7 @@ GalleryScene TurntableShow(TArray<TurntableView> views, float seconds, uint32_t 
                     const Coord2f corner = {float(i % across) * cell.x, 1 - float(i / across + 1) * cell.y};
                     GrDeviceSetViewport({corner.x, corner.y, std::min(corner.x + cell.x, 1.0f),
                                          std::min(corner.y + cell.y, 1.0f)});
-                    Draw(views[i], PlaceOf(i), aspect, sun);
+                    DrawView(views[i], PlaceOf(i), aspect, sun);
                 }
                 GrDeviceSetViewport({0, 0, 1, 1});
             }};

@@ -3,7 +3,7 @@
 namespace {
 
 constexpr PaintColor TEAL = PaintRgb(0x4B8588), GREEN = PaintRgb(0x7FA08A), RED = PaintRgb(0xB2533A),
-                     GOLD = PaintRgb(0xD3A452), CREAM = PaintRgb(0xF2E5C4), SLATE = PaintRgb(0x7C9299);
+                     GOLD = PaintRgb(0xD3A452), CREAM = PaintRgb(0xF2E5C4), FIGURE_SLATE = PaintRgb(0x7C9299);
 
 // A figure with its own coordinates, from -1 to 1. y points down.
 class CFigure {
@@ -140,7 +140,7 @@ void DrawWhale(CFigure& figure) {
                  {-0.74f, 0.02f},
                  {-0.4f, 0.2f},
                  {0.3f, 0.26f}},
-                SLATE);
+                FIGURE_SLATE);
     figure.Fill(
         InkRound({{0.76f, -0.06f}, {0.4f, -0.02f}, {0.1f, 0.06f}, {-0.3f, 0.2f}, {0.3f, 0.25f}}, true), CREAM,
         0.75f);
@@ -148,7 +148,7 @@ void DrawWhale(CFigure& figure) {
         figure.Draw(InkRound({{0.72f - line, 0.01f + line}, {0.36f, 0.06f + line}, {0.02f, 0.13f + line}}),
                     0.007f, 0.6f);
     figure.Draw(InkRound({{0.78f, -0.12f}, {0.5f, -0.07f}, {0.34f, -0.16f}}));
-    figure.Body({{0.16f, 0.06f}, {0.02f, 0.3f}, {-0.12f, 0.34f}, {-0.02f, 0.08f}}, SLATE);
+    figure.Body({{0.16f, 0.06f}, {0.02f, 0.3f}, {-0.12f, 0.34f}, {-0.02f, 0.08f}}, FIGURE_SLATE);
     figure.Eye({0.46f, -0.22f}, 0.032f);
     for (const float way : {-1.0f, -0.45f, 0.45f, 1.0f})
         figure.Draw(InkRound({{0.4f, -0.62f},

@@ -64,7 +64,7 @@ CSculpture Sculpt(const Stone& stone) {
     return sculpture;
 }
 
-ByteArray MakeModel(const Stone& stone) {
+ByteArray MakeStoneModel(const Stone& stone) {
     ModelDesc model = {.meshes = {{Sculpt(stone).GetMesh(), LookPainted(CoverGetTexture(stone.model))}},
                        .costLimits = {1, 3},
                        .allowsImpostors = stone.radius > 0};
@@ -83,7 +83,7 @@ TArray<TerrainCaster> CoverGetStoneCasters(FileId model) {
 
 void CoverListStones(CCatalog& catalog) {
     for (const Stone& stone : STONES) {
-        catalog.Add(stone.model, StrPrintf("Cover/%s", stone.name), [&] { return MakeModel(stone); });
+        catalog.Add(stone.model, StrPrintf("Cover/%s", stone.name), [&] { return MakeStoneModel(stone); });
         catalog.Add(CoverGetTexture(stone.model), StrPrintf("Cover/%sTexture", stone.name),
                     [&] { return TextureFileMake(Sculpt(stone).Bake().Finish(), GR_FORMAT_DXT1); });
     }

@@ -232,7 +232,7 @@ Mesh MakeCards(const Tuft& tuft) {
     return cards;
 }
 
-ByteArray MakeModel(const Tuft& tuft) {
+ByteArray MakeTuftModel(const Tuft& tuft) {
     constexpr float FREEBOARD = 1.5f;
     const bool isAfloat = tuft.height == 0;
     const Mesh mesh = isAfloat ? ShapeCard(tuft.width, tuft.width)
@@ -252,7 +252,7 @@ ByteArray MakeTexture(const Tuft& tuft) { return PaintTuft(tuft).Finish(GR_FORMA
 
 void CoverListTufts(CCatalog& catalog) {
     for (const Tuft& tuft : TUFTS) {
-        catalog.Add(tuft.model, StrPrintf("Cover/%s", tuft.name), [&] { return MakeModel(tuft); });
+        catalog.Add(tuft.model, StrPrintf("Cover/%s", tuft.name), [&] { return MakeTuftModel(tuft); });
         catalog.Add(CoverGetTexture(tuft.model), StrPrintf("Cover/%sTexture", tuft.name),
                     [&] { return MakeTexture(tuft); });
     }

@@ -9,7 +9,7 @@
 
 namespace {
 
-float Pick(CRandom& random, float low, float high) { return PaintMix(low, high, random.GetFloat()); }
+float Choose(CRandom& random, float low, float high) { return PaintMix(low, high, random.GetFloat()); }
 
 // Low noise with gusts, followed by rustling leaves.
 ByteArray MakeWind() {
@@ -17,10 +17,10 @@ ByteArray MakeWind() {
     CSynth wind(seconds);
     wind.AddNoise({.envelope = {.hold = seconds, .gain = 0.6f}, .frequency = 190, .resonance = 0.6f});
     CRandom random(3);
-    for (float start = 0.5f; start < seconds - 4; start += Pick(random, 2.2f, 3.6f)) {
-        const float gain = Pick(random, 0.35f, 0.8f), attack = Pick(random, 1.1f, 1.9f);
+    for (float start = 0.5f; start < seconds - 4; start += Choose(random, 2.2f, 3.6f)) {
+        const float gain = Choose(random, 0.35f, 0.8f), attack = Choose(random, 1.1f, 1.9f);
         wind.AddNoise(
-            {{start, attack, 0.2f, 1.1f, gain}, Pick(random, 330, 520), 0.08f, 2.2f, random.GetUnsigned()});
+            {{start, attack, 0.2f, 1.1f, gain}, Choose(random, 330, 520), 0.08f, 2.2f, random.GetUnsigned()});
         wind.AddNoise({{start + 0.5f, attack, 0, 0.8f, gain * 0.08f}, 3600, 0, 0.8f, random.GetUnsigned()});
     }
     return wind.MakeLoop(2).Encode();
@@ -32,15 +32,15 @@ ByteArray MakeLapping() {
     CSynth water(seconds);
     water.AddNoise({.envelope = {.hold = seconds, .gain = 0.1f}, .frequency = 420});
     CRandom random(7);
-    for (float start = 0.3f; start < seconds - 1.5f; start += Pick(random, 1.5f, 2.6f)) {
-        const float gain = Pick(random, 0.5f, 1);
+    for (float start = 0.3f; start < seconds - 1.5f; start += Choose(random, 1.5f, 2.6f)) {
+        const float gain = Choose(random, 0.5f, 1);
         water.AddNoise({{start, 0.55f, 0, 0.3f, gain}, 380, 0.6f, 1.3f, random.GetUnsigned()});
         water.AddNoise(
             {{start + 0.4f, 0.3f, 0, 0.55f, gain * 0.16f}, 2600, 0.3f, 0.7f, random.GetUnsigned()});
         for (int i = 0; i < 9; ++i)
             water.AddTone(
-                {{start + Pick(random, 0.35f, 1.3f), 0.003f, 0, 0.014f, gain * Pick(random, 0.02f, 0.1f)},
-                 Pick(random, 450, 1500),
+                {{start + Choose(random, 0.35f, 1.3f), 0.003f, 0, 0.014f, gain * Choose(random, 0.02f, 0.1f)},
+                 Choose(random, 450, 1500),
                  14});
     }
     return water.MakeLoop(1).Encode();
@@ -50,11 +50,11 @@ ByteArray MakeLapping() {
 ByteArray MakeBird(uint32_t bird) {
     CRandom random(100 + 17 * bird);
     CSynth song(2.6f);
-    for (float time = 0.02f; time < 1.2f; time += Pick(random, 0.04f, 0.16f)) {
-        const float length = Pick(random, 0.03f, 0.13f), frequency = Pick(random, 2300, 4600);
-        const float glide = Pick(random, -0.4f, 0.35f) / length, fall = Pick(random, -0.03f, 0.015f);
+    for (float time = 0.02f; time < 1.2f; time += Choose(random, 0.04f, 0.16f)) {
+        const float length = Choose(random, 0.03f, 0.13f), frequency = Choose(random, 2300, 4600);
+        const float glide = Choose(random, -0.4f, 0.35f) / length, fall = Choose(random, -0.03f, 0.015f);
         for (int note = 0; note < 0.3f / length; ++note, time += length * 1.7f)
-            song.AddTone({{time, length * 0.35f, length * 0.4f, length * 0.12f, Pick(random, 0.6f, 1)},
+            song.AddTone({{time, length * 0.35f, length * 0.4f, length * 0.12f, Choose(random, 0.6f, 1)},
                           frequency * (1 + fall * note),
                           glide});
     }
@@ -69,7 +69,7 @@ ByteArray MakeBang() {
         {.envelope = {.decay = 0.07f, .gain = 1.5f}, .frequency = 500, .glide = -3, .resonance = 0.5f});
     CRandom random(9);
     for (int i = 0; i < 40; ++i)
-        bang.AddNoise({{Pick(random, 0.35f, 1.5f), 0.001f, 0, 0.003f, Pick(random, 0.04f, 0.2f)},
+        bang.AddNoise({{Choose(random, 0.35f, 1.5f), 0.001f, 0, 0.003f, Choose(random, 0.04f, 0.2f)},
                        3200,
                        0,
                        1,

@@ -7,14 +7,14 @@ namespace {
 constexpr int32_t FINE = 4;                  // samples per pixel and axis
 constexpr int32_t OUTLINE = 5, MARGIN = 10;  // in samples
 
-struct Sample {
+struct PortraitSample {
     float nearness = -INFINITY;
     PaintTexel texel;
 
     bool IsCovered() const { return nearness > -INFINITY; }
 };
 
-std::vector<Sample> Render(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
+std::vector<PortraitSample> Render(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
     const auto [low, high] = mesh.GetBox();
     const Coord3f middle = (low + high) * 0.5f, toLight = MathNormalize(At(0.5f, 0.6f, 0.6f));
     const float scale = std::min(float(dims.x - 2 * MARGIN) / (high.x - low.x),
@@ -23,7 +23,7 @@ std::vector<Sample> Render(const Mesh& mesh, const CCanvas& texture, Coord2u dim
         return Coord2f{float(dims.x) / 2 - (v.position.x - middle.x) * scale,
                        float(dims.y) / 2 + (v.position.z - middle.z) * scale};
     };
-    std::vector<Sample> samples(size_t{dims.x} * dims.y);
+    std::vector<PortraitSample> samples(size_t{dims.x} * dims.y);
     for (size_t triangle = 0; triangle < mesh.indices.Count() / 3; ++triangle) {
         const MeshTriangle corners = mesh.GetTriangle(triangle);
         RasterTriangle(project(corners.a), project(corners.b), project(corners.c), dims,
@@ -43,7 +43,7 @@ std::vector<Sample> Render(const Mesh& mesh, const CCanvas& texture, Coord2u dim
 
 Portrait PortraitPaint(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
     const Coord2u fineDims = dims * FINE;
-    std::vector<Sample> samples = Render(mesh, texture, fineDims);
+    std::vector<PortraitSample> samples = Render(mesh, texture, fineDims);
     std::vector<bool> isInked(samples.size());
     const auto width = static_cast<int32_t>(fineDims.x);
     const auto isCovered = [&](int32_t i) { return samples[i].IsCovered(); };

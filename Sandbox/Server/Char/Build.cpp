@@ -78,7 +78,7 @@ void TellBar(CActor& actor, CPlayer& owner, bool isFresh) {
     MsgConnSend(owner, bar);
 }
 
-void TellProfessions(CActor& actor, CPlayer& owner) {
+void TellOwnersProfessions(CActor& actor, CPlayer& owner) {
     const Build& build = BuildOf(actor);
     const uint32_t others = MathBitMaskCreate(CHAR_PROFESSIONS) & ~(1u << build.primary);
     MsgConnSend(owner, CharMsgProfessions{actor.agent, build.primary, build.secondary, false});
@@ -264,7 +264,7 @@ bool BuildPlaceSkill(CActor& actor, uint32_t hotKey, uint32_t skill) {
 void BuildUnlockSecondary(CPlayer& player) {
     player.GetState<Learning>().hasSecondary = true;
     player.Save(player.GetState<Learning>());
-    TellProfessions(*player.GetActor(), player);
+    TellOwnersProfessions(*player.GetActor(), player);
 }
 
 CBuilds::CBuilds(CGameServer& server) : CWorldRules(server) {
@@ -309,7 +309,7 @@ void CBuilds::OnActorAnnounce(CActor& actor, CPlayer& viewer) {
     if (!actor.IsCharacter() || BuildOf(actor).ownerId != viewer.id) return;
     MsgConnSend(viewer, CharMsgAttribCreate{actor.agent, uint8_t(BuildGetPointsLeft(actor)),
                                             uint8_t(GetPointsTotal(BodyOf(actor).level))});
-    TellProfessions(actor, viewer);
+    TellOwnersProfessions(actor, viewer);
     TellRanks(actor, viewer);
     TellBar(actor, viewer, true);
     if (const uint32_t seed = GetSealedSeed(actor.game); seed && actor.player)
@@ -372,7 +372,7 @@ void CBuilds::OnChooseSecondary(CPlayer& player, const CharMsgChooseSecondary& m
         if (!MayHave(*actor, skill)) skill = SKILL_EMPTY;
     Save(*actor, player);
 
-    TellProfessions(*actor, player);
+    TellOwnersProfessions(*actor, player);
     TellRanks(*actor, player);
     TellBar(*actor, player, false);
     if (actor->player) m_world.Tell(&CWorldRules::OnProfileChange, player);

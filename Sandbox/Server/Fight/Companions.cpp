@@ -157,7 +157,7 @@ CActor& Add(CPlayer& leader, EFolk folk, uint32_t hero, AgentId master = 0) {
 }
 
 // Null for anybody who isn't his.
-Companion* Find(const CPlayer& leader, AgentId agent) {
+Companion* FindCompanion(const CPlayer& leader, AgentId agent) {
     const CActor* actor = leader.game.FindActor(agent);
     Companion* companion = actor ? actor->FindState<Companion>() : nullptr;
     return companion && companion->leaderId == leader.id ? companion : nullptr;
@@ -287,7 +287,7 @@ CPlayer* CompanionGetLeader(const CActor& actor) {
 
 TArray<CActor*> CompanionsOf(const CPlayer& leader) {
     TArray<CActor*> actors = leader.game.GetActors();
-    actors.RemoveIf([&](const CActor* actor) { return !Find(leader, actor->agent); });
+    actors.RemoveIf([&](const CActor* actor) { return !FindCompanion(leader, actor->agent); });
     return actors;
 }
 
@@ -370,14 +370,14 @@ void CCompanions::OnGameTick(CGame& game) {
 }
 
 void CCompanions::OnChooseMode(CPlayer& player, const CharMsgHeroChooseAiMode& msg) {
-    Companion* companion = Find(player, msg.agent);
+    Companion* companion = FindCompanion(player, msg.agent);
     if (!companion) return;
     companion->mode = ECharAiMode(*msg.aiMode);
     MsgConnSend(player, CharMsgAiModeSet{msg.agent, msg.aiMode});
 }
 
 void CCompanions::OnLockTarget(CPlayer& player, const CharMsgHeroLockTarget& msg) {
-    Companion* companion = Find(player, msg.agent);
+    Companion* companion = FindCompanion(player, msg.agent);
     if (!companion) return;
     if (!companion->lockedTarget) companion->modeBefore = companion->mode;
     companion->lockedTarget = player.game.FindActor(msg.target) ? msg.target : 0;
@@ -385,13 +385,13 @@ void CCompanions::OnLockTarget(CPlayer& player, const CharMsgHeroLockTarget& msg
 }
 
 void CCompanions::OnToggleSkill(CPlayer& player, const CharMsgHeroToggleSkill& msg) {
-    if (Companion* companion = Find(player, msg.agent))
+    if (Companion* companion = FindCompanion(player, msg.agent))
         MsgConnSend(player, CharMsgSkillSlotsDisable{msg.agent,
                                                      uint8_t(companion->disabledSlots ^= 1 << msg.hotKey)});
 }
 
 void CCompanions::OnUseSkill(CPlayer& player, const CharMsgHeroSkillUse& msg) {
-    CActor* hero = Find(player, msg.agent) ? BuildFindOwned(player, msg.agent) : nullptr;
+    CActor* hero = FindCompanion(player, msg.agent) ? BuildFindOwned(player, msg.agent) : nullptr;
     if (!hero) return;
     const SkillData& skill = ConstSkillGetData(msg.used.skill);
     MsgConnSend(player, CharMsgSkillPending{SkillGetSlot(*hero, skill)});
@@ -399,11 +399,11 @@ void CCompanions::OnUseSkill(CPlayer& player, const CharMsgHeroSkillUse& msg) {
 }
 
 void CCompanions::OnReleaseSkill(CPlayer& player, const CharMsgHeroSkillRelease& msg) {
-    if (Find(player, msg.agent)) player.game.FindActor(msg.agent)->Interrupt();
+    if (FindCompanion(player, msg.agent)) player.game.FindActor(msg.agent)->Interrupt();
 }
 
 void CCompanions::OnPlaceFlag(CPlayer& player, const CharMsgHeroPlaceFlag& msg) {
-    Companion* companion = Find(player, msg.agent);
+    Companion* companion = FindCompanion(player, msg.agent);
     if (!companion || !BuildFindOwned(player, msg.agent)) return;
     companion->flag = ReadFlag(player.game, msg.place);
     MsgConnSend(player, CharMsgHeroFlag{msg.agent, WriteFlag(companion->flag)});

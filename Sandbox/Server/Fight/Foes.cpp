@@ -16,7 +16,7 @@ struct Lair {
     bool isGoingHome = false;
 };
 
-CActor* ChooseFoe(CActor& actor) {
+CActor* ChooseVictim(CActor& actor) {
     const auto getLiving = [&](AgentId agent) {
         CActor* other = actor.game.FindActor(agent);
         return other && !other->isDead && HarmAreFoes(actor, *other) ? other : nullptr;
@@ -29,14 +29,14 @@ CActor* ChooseFoe(CActor& actor) {
     return nullptr;
 }
 
-void Think(CActor& actor, Lair& lair) {
+void ThinkOfPrey(CActor& actor, Lair& lair) {
     CMoveWorld& moves = actor.game.GetMoves();
     const AgentPoint& home = lair.plan.home;
     const float fromHome = MathLength(actor.GetPoint().Xy() - home.Xy());
     if (lair.isGoingHome && moves.IsWalking(actor.agent)) return;
     if (std::exchange(lair.isGoingHome, false)) actor.GetState<HarmMemory>().attacker = 0;
 
-    CActor* foe = fromHome > (lair.plan.isKeeper ? KEEPERS_LEASH : LEASH) ? nullptr : ChooseFoe(actor);
+    CActor* foe = fromHome > (lair.plan.isKeeper ? KEEPERS_LEASH : LEASH) ? nullptr : ChooseVictim(actor);
     if (foe) {
         CombatAttack(actor, *foe);
         TacticsUseSkill(actor, foe);
@@ -83,7 +83,7 @@ void FoeSetStrength(CActor& foe, uint32_t percent) {
 void CFoes::OnGameTick(CGame& game) {
     for (CActor* actor : game.GetActors())
         if (Lair* lair = actor->FindState<Lair>(); lair && !actor->isDead && !HarmIsKnockedDown(*actor))
-            Think(*actor, *lair);
+            ThinkOfPrey(*actor, *lair);
 }
 
 void CFoes::OnActorDeath(CActor& victim, CActor*) {

@@ -60,7 +60,7 @@ bool MayAsk(const GuildAsker& asker, const NetGuid& other) {
     return !asker.reach || asker.reach->Ask(REQUEST_GUILD, asker.character.account, other);
 }
 
-void Answer(const GuildAsker& asker, std::u16string_view inviter, bool accepts) {
+void AnswerSponsor(const GuildAsker& asker, std::u16string_view inviter, bool accepts) {
     const Result<Character> other = asker.accounts.FindCharacter(inviter);
     if (other && asker.reach)
         asker.reach->Answer(REQUEST_GUILD, other->account, asker.character.account, accepts);
@@ -102,7 +102,7 @@ Result<void> AnswerAlliance(const GuildAsker& asker, GuildRecord leader, bool ac
     GuildRecord guild = TRY(GetGuild(asker, GUILD_RANK_LEADER));
     GuildTie* tie = FindBy(leader.allies, &GuildTie::key, guild.key);
     if (!tie || tie->rank != GUILD_ALLIANCE_INVITED) return Refuse(GUILD_RESULT_NOT_FOUND);
-    Answer(asker, leader.GetLeader(), accepts);
+    AnswerSponsor(asker, leader.GetLeader(), accepts);
     if (!accepts) {
         RemoveTie(leader, guild.key);
         return Store(asker, {leader});
@@ -129,7 +129,7 @@ Result<void> AnswerInvite(const GuildAsker& asker, const GuildMsgAboutInvite& ab
     const bool isGuest = about.kind == GUILD_INVITE_GUEST;
     if (!seat || seat->rank != (isGuest ? GUILD_RANK_GUEST : GUILD_RANK_INVITED))
         return Refuse(GUILD_RESULT_NOT_FOUND);
-    Answer(asker, seat->sponsor, accepts);
+    AnswerSponsor(asker, seat->sponsor, accepts);
     if (!accepts) {
         RemoveSeat(guild, account);
         return Store(asker, {guild});

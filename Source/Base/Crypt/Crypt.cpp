@@ -10,7 +10,7 @@
 
 namespace {
 
-const uint8_t* Octets(std::span<const std::byte> bytes) {
+const uint8_t* HashedOctets(std::span<const std::byte> bytes) {
     return reinterpret_cast<const uint8_t*>(bytes.data());
 }
 
@@ -18,13 +18,13 @@ const uint8_t* Octets(std::span<const std::byte> bytes) {
 
 Sha1Hash CptSha1(std::span<const std::byte> bytes) {
     Sha1Hash hash;
-    SHA1(Octets(bytes), bytes.size(), reinterpret_cast<uint8_t*>(hash.data()));
+    SHA1(HashedOctets(bytes), bytes.size(), reinterpret_cast<uint8_t*>(hash.data()));
     return hash;
 }
 
 Sha256Hash CptSha256(std::span<const std::byte> bytes) {
     Sha256Hash hash;
-    SHA256(Octets(bytes), bytes.size(), reinterpret_cast<uint8_t*>(hash.data()));
+    SHA256(HashedOctets(bytes), bytes.size(), reinterpret_cast<uint8_t*>(hash.data()));
     return hash;
 }
 

@@ -14,7 +14,7 @@ GrMatrix GetWorldToEffect(const CModelPose& pose, uint32_t bone) {
 
 uint32_t GetBit(uint32_t index, bool isSet) { return index < 32 ? uint32_t{isSet} << index : 0; }
 
-uint32_t ToArgb(ModelLightColor color) { return 0xFF000000 | color.r << 16 | color.g << 8 | color.b; }
+uint32_t LightToArgb(ModelLightColor color) { return 0xFF000000 | color.r << 16 | color.g << 8 | color.b; }
 
 }  // namespace
 
@@ -119,7 +119,7 @@ void CModelDynamics::StepLights(const Frame& frame) {
         Light& light = m_lights[i];
         const GrMatrix bone =
             frame.pose.GetFrame(i < m_rig.lightBones.Count() ? m_rig.lightBones[i] : MODEL_NO_BONE);
-        GrLightSetColor(light.handle, ToArgb(now.color), now.intensity);
+        GrLightSetColor(light.handle, LightToArgb(now.color), now.intensity);
         if (now.kind == MODEL_LIGHT_DIRECTIONAL) {
             GrLightSetDirection(light.handle, bone.Direction(now.vector));
         } else {

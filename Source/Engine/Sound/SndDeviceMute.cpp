@@ -10,25 +10,25 @@ namespace {
 
 class MuteVoice;
 
-std::mutex s_mutex;  // guards the voices
+std::mutex s_voicesMutex;  // guards the voices
 
 class MuteVoice final : public ISndVoice {
 public:
     MuteVoice(const SndFormat& format, size_t samples, bool isStream)
         : m_format(format), m_samples(samples), m_isStream(isStream) {}
     ~MuteVoice() override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         m_link.Unlink();
     }
 
     void Play(const SndPlayInfo& info, const SndReverbSend&) override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         m_isLooping = info.flags & (SND_FLAG_LOOPING | SND_FLAG_TIMED);
         m_position = 0;
         m_isPlaying = true;
     }
     bool IsPlaying() const override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         return m_isPlaying;
     }
     void SetVolume(int32_t) override {}
@@ -38,15 +38,15 @@ public:
     void SetReverbSend(const SndReverbSend&) override {}
 
     size_t GetRoom() const override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         return m_samples - std::min(m_samples, m_queued);
     }
     void Write(std::span<const int16_t> samples) override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         m_queued += samples.size();
     }
     void EndStream() override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         m_isStreamEnded = true;
     }
 
@@ -97,14 +97,14 @@ public:
     void UpdateListener(const Coord3f&, const Coord3f&) override {}
     void SetReverb(const SndReverbProps&) override {}
     void Update(uint32_t elapsedMs) override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         for (MuteVoice& voice : m_voices) voice.Advance(elapsedMs);
     }
     bool HasFailed() const override { return false; }
 
 private:
     SndVoice Add(std::shared_ptr<MuteVoice> voice) {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_voicesMutex);
         m_voices.LinkTail(*voice);
         return voice;
     }

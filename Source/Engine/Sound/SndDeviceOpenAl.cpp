@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int VOICES = 28;
+constexpr int SOURCES = 28;
 
 const OpenAl& s_al = OpenAlGetMixer();
 std::string s_name;
@@ -244,8 +244,8 @@ public:
     std::string GetDeviceName() const override { return m_name; }
     std::string GetVendorName() const override { return m_vendor; }
     int GetReverbVersion() const override { return 4; }
-    int Get2dChannelCount() const override { return VOICES; }
-    int Get3dChannelCount() const override { return VOICES; }
+    int Get2dChannelCount() const override { return SOURCES; }
+    int Get3dChannelCount() const override { return SOURCES; }
 
 private:
     void* m_device = nullptr;

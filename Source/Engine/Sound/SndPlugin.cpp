@@ -39,7 +39,7 @@ struct Functions {
     int32_t (*getVolume)(uint32_t instance);
 };
 
-std::mutex s_mutex;  // the library is called by one thread at a time
+std::mutex s_pluginMutex;  // the library is called by one thread at a time
 std::unique_ptr<OsLibrary> s_library;
 Functions s_functions;
 ESndPlugin s_status = SND_PLUGIN_NONE;
@@ -50,7 +50,7 @@ public:
     explicit PluginSource(uint32_t instance) : m_instance(instance) {}
 
     SndFormat GetFormat() override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_pluginMutex);
         WaveFormat format{};
         if (!IsCurrent() || !s_functions.getFormat(&format)) return {};
         const bool isPlayable =
@@ -59,7 +59,7 @@ public:
         return isPlayable ? SndFormat{format.rate, format.channels} : SndFormat{};
     }
     size_t Read(std::span<int16_t> samples) override {
-        const std::lock_guard lock(s_mutex);
+        const std::lock_guard lock(s_pluginMutex);
         size_t done = 0;
         while (IsCurrent() && done < samples.size()) {
             const auto rest = static_cast<uint32_t>(samples.subspan(done).size_bytes());
@@ -105,7 +105,7 @@ void SndPluginLoad() {
 }
 
 void SndPluginUnload() {
-    const std::lock_guard lock(s_mutex);
+    const std::lock_guard lock(s_pluginMutex);
     if (s_library) s_functions.destroy();
     s_functions = {};
     s_library.reset();
@@ -113,25 +113,25 @@ void SndPluginUnload() {
 }
 
 ESndPlugin SndPluginGetStatus() {
-    const std::lock_guard lock(s_mutex);
+    const std::lock_guard lock(s_pluginMutex);
     return s_status;
 }
 
 std::unique_ptr<ISndSource> SndPluginPlay(const SndPluginStart& start) {
-    const std::lock_guard lock(s_mutex);
+    const std::lock_guard lock(s_pluginMutex);
     if (s_status != SND_PLUGIN_LOADED || !s_functions.start(&start)) return nullptr;
     s_status = SND_PLUGIN_PLAYING;
     return std::make_unique<PluginSource>(++s_instance);
 }
 
 void SndPluginStop() {
-    const std::lock_guard lock(s_mutex);
+    const std::lock_guard lock(s_pluginMutex);
     if (s_status != SND_PLUGIN_PLAYING) return;
     s_functions.stop();
     s_status = SND_PLUGIN_LOADED;
 }
 
 int32_t SndPluginGetVolume() {
-    const std::lock_guard lock(s_mutex);
+    const std::lock_guard lock(s_pluginMutex);
     return s_status == SND_PLUGIN_PLAYING ? std::clamp(s_functions.getVolume(s_instance), SND_SILENT, 0) : 0;
 }

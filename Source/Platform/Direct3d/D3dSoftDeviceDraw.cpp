@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr uint32_t OPAQUE = 0xFF000000;
+constexpr uint32_t OPAQUE_ALPHA = 0xFF000000;
 
 uint32_t GetCorners(ED3dPrimitive primitive) { return primitive == D3D_LINES ? 2 : 3; }
 
@@ -35,7 +35,7 @@ void StretchRow(const SoftPlane& source, const SoftPlane& dest, uint32_t y, bool
         }
     }
     if (source.kind != dest.kind)
-        for (uint32_t& pixel : row) pixel |= OPAQUE;
+        for (uint32_t& pixel : row) pixel |= OPAQUE_ALPHA;
 }
 
 }  // namespace
@@ -117,7 +117,7 @@ ED3dResult CD3dSoftDevice::Clear(uint32_t flags, uint32_t color, float depth, ui
     if (!m_machine.draws) return D3D_OK;
 
     const ESoftTexel kind = D3dFormatGetTexel(m_state.target->GetDesc().format);
-    if (kind == SOFT_TEXEL_OPAQUE) color |= OPAQUE;
+    if (kind == SOFT_TEXEL_OPAQUE) color |= OPAQUE_ALPHA;
     if (kind == SOFT_TEXEL_FLOAT) color = std::bit_cast<uint32_t>(D3dUnpackColor(color).x);
     SoftClear clear = {m_state.viewport, {}, {}, {}};
     if (flags & D3D_CLEAR_COLOR) clear.color = color;

@@ -3,7 +3,7 @@
 namespace {
 
 Coord2u GetSize(const ID3dSurface* surface) { return surface ? surface->GetDesc().size : Coord2u{}; }
-uint32_t GetBytes(const ID3dBuffer* buffer) { return buffer ? buffer->GetDesc().bytes : 0; }
+uint32_t GetBufferBytes(const ID3dBuffer* buffer) { return buffer ? buffer->GetDesc().bytes : 0; }
 
 ED3dResult SetConstants(std::span<Coord4f> registers, uint32_t first, std::span<const Coord4f> values) {
     if (first > registers.size() || values.size() > registers.size() - first) return D3D_INVALID_CALL;
@@ -73,7 +73,7 @@ ED3dResult CD3dSoftDevice::SetTexture(uint32_t sampler, std::shared_ptr<ID3dText
 }
 
 ED3dResult CD3dSoftDevice::SetVertices(std::shared_ptr<ID3dBuffer> buffer, uint32_t stride) {
-    D3D_TRY(m_machine.Enter({D3D_CALL_SET_VERTICES, {GetBytes(buffer.get()), stride}}));
+    D3D_TRY(m_machine.Enter({D3D_CALL_SET_VERTICES, {GetBufferBytes(buffer.get()), stride}}));
     if (buffer && buffer->GetDesc().kind != D3D_BUFFER_VERTICES) return D3D_INVALID_CALL;
     m_state.vertices = std::static_pointer_cast<CD3dBuffer>(std::move(buffer));
     m_state.stride = stride;
@@ -81,7 +81,7 @@ ED3dResult CD3dSoftDevice::SetVertices(std::shared_ptr<ID3dBuffer> buffer, uint3
 }
 
 ED3dResult CD3dSoftDevice::SetIndices(std::shared_ptr<ID3dBuffer> buffer) {
-    D3D_TRY(m_machine.Enter({D3D_CALL_SET_INDICES, {GetBytes(buffer.get())}}));
+    D3D_TRY(m_machine.Enter({D3D_CALL_SET_INDICES, {GetBufferBytes(buffer.get())}}));
     if (buffer && buffer->GetDesc().kind != D3D_BUFFER_INDICES) return D3D_INVALID_CALL;
     m_state.indices = std::static_pointer_cast<CD3dBuffer>(std::move(buffer));
     return D3D_OK;

@@ -7,7 +7,7 @@
 namespace {
 
 using Ramp = std::array<uint32_t, 7>;
-using Counts = uint8_t[CHAR_RACES][CHAR_PROFESSIONS];
+using ColorCounts = uint8_t[CHAR_RACES][CHAR_PROFESSIONS];
 
 constexpr Ramp HAIR_RAMPS[CHAR_RACES] = {
     {0x1E1814, 0x4A2E1C, 0x8A5A30, 0xA8441C, 0xD09A48, 0xEAD49A, 0xC8C6C0},
@@ -22,11 +22,11 @@ constexpr Ramp SKIN_RAMPS[CHAR_RACES] = {
     {0xD8BCA4, 0xCCAC92, 0xC09C80, 0xB08C70, 0xA07C60, 0x8C6C54, 0x785C48},
 };
 
-constexpr Counts HAIR_COUNTS = {{0, 8, 7, 5, 11, 8, 10},
-                                {0, 8, 8, 5, 11, 8, 10, 7, 7},
-                                {0, 16, 16, 16, 16, 16, 16, 0, 0, 16, 16},
-                                {0, 2}};
-constexpr Counts SKIN_COUNTS = {
+constexpr ColorCounts HAIR_COUNTS = {{0, 8, 7, 5, 11, 8, 10},
+                                     {0, 8, 8, 5, 11, 8, 10, 7, 7},
+                                     {0, 16, 16, 16, 16, 16, 16, 0, 0, 16, 16},
+                                     {0, 2}};
+constexpr ColorCounts SKIN_COUNTS = {
     {0, 8, 7, 7, 7, 6, 9}, {0, 7, 7, 6, 6, 6, 6, 6, 7}, {0, 8, 8, 8, 8, 8, 8, 0, 0, 8, 8}, {0, 2}};
 
 constexpr uint32_t Sample(const Ramp& ramp, uint32_t step, uint32_t lastStep) {
@@ -46,7 +46,7 @@ constexpr uint32_t Sample(const Ramp& ramp, uint32_t step, uint32_t lastStep) {
 template <size_t COUNT>
 class TColorList {
 public:
-    constexpr TColorList(uint32_t baseRgb, const Ramp (&ramps)[CHAR_RACES], const Counts& counts) {
+    constexpr TColorList(uint32_t baseRgb, const Ramp (&ramps)[CHAR_RACES], const ColorCounts& counts) {
         size_t next = 0;
         for (uint32_t race = 0; race < CHAR_RACES; ++race)
             for (uint32_t profession = 0; profession < CHAR_PROFESSIONS; ++profession) {
@@ -74,16 +74,16 @@ private:
     DyeColor m_colors[COUNT];
 };
 
-constexpr TColorList<243> s_hair(CONST_COLOR_HAIR_BASE, HAIR_RAMPS, HAIR_COUNTS);
+constexpr TColorList<243> s_hairPalette(CONST_COLOR_HAIR_BASE, HAIR_RAMPS, HAIR_COUNTS);
 constexpr TColorList<161> s_skin(CONST_COLOR_SKIN_BASE, SKIN_RAMPS, SKIN_COUNTS);
 
 }  // namespace
 
 std::span<const DyeColor> ConstColorHairGetRange(uint32_t race, ECharSex sex, uint32_t profession) {
-    return s_hair.GetRange(race, sex, profession);
+    return s_hairPalette.GetRange(race, sex, profession);
 }
 std::span<const DyeColor> ConstColorSkinGetRange(uint32_t race, ECharSex sex, uint32_t profession) {
     return s_skin.GetRange(race, sex, profession);
 }
-uint32_t ConstColorHairGetFlags(uint32_t index) { return s_hair.GetFlags(index); }
+uint32_t ConstColorHairGetFlags(uint32_t index) { return s_hairPalette.GetFlags(index); }
 uint32_t ConstColorSkinGetFlags(uint32_t index) { return s_skin.GetFlags(index); }

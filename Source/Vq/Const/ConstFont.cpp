@@ -60,7 +60,7 @@ constexpr ConstGlyphFile GetGlyphFile(const ConstFont& font, EConstFontRange ran
     return {face, font.cellSize.y, range};
 }
 
-constexpr ConstFont MakeRow(uint32_t set, uint32_t step, EConstFont fontIndex) {
+constexpr ConstFont MakeFont(uint32_t set, uint32_t step, EConstFont fontIndex) {
     const uint32_t height = (DESIGNS[fontIndex].height * (4 + step) + 2) / 4;
     ConstFont font = {set, step, fontIndex, 0, {height, height}, 0, {}};
     for (uint8_t range = 0; range < FONT_RANGES; ++range)
@@ -74,7 +74,7 @@ constexpr std::array<ConstFont, CONST_FONTS> s_font = [] {
     for (const ETextLanguage set : SETS)
         for (uint32_t step = 0; step < SIZE_STEPS; ++step)
             for (uint32_t font = 0; font < FONT_INDICES; ++font)
-                rows[count++] = MakeRow(set, step, static_cast<EConstFont>(font));
+                rows[count++] = MakeFont(set, step, static_cast<EConstFont>(font));
     return rows;
 }();
 

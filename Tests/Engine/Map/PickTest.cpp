@@ -16,7 +16,7 @@ namespace {
 constexpr float REACH = 9000, TOLERANCE = 0.5f;
 // Even without a radius an altitude is that of a small footprint.
 constexpr float ALTITUDE_TOLERANCE = 2;
-constexpr Coord3f DOWN = {0, 0, 1};
+constexpr Coord3f DOWNWARDS = {0, 0, 1};
 
 using Triangle = std::array<Coord3f, 3>;
 
@@ -103,9 +103,9 @@ TEST_P(Picks, AndAltitudesEqualATestOfEveryTriangle) {
             if (prop.model) AddFloors(floors, prop.model);
         }
 
-        const Coord3f above = target - DOWN * 2000;
+        const Coord3f above = target - DOWNWARDS * 2000;
         EXPECT_NEAR(MapGetAltitude({spot.at.x, spot.at.y, spot.plane}),
-                    above.z + Cast(spot.plane ? floors : terrain, above, DOWN), ALTITUDE_TOLERANCE)
+                    above.z + Cast(spot.plane ? floors : terrain, above, DOWNWARDS), ALTITUDE_TOLERANCE)
             << spot.name;
         for (int ray = 0; ray < RAYS; ++ray) {
             const Coord3f direction =

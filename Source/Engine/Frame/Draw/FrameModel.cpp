@@ -16,11 +16,11 @@ constexpr uint32_t PATTERN_BITS = 32;
 // A colour that changes with every step must not fill the cache.
 constexpr size_t COLORS_MAX = 256;
 
-struct Cache {
+struct ModelCache {
     std::map<FilePath, HGrTexture> textures;
     std::map<std::tuple<FilePath, EGrTexOp, uint32_t>, HGrMaterial> art;
     std::map<std::pair<uint32_t, uint32_t>, HGrMaterial> colors;  // with their patterns
-} s_cache;
+} s_models;
 
 const HGrMaterial& GetArtMaterial(const FrameArt& art) {
     ASSERT(!art.file.IsEmpty());
@@ -28,9 +28,9 @@ const HGrMaterial& GetArtMaterial(const FrameArt& art) {
     const FilePath file = art.file.ToLower();
     const uint32_t flags =
         art.texFlags | GR_TEXFLAG_CLAMP | (art.texFlags & GR_TEXFLAG_DXTL ? 0 : uint32_t{GR_TEXFLAG_FADED});
-    HGrMaterial& material = s_cache.art[{file, art.op, flags}];
+    HGrMaterial& material = s_models.art[{file, art.op, flags}];
     if (!material) {
-        HGrTexture& texture = s_cache.textures[file];
+        HGrTexture& texture = s_models.textures[file];
         if (!texture) texture = GrTextureCreateFromFile(art.file, TEXTURE_FLAGS);
         material = GrMaterialCreate({{texture, art.op, flags}}, GR_MATERIAL_INTERFACE,
                                     art.op < GR_TEXOP_MODULATE ? uint32_t{GR_SORT_DEFAULT} : SORT_DARKENING);
@@ -39,8 +39,8 @@ const HGrMaterial& GetArtMaterial(const FrameArt& art) {
 }
 
 const HGrMaterial& GetColorMaterial(uint32_t color, uint32_t pattern = ~0u) {
-    if (s_cache.colors.size() > COLORS_MAX) s_cache.colors.clear();
-    HGrMaterial& material = s_cache.colors[{color, pattern}];
+    if (s_models.colors.size() > COLORS_MAX) s_models.colors.clear();
+    HGrMaterial& material = s_models.colors[{color, pattern}];
     if (!material) {
         CImage image(GR_FORMAT_ARGB8888, {PATTERN_BITS, 4}, 1);
         const std::span<std::byte> bits = image.GetBits();
@@ -121,7 +121,7 @@ std::array<Line, 4> Slice(float from, float to, float nearBorder, float farBorde
 
 }  // namespace
 
-void FrameFreeModelCache() { s_cache = {}; }
+void FrameFreeModelCache() { s_models = {}; }
 
 HGrModel IFrameModelBuildQuad(const RectF& rect, Coord2f texUpperLeft, Coord2f texLowerRight,
                               const HGrMaterial& material) {

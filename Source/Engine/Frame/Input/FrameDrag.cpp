@@ -20,7 +20,7 @@ FrameId s_target;
 FrameId s_dragFrame;
 Coord2f s_hotSpot;
 
-FrameMsgDrag MakeMessage(const Drag& drag, const Frame& frame) {
+FrameMsgDrag MakeDragMessage(const Drag& drag, const Frame& frame) {
     const FramePointer& pointer = IFrameMouseGetPointer();
     const Frame* front = IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER).frame;
     return {IFrameMouseToLocal(frame, pointer.position),
@@ -33,13 +33,13 @@ FrameMsgDrag MakeMessage(const Drag& drag, const Frame& frame) {
 }
 
 void TellSource(const Drag& drag, TFrameMsg<FrameMsgDrag> message) {
-    if (Frame* source = IFrameFind(drag.source)) IFrameSend(*source, message, MakeMessage(drag, *source));
+    if (Frame* source = IFrameFind(drag.source)) IFrameSend(*source, message, MakeDragMessage(drag, *source));
 }
 
 void AskTarget(Drag& drag, TFrameMsg<FrameMsgDrag, int32_t> message) {
     Frame* target = IFrameFind(s_target);
     if (target && s_drag.get() == &drag)
-        IFrameSend(*target, message, MakeMessage(drag, *target), drag.result);
+        IFrameSend(*target, message, MakeDragMessage(drag, *target), drag.result);
 }
 
 void SetTarget(Frame* target) {

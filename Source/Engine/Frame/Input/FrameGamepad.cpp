@@ -108,7 +108,7 @@ void PressKey(Button& button, uint32_t key) {
 }
 
 // What is cancelled ends without a click or a tap.
-void Release(const InputGamepadButton& event, bool isCancelled) {
+void ReleaseButton(const InputGamepadButton& event, bool isCancelled) {
     const Button button = std::exchange(s_gamepad.buttons[event.button], {});
     if (button.state == Button::CLICK) return IFrameGamepadCursorRelease(isCancelled);
     if (button.state == Button::CONSUMED) return;
@@ -154,7 +154,7 @@ void IFrameGamepadOnDisconnected(const InputGamepad& event) {
     if (!s_gamepad.isEnabled) return;
     for (uint32_t button = 0; button < GAMEPAD_BUTTON_COUNT; ++button)
         if (s_gamepad.buttons[button].state != Button::UP && s_gamepad.buttons[button].user == event.user)
-            Release({event.user, button}, true);
+            ReleaseButton({event.user, button}, true);
     for (uint32_t axis = 0; axis < GAMEPAD_AXIS_COUNT; ++axis)
         if (s_gamepad.axes[axis] && s_gamepad.axes[axis]->user == event.user) Tilt({event.user, axis, 0, 0});
     IFrameBroadcast(FRAME_MSG_GAMEPAD_DISCONNECTED, event);
@@ -185,7 +185,7 @@ void IFrameGamepadOnDown(const InputGamepadButton& event) {
 void IFrameGamepadOnUp(const InputGamepadButton& event) {
     if (!s_gamepad.isEnabled || event.button >= GAMEPAD_BUTTON_COUNT) return;
     NoteActivity(event.user);
-    Release(event, false);
+    ReleaseButton(event, false);
 }
 
 void IFrameGamepadOnAxis(const InputGamepadAxis& event) {

@@ -26,7 +26,7 @@ bool IsUnderCursor(const Frame& dialog) {
     return MathRectContains(dialog.rects.frame, IFrameGamepadCursorGetPoint());
 }
 
-void Unregister(const Frame& frame) {
+void UnregisterDialog(const Frame& frame) {
     Remove(s_dialogs.pending, frame.id);
     if (!Remove(s_dialogs.registered, frame.id)) return;
     s_dialogs.isCursorLost |= IsUnderCursor(frame);
@@ -110,7 +110,7 @@ void IFrameGamepadOnDestroy(Frame& frame) {
         IFrameGamepadSetFocus(IFrameGamepadCursorIsOn() ? IFrameFind(*saved) : nullptr);
     }
     if (s_dialogs.focus == frame.id) IFrameGamepadSetFocus(nullptr);
-    Unregister(frame);
+    UnregisterDialog(frame);
     IFrameGamepadCursorOnDestroy(frame);
 }
 
@@ -151,5 +151,5 @@ void FrameGamepadRegister(FrameId frame) {
 }
 
 void FrameGamepadUnregister(FrameId frameId) {
-    if (const Frame* frame = IFrameGet(frameId)) Unregister(*frame);
+    if (const Frame* frame = IFrameGet(frameId)) UnregisterDialog(*frame);
 }

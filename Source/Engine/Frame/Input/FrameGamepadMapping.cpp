@@ -31,7 +31,7 @@ void ChangeModifiers(Function change) {
     if (after) IFrameBroadcast(FRAME_MSG_GAMEPAD_MODIFIER, {after, true});
 }
 
-void Remove(TArray<uint32_t>& modifiers, uint32_t modifier) {
+void RemoveModifier(TArray<uint32_t>& modifiers, uint32_t modifier) {
     modifiers.RemoveIf([&](uint32_t other) { return other == modifier; });
 }
 
@@ -58,7 +58,7 @@ bool IFrameGamepadModifierDown(uint32_t key, uint32_t repeat) {
     const bool switchesOff = s_mapping.isLatched && IFrameGamepadGetModifier() == modifier;
     ChangeModifiers([&](TArray<uint32_t>& modifiers) {
         if (s_mapping.isLatched) modifiers.Clear();
-        Remove(modifiers, modifier);
+        RemoveModifier(modifiers, modifier);
         if (!switchesOff) modifiers.Add(modifier);
     });
     return true;
@@ -67,7 +67,7 @@ bool IFrameGamepadModifierDown(uint32_t key, uint32_t repeat) {
 bool IFrameGamepadModifierUp(uint32_t key) {
     const uint32_t modifier = FindModifier(key);
     if (modifier && !s_mapping.isLatched)
-        ChangeModifiers([&](TArray<uint32_t>& modifiers) { Remove(modifiers, modifier); });
+        ChangeModifiers([&](TArray<uint32_t>& modifiers) { RemoveModifier(modifiers, modifier); });
     return modifier;
 }
 

@@ -18,7 +18,7 @@ struct Claim {
     uint32_t flags = 0;
 };
 
-struct Press {
+struct KeyPress {
     uint32_t key;
     Claim receiver;  // of no frame, when none has got it or keeps it
 };
@@ -27,7 +27,7 @@ struct Keys {
     Keys() { std::iota(remap.begin(), remap.end(), 0); }
 
     TArray<Claim> registrations;
-    TArray<Press> presses;
+    TArray<KeyPress> presses;
     std::array<uint32_t, KEYS> remap;
     uint32_t modifiers = 0;
 } s_keys;
@@ -82,9 +82,9 @@ Claim FindReceiver(uint32_t key) {
     return best;
 }
 
-Press* FindPressOf(const Frame& frame) {
+KeyPress* FindPressOf(const Frame& frame) {
     const auto found = std::ranges::find_if(
-        s_keys.presses, [&](const Press& press) { return press.receiver.frame == frame.id; });
+        s_keys.presses, [&](const KeyPress& press) { return press.receiver.frame == frame.id; });
     return found == s_keys.presses.end() ? nullptr : &*found;
 }
 
@@ -106,7 +106,7 @@ void IFrameKeyDown(uint32_t key, uint32_t repeat) {
     if (key == KEY_ESCAPE && IFrameMouseCancel()) return;
     if (IFrameGamepadModifierDown(key, repeat)) return;
     IFrameGamepadOnKey();
-    if (!repeat && std::ranges::count(s_keys.presses, key, &Press::key)) return;
+    if (!repeat && std::ranges::count(s_keys.presses, key, &KeyPress::key)) return;
 
     const Claim receiver = FindReceiver(key);
     if (!repeat) s_keys.presses.Add({key, receiver});
@@ -118,7 +118,7 @@ void IFrameKeyDown(uint32_t key, uint32_t repeat) {
 void IFrameKeyUp(uint32_t key) {
     // The key may have become a modifier while it was down, and is then released like any other too.
     if (!IFrameGamepadModifierUp(key)) IFrameGamepadOnKey();
-    const auto found = std::ranges::find(s_keys.presses, key, &Press::key);
+    const auto found = std::ranges::find(s_keys.presses, key, &KeyPress::key);
     if (found == s_keys.presses.end()) return;
     const Claim receiver = found->receiver;
     s_keys.presses.RemoveAt(static_cast<size_t>(found - s_keys.presses.begin()));
@@ -139,7 +139,7 @@ void IFrameKeyOnChar(const InputChar& event) {
 }
 
 void IFrameKeyWithdraw(Frame& frame) {
-    while (Press* press = FindPressOf(frame))
+    while (KeyPress* press = FindPressOf(frame))
         IFrameSend(frame, FRAME_MSG_KEY_UP, {std::exchange(press->receiver, {}).key, false, 0});
 }
 

@@ -67,7 +67,7 @@ void EndDragging(Frame& frame) {
 }
 
 // How far the pointer has gone since the press, with y down; nothing as long as that is no drag.
-std::optional<Coord2f> Drag(Frame& frame, uint32_t state, TFrameMsg<> begin) {
+std::optional<Coord2f> DragWindow(Frame& frame, uint32_t state, TFrameMsg<> begin) {
     const Coord2f position = IFrameMouseGetPointer().position;
     const Coord2f onScreen = {std::clamp(position.x, 0.0f, 1.0f), std::clamp(position.y, 0.0f, 1.0f)};
     const Coord2f way = FrameDenormalizePoint(onScreen - s_nonclient.pointer);
@@ -179,10 +179,11 @@ void IFrameNonclientOnMove(uint32_t element) {
     if (!frame) return;
     const uint32_t click = s_nonclient.click;
     if (click == FRAME_HIT_TITLE) {
-        if (const auto way = Drag(*frame, FRAME_STATE_MOVING, FRAME_MSG_MOVE_BEGIN))
+        if (const auto way = DragWindow(*frame, FRAME_STATE_MOVING, FRAME_MSG_MOVE_BEGIN))
             IFrameRectSetPosLeftTop(*frame, s_nonclient.corner + *way);
     } else if (IsEdge(click)) {
-        if (const auto way = Drag(*frame, FRAME_STATE_SIZING, FRAME_MSG_RESIZE_BEGIN)) Resize(*frame, *way);
+        if (const auto way = DragWindow(*frame, FRAME_STATE_SIZING, FRAME_MSG_RESIZE_BEGIN))
+            Resize(*frame, *way);
     } else {
         if (click != FRAME_HIT_CLOSE) ShowCursorOf(element);
         SetElements(*frame, click, element);

@@ -33,7 +33,7 @@ uint32_t GetContacts(const Frame& frame) {
     return contacts;
 }
 
-FrameMsgTouch MakeMessage(const Frame& frame, const InputTouch& event, bool isOver) {
+FrameMsgTouch MakeTouchMessage(const Frame& frame, const InputTouch& event, bool isOver) {
     return {event.contact, IFrameMouseToLocal(frame, {event.x, event.y}), isOver, GetContacts(frame)};
 }
 
@@ -42,14 +42,14 @@ FrameHit HitTest(const InputTouch& event, uint32_t mouseFlags) {
 }
 
 // Whether a frame has taken it.
-bool Offer(const InputTouch& event) {
+bool OfferTouch(const InputTouch& event) {
     const auto [frame, element] = HitTest(event, s_touch.primary ? 0 : FRAME_MOUSE_FLAG_LEFT);
     if (!frame || (GetContacts(*frame) && !(frame->touchFlags & FRAME_TOUCH_FLAG_MULTIPLE))) return false;
     if (element != FRAME_HIT_NONE) IFrameActivate(*frame);
     if (!IFrameIsTreeEnabled(*frame)) return false;
 
     s_touch.holders[event.contact] = frame->id;
-    const FrameMsgTouch message = MakeMessage(*frame, event, true);
+    const FrameMsgTouch message = MakeTouchMessage(*frame, event, true);
     bool isTaken = IFrameSend(*frame, FRAME_MSG_TOUCH_DOWN, message);
     if (!frame->isDead) IFrameNotify(*frame, FRAME_NOTIFY_TOUCH_DOWN, message, isTaken);
     return isTaken;
@@ -58,7 +58,7 @@ bool Offer(const InputTouch& event) {
 bool IsControl(const Frame* frame) { return frame && frame->input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET; }
 
 // Many controls are smaller than a fingertip.
-Coord2f Aim(Coord2f point) {
+Coord2f AimTouch(Coord2f point) {
     if (IsControl(IFrameHitTestPoint(point, FRAME_MOUSE_FLAG_LEFT).frame)) return point;
     const Frame* nearest = IFrameHitTestNearest(point, AIM_REACH, FRAME_MOUSE_FLAG_LEFT).frame;
     if (!IsControl(nearest)) return point;
@@ -82,14 +82,14 @@ FrameId FindPulled(Coord2f position) {
     return {};
 }
 
-void Press(Coord2f position, uint32_t inputFlags) {
+void PressMouse(Coord2f position, uint32_t inputFlags) {
     s_touch.isUndecided = false;
     s_touch.pulled = FindPulled(position);
     IFrameMousePress(FRAME_INPUT_TOUCH, position, inputFlags);
 }
 
 // Or a long press: what isn't a double tap after all.
-void BeginDrag() { Press(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, 0); }
+void BeginDrag() { PressMouse(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, 0); }
 
 // Takes the press back, and gives the finger to what it pulls at.
 void BeginPull(const InputTouch& event) {
@@ -101,7 +101,7 @@ void BeginPull(const InputTouch& event) {
     const Coord2f start = FrameNormalizePoint(s_touch.lastPoint);
     IFrameSend(
         *pulled, FRAME_MSG_TOUCH_DOWN,
-        MakeMessage(*pulled, {event.contact, start.x, start.y, event.pressure, event.modifiers}, true));
+        MakeTouchMessage(*pulled, {event.contact, start.x, start.y, event.pressure, event.modifiers}, true));
 }
 
 void MovePrimary(const InputTouch& event) {
@@ -113,16 +113,16 @@ void MovePrimary(const InputTouch& event) {
     if (IFrameFind(s_touch.pulled) && !IFrameMouseIsDragging() && IsBeyondTap(event)) BeginPull(event);
 }
 
-void End(const InputTouch& event, bool isCancelled) {
+void EndTouch(const InputTouch& event, bool isCancelled) {
     if (event.contact >= INPUT_CONTACTS) return;
     if (Frame* frame = IFrameFind(std::exchange(s_touch.holders[event.contact], {})))
         IFrameSend(*frame, isCancelled ? FRAME_MSG_TOUCH_CANCEL : FRAME_MSG_TOUCH_UP,
-                   MakeMessage(*frame, event, false));
+                   MakeTouchMessage(*frame, event, false));
     if (s_touch.primary != event.contact) return;
     s_touch.primary.reset();
     if (s_touch.isUndecided) {
         if (isCancelled) return;
-        Press(GetAimed(event), INPUT_MOUSE_DOUBLE_CLICK);
+        PressMouse(GetAimed(event), INPUT_MOUSE_DOUBLE_CLICK);
     }
     IFrameMouseRelease(FRAME_INPUT_TOUCH, GetAimed(event), isCancelled);
 }
@@ -131,8 +131,8 @@ void End(const InputTouch& event, bool isCancelled) {
 
 void IFrameTouchOnDown(const InputTouch& event) {
     // The end of the finger that had this number may have got lost.
-    End(event, true);
-    if (event.contact >= INPUT_CONTACTS || Offer(event) || s_touch.primary) return;
+    EndTouch(event, true);
+    if (event.contact >= INPUT_CONTACTS || OfferTouch(event) || s_touch.primary) return;
 
     const Coord2f point = FrameDenormalizePoint({event.x, event.y});
     const bool isDoubleTap = event.contact == s_touch.lastPrimary &&
@@ -141,11 +141,11 @@ void IFrameTouchOnDown(const InputTouch& event) {
     s_touch.lastPoint = point;
     s_touch.primary = s_touch.lastPrimary = event.contact;
     s_touch.sincePrimary.Touch();
-    s_touch.aim = FrameNormalizePoint(Aim(point) - point);
+    s_touch.aim = FrameNormalizePoint(AimTouch(point) - point);
     s_touch.isUndecided = isDoubleTap;
     IFrameMouseBeginTouch();
     IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
-    if (!isDoubleTap) Press(GetAimed(event), 0);
+    if (!isDoubleTap) PressMouse(GetAimed(event), 0);
 }
 
 void IFrameTouchOnMove(const InputTouch& event) {
@@ -155,15 +155,15 @@ void IFrameTouchOnMove(const InputTouch& event) {
     if (!frame) return;
     const bool isOver = HitTest(event, 0).frame == frame;
     if (s_touch.holders[event.contact])
-        IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE, MakeMessage(*frame, event, isOver));
+        IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE, MakeTouchMessage(*frame, event, isOver));
 }
 
 void IFrameTouchUpdate() {
     if (s_touch.primary && s_touch.isUndecided && s_touch.sincePrimary.GetIdleMs() >= TAP_MS) BeginDrag();
 }
 
-void IFrameTouchOnUp(const InputTouch& event) { End(event, false); }
-void IFrameTouchOnCancel(const InputTouch& event) { End(event, true); }
+void IFrameTouchOnUp(const InputTouch& event) { EndTouch(event, false); }
+void IFrameTouchOnCancel(const InputTouch& event) { EndTouch(event, true); }
 
 void IFrameTouchWithdraw(Frame& frame) {
     for (uint32_t contact = 0; contact < INPUT_CONTACTS; ++contact) {

@@ -15,7 +15,7 @@ enum ELane { LANE_LOW, LANE_MIDDLE, LANE_HIGH };
 constexpr ELane LANES[] = {LANE_LOW, LANE_MIDDLE, LANE_HIGH};
 
 // The rules are the same across and upwards; only the flags' names differ.
-struct Axis {
+struct AnchorAxis {
     uint32_t after, before, alignLow, alignHigh, fill, ignore;
     uint32_t alongside;  // the sibling is beside it on the other axis
     float Coord2f::*length;
@@ -27,27 +27,27 @@ struct Axis {
     }
     float GetLength(const RectF& rect) const { return rect.*high - rect.*low; }
 };
-constexpr Axis X = {FRAME_ANCHOR_RIGHT_OF,
-                    FRAME_ANCHOR_LEFT_OF,
-                    FRAME_ANCHOR_LEFT,
-                    FRAME_ANCHOR_RIGHT,
-                    FRAME_ANCHOR_FILL_X,
-                    FRAME_ANCHOR_IGNORE_WIDTH,
-                    FRAME_ANCHOR_ABOVE | FRAME_ANCHOR_BELOW,
-                    &Coord2f::x,
-                    &RectF::x0,
-                    &RectF::x1};
-constexpr Axis Y = {FRAME_ANCHOR_ABOVE,
-                    FRAME_ANCHOR_BELOW,
-                    FRAME_ANCHOR_BOTTOM,
-                    FRAME_ANCHOR_TOP,
-                    FRAME_ANCHOR_FILL_Y,
-                    FRAME_ANCHOR_IGNORE_HEIGHT,
-                    FRAME_ANCHOR_RIGHT_OF | FRAME_ANCHOR_LEFT_OF,
-                    &Coord2f::y,
-                    &RectF::y0,
-                    &RectF::y1};
-constexpr const Axis* AXES[] = {&X, &Y};
+constexpr AnchorAxis ANCHOR_X = {FRAME_ANCHOR_RIGHT_OF,
+                                 FRAME_ANCHOR_LEFT_OF,
+                                 FRAME_ANCHOR_LEFT,
+                                 FRAME_ANCHOR_RIGHT,
+                                 FRAME_ANCHOR_FILL_X,
+                                 FRAME_ANCHOR_IGNORE_WIDTH,
+                                 FRAME_ANCHOR_ABOVE | FRAME_ANCHOR_BELOW,
+                                 &Coord2f::x,
+                                 &RectF::x0,
+                                 &RectF::x1};
+constexpr AnchorAxis ANCHOR_Y = {FRAME_ANCHOR_ABOVE,
+                                 FRAME_ANCHOR_BELOW,
+                                 FRAME_ANCHOR_BOTTOM,
+                                 FRAME_ANCHOR_TOP,
+                                 FRAME_ANCHOR_FILL_Y,
+                                 FRAME_ANCHOR_IGNORE_HEIGHT,
+                                 FRAME_ANCHOR_RIGHT_OF | FRAME_ANCHOR_LEFT_OF,
+                                 &Coord2f::y,
+                                 &RectF::y0,
+                                 &RectF::y1};
+constexpr const AnchorAxis* AXES[] = {&ANCHOR_X, &ANCHOR_Y};
 
 // Where something starts that stands in the lane, when that much room is left over.
 float Align(ELane lane, float spare) { return lane == LANE_LOW ? 0 : lane == LANE_HIGH ? spare : spare / 2; }
@@ -71,7 +71,7 @@ public:
             Follow(m_frame.anchors[i]);
     }
 
-    float GetNeeded(const Axis& axis) const {
+    float GetNeeded(const AnchorAxis& axis) const {
         float needed = 0;
         for (const ELane across : LANES) needed = std::max(needed, GetLineLength(axis, across));
         for (const FrameLayoutAnchor& anchor : m_frame.anchors)
@@ -95,8 +95,8 @@ private:
     };
 
     // The cell of a lane, in a line that runs along the axis.
-    const RectF& GetCell(const Axis& axis, ELane lane, ELane across) const {
-        const bool isRow = &axis == &X;
+    const RectF& GetCell(const AnchorAxis& axis, ELane lane, ELane across) const {
+        const bool isRow = &axis == &ANCHOR_X;
         const ELane row = isRow ? across : lane, column = isRow ? lane : across;
         return m_cells[row][column];
     }
@@ -109,7 +109,7 @@ private:
         return nullptr;
     }
 
-    void WidenToLane(const Axis& axis, uint32_t flags, Item& sibling) const {
+    void WidenToLane(const AnchorAxis& axis, uint32_t flags, Item& sibling) const {
         const ELane lane = axis.GetLane(sibling.cellFlags);
         float low = GetCell(axis, lane, LANE_LOW).*axis.low, high = GetCell(axis, lane, LANE_LOW).*axis.high;
         for (const ELane across : LANES) {
@@ -122,7 +122,7 @@ private:
             sibling.rect.*axis.low = lane == LANE_LOW ? 0 : low;
     }
 
-    float GetRoom(const Axis& axis, const Step& step) const {
+    float GetRoom(const AnchorAxis& axis, const Step& step) const {
         const float area = m_area.*axis.length;
         const float low = step.sibling.rect.*axis.low, high = step.sibling.rect.*axis.high;
         if (step.flags & FRAME_ANCHOR_AREA) return area;
@@ -135,7 +135,7 @@ private:
 
     Coord2f GetSize(Frame& child, const Step& step) const {
         Coord2f size = {}, available = {};
-        for (const Axis* axis : AXES) {
+        for (const AnchorAxis* axis : AXES) {
             float &length = size.*axis->length, &room = available.*axis->length;
             room = std::min(child.IsFloating() ? 1 : GetRoom(*axis, step), m_area.*axis->length);
             if (m_isPlacing && step.flags & axis->fill) length = room;
@@ -151,7 +151,7 @@ private:
             IFrameSizeFill(size, IFrameMeasure(child, offered));
             child.styles |= FRAME_STYLE_MEASURED;
         }
-        for (const Axis* axis : AXES) {
+        for (const AnchorAxis* axis : AXES) {
             float& length = size.*axis->length;
             if (step.flags & FRAME_ANCHOR_AT_LEAST_SIBLING && step.flags & axis->alongside)
                 length = std::max(length, axis->GetLength(step.sibling.rect));
@@ -160,7 +160,7 @@ private:
         return size;
     }
 
-    float GetPosition(const Axis& axis, const Step& step, float length) const {
+    float GetPosition(const AnchorAxis& axis, const Step& step, float length) const {
         const float spare = m_area.*axis.length - length;
         const float low = step.sibling.rect.*axis.low, high = step.sibling.rect.*axis.high;
         if (step.flags & FRAME_ANCHOR_AREA) return Align(axis.GetLane(step.flags), spare);
@@ -179,33 +179,33 @@ private:
         if (const Item* sibling = FindSibling(anchor.siblingCode, 1)) {
             step.sibling = *sibling;
             if (step.flags & FRAME_ANCHOR_CELL_EDGES)
-                for (const Axis* axis : AXES) WidenToLane(*axis, step.flags, step.sibling);
+                for (const AnchorAxis* axis : AXES) WidenToLane(*axis, step.flags, step.sibling);
         }
 
         const bool takesRoom =
             child && !(step.flags & FRAME_ANCHOR_SKIP_HIDDEN && child->HasState(FRAME_STATE_HIDING_MASK));
         const Coord2f size = takesRoom ? GetSize(*child, step) : Coord2f{};
-        Coord2f position = {GetPosition(X, step, size.x), GetPosition(Y, step, size.y)};
+        Coord2f position = {GetPosition(ANCHOR_X, step, size.x), GetPosition(ANCHOR_Y, step, size.y)};
         if (child && !child->HasStyle(FRAME_STYLE_POPUP))
             position = {std::max(std::min(position.x, m_area.x - size.x), 0.0f),
                         std::max(std::min(position.y, m_area.y - size.y), 0.0f)};
 
         const uint32_t cellFlags = step.flags & FRAME_ANCHOR_AREA ? step.flags : step.sibling.cellFlags;
         const RectF rect = RectF::At(position, size);
-        RectF& cell = m_cells[Y.GetLane(cellFlags)][X.GetLane(cellFlags)];
+        RectF& cell = m_cells[ANCHOR_Y.GetLane(cellFlags)][ANCHOR_X.GetLane(cellFlags)];
         cell = MathRectUnion(cell, rect);
         m_items.Add({anchor.childCode, rect, cellFlags});
         if (child && m_isPlacing) FrameSetPosSize(child->id, position, size);
     }
 
     // What stands in the middle stays there, so it needs its farther reach on both sides.
-    float GetCellLength(const Axis& axis, ELane lane, const RectF& cell) const {
+    float GetCellLength(const AnchorAxis& axis, ELane lane, const RectF& cell) const {
         if (lane != LANE_MIDDLE) return axis.GetLength(cell);
         const float center = m_area.*axis.length / 2;
         return 2 * std::max(cell.*axis.high - center, center - cell.*axis.low);
     }
 
-    float GetLineLength(const Axis& axis, ELane across) const {
+    float GetLineLength(const AnchorAxis& axis, ELane across) const {
         std::array<float, 3> lengths;
         int count = 0;
         for (const ELane lane : LANES) {
@@ -221,11 +221,12 @@ private:
     }
 
     // What a child in the area needs to stay clear of its sibling, whichever line that is in.
-    float GetPairLength(const Axis& axis, const FrameLayoutAnchor& anchor) const {
+    float GetPairLength(const AnchorAxis& axis, const FrameLayoutAnchor& anchor) const {
         const Item* sibling = FindSibling(anchor.siblingCode, 2);
         if (!sibling) return 0;
         const auto getLength = [&](uint32_t flags) {
-            return GetCellLength(axis, axis.GetLane(flags), m_cells[Y.GetLane(flags)][X.GetLane(flags)]);
+            return GetCellLength(axis, axis.GetLane(flags),
+                                 m_cells[ANCHOR_Y.GetLane(flags)][ANCHOR_X.GetLane(flags)]);
         };
         const float own = getLength(anchor.flags), other = getLength(sibling->cellFlags);
         const float spacing = anchor.flags & FRAME_ANCHOR_SPACING ? m_spacing : 0;
@@ -247,7 +248,7 @@ private:
 Coord2f IFrameAnchorsMeasure(Frame& frame, Coord2f available) {
     CAnchorRun run(frame, available, false);
     run.Run();
-    return {run.GetNeeded(X), run.GetNeeded(Y)};
+    return {run.GetNeeded(ANCHOR_X), run.GetNeeded(ANCHOR_Y)};
 }
 
 void IFrameAnchorsPlace(Frame& frame) { CAnchorRun(frame, frame.rects.client.Size(), true).Run(); }

@@ -5,17 +5,17 @@
 
 namespace {
 
-struct Axis {
+struct MarginAxis {
     uint32_t lowEdge, highEdge, fill, consume;
     float RectF::*low;
     float RectF::*high;
 };
-constexpr Axis X = {FRAME_MARGINS_LEFT,      FRAME_MARGINS_RIGHT, FRAME_MARGINS_FILL_X,
-                    FRAME_MARGINS_CONSUME_X, &RectF::x0,          &RectF::x1};
-constexpr Axis Y = {FRAME_MARGINS_BOTTOM,    FRAME_MARGINS_TOP, FRAME_MARGINS_FILL_Y,
-                    FRAME_MARGINS_CONSUME_Y, &RectF::y0,        &RectF::y1};
+constexpr MarginAxis X = {FRAME_MARGINS_LEFT,      FRAME_MARGINS_RIGHT, FRAME_MARGINS_FILL_X,
+                          FRAME_MARGINS_CONSUME_X, &RectF::x0,          &RectF::x1};
+constexpr MarginAxis Y = {FRAME_MARGINS_BOTTOM,    FRAME_MARGINS_TOP, FRAME_MARGINS_FILL_Y,
+                          FRAME_MARGINS_CONSUME_Y, &RectF::y0,        &RectF::y1};
 
-float Apply(FrameLength rule, float measured) {
+float ApplyRule(FrameLength rule, float measured) {
     switch (rule.rule) {
         case FrameLength::MEASURED: return measured;
         case FrameLength::EXACTLY: return rule.length;
@@ -42,10 +42,10 @@ Coord2f GetWantedSize(FrameId frame, uint32_t flags, const RectF& margins, const
     if (!(isExactX || flags & X.fill) || !(isExactY || flags & Y.fill))
         measured = FrameMeasure(
             frame, {GetRoom(params.width, margins.Width()), GetRoom(params.height, margins.Height())});
-    return {Apply(params.width, measured.x), Apply(params.height, measured.y)};
+    return {ApplyRule(params.width, measured.x), ApplyRule(params.height, measured.y)};
 }
 
-void Fit(const Axis& axis, uint32_t flags, float length, RectF& margins, RectF& placed) {
+void Fit(const MarginAxis& axis, uint32_t flags, float length, RectF& margins, RectF& placed) {
     float &low = margins.*axis.low, &high = margins.*axis.high;
     if (flags & axis.fill) length = high - low;
     if (flags & (axis.fill | axis.lowEdge))

@@ -54,7 +54,7 @@ Axis GetY(FramePlacement& p) {
 
 // Changes the rectangle record of a living frame, and has it laid out again.
 template <class Function>
-void Change(FrameId frameId, Function&& change) {
+void ChangeRect(FrameId frameId, Function&& change) {
     Frame* frame = IFrameGet(frameId);
     if (!frame) return;
     change(frame->rects);
@@ -110,7 +110,7 @@ void IFrameRectSetPosLeftTop(Frame& frame, Coord2f position) {
 }
 
 void FrameSetPlacement(FrameId frame, const FramePlacement& placement) {
-    Change(frame, [&](FrameRects& rects) { rects.placement = placement; });
+    ChangeRect(frame, [&](FrameRects& rects) { rects.placement = placement; });
 }
 
 FramePlacement FrameGetPlacement(FrameId frameId) {
@@ -144,11 +144,11 @@ void FrameSetSize(FrameId frame, Coord2f size) {
 }
 
 void FrameSetWidth(FrameId frame, float width) {
-    Change(frame, [&](FrameRects& rects) { GetX(rects.placement).SetLength(width); });
+    ChangeRect(frame, [&](FrameRects& rects) { GetX(rects.placement).SetLength(width); });
 }
 
 void FrameSetHeight(FrameId frame, float height) {
-    Change(frame, [&](FrameRects& rects) { GetY(rects.placement).SetLength(height); });
+    ChangeRect(frame, [&](FrameRects& rects) { GetY(rects.placement).SetLength(height); });
 }
 
 void FrameSetDefaultSize(FrameId frame, Coord2u size) { SetLimit(frame, &FrameRects::defaultSize, size); }

@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t VERTICES_MAX = 0xFFFF;  // one less than indices can name
 
-CGrCloth& Get(const HGrCloth& cloth) {
+CGrCloth& GetCloth(const HGrCloth& cloth) {
     ASSERT(cloth);
     return *HandleGetObject(cloth);
 }
@@ -25,7 +25,7 @@ bool AreTriangles(std::span<const uint16_t> indices, size_t vertexCount) {
     return !indices.empty() && indices.size() % 3 == 0 && AreBelow(indices, vertexCount);
 }
 
-Result<void> Check(const GrClothDesc& desc) {
+Result<void> CheckDesc(const GrClothDesc& desc) {
     const uint32_t texCoordCount = GR_FVF_TEXCOORD_COUNT(desc.fvf);
     if (desc.fvf != (GR_FVF_POSITION | GR_FVF_TEXCOORDS(texCoordCount)) ||
         !ClothVertexGetWriter(texCoordCount, false))
@@ -130,7 +130,7 @@ void CGrCloth::SetLod(uint32_t wanted) {
 
 HGrCloth GrClothCreate(const GrClothDesc& desc) {
     ASSERT(PropIsInteractive());
-    if (const auto checked = Check(desc); !checked) {
+    if (const auto checked = CheckDesc(desc); !checked) {
         LogPrintf(LOG_ERROR, "Cloth can't be made: %s", checked.Error());
         return nullptr;
     }
@@ -139,7 +139,7 @@ HGrCloth GrClothCreate(const GrClothDesc& desc) {
 
 void GrClothSetConstraints(const HGrCloth& cloth, uint32_t level,
                            std::span<const GrClothConstraint> constraints) {
-    CGrCloth& object = Get(cloth);
+    CGrCloth& object = GetCloth(cloth);
     if (level >= object.GetLevelCount()) return;
     TArray<GrClothConstraint> usable(constraints);
     usable.RemoveIf([&](const GrClothConstraint& constraint) {
@@ -153,33 +153,33 @@ void GrClothSetConstraints(const HGrCloth& cloth, uint32_t level,
 
 void GrClothAddLod(const HGrCloth& cloth, uint32_t vertexCount, std::span<const uint16_t> indices,
                    std::span<const GrClothBlend> removed) {
-    ASSERT(Get(cloth).GetLevelCount() == 1);
-    if (const auto checked = CheckLod(Get(cloth), vertexCount, indices, removed); !checked)
+    ASSERT(GetCloth(cloth).GetLevelCount() == 1);
+    if (const auto checked = CheckLod(GetCloth(cloth), vertexCount, indices, removed); !checked)
         LogPrintf(LOG_ERROR, "A cloth has no simpler level: %s", checked.Error());
     else
-        Get(cloth).AddLod(vertexCount, indices, removed);
+        GetCloth(cloth).AddLod(vertexCount, indices, removed);
 }
 
 void GrClothAddCollider(const HGrCloth& cloth, const GrClothCollider& collider) {
     if (collider.type > GR_CLOTH_SPHERE)
         LogPrintf(LOG_ERROR, "A cloth has a collider of the unknown type %u", uint32_t{collider.type});
     else
-        Get(cloth).AddCollider(collider);
+        GetCloth(cloth).AddCollider(collider);
 }
 
 void GrClothSetSoftLock(const HGrCloth& cloth, std::span<const float> weights) {
-    const size_t needed = Get(cloth).GetLevelVertexCount(0) - Get(cloth).GetLockedCount();
+    const size_t needed = GetCloth(cloth).GetLevelVertexCount(0) - GetCloth(cloth).GetLockedCount();
     if (weights.size() != needed)
         LogPrintf(LOG_ERROR, "A cloth has %u soft locks for %u vertices", weights.size(), needed);
     else
-        Get(cloth).SetSoftLock(weights);
+        GetCloth(cloth).SetSoftLock(weights);
 }
 
 void GrClothStepWithModel(const HGrCloth& cloth, float seconds, const HGrModel& model, uint32_t submodel,
                           const GrClothForces& forces) {
-    Get(cloth).Step(seconds, model, submodel, forces);
+    GetCloth(cloth).Step(seconds, model, submodel, forces);
 }
 
-void GrClothSetLod(const HGrCloth& cloth, uint32_t level) { Get(cloth).SetLod(level); }
+void GrClothSetLod(const HGrCloth& cloth, uint32_t level) { GetCloth(cloth).SetLod(level); }
 
 void GrClothSetDetail(bool isOn) { CGrCloth::s_isOn = isOn; }

@@ -12,7 +12,7 @@ constexpr uint32_t FRAMES_MAX = 0x10000;
 constexpr float PERIOD_MIN = 1e-4f;     // an emitter gives birth to 10,000 particles in a second at most
 constexpr uint32_t RESERVED_MAX = 128;  // particles for each emitter
 
-CGrCloud& Get(const HGrCloud& cloud) {
+CGrCloud& GetCloud(const HGrCloud& cloud) {
     ASSERT(cloud);
     return *HandleGetObject(cloud);
 }
@@ -97,38 +97,38 @@ HGrCloud GrCloudCreate(const GrCloudDesc& desc) {
 }
 
 uint32_t GrCloudAddEmitter(const HGrCloud& cloud, const GrCloudEmitterDesc& desc) {
-    return Get(cloud).AddEmitter(desc);
+    return GetCloud(cloud).AddEmitter(desc);
 }
 
 void GrCloudSetEmitterTransform(const HGrCloud& cloud, uint32_t emitter) {
-    Get(cloud).SetEmitterTransform(emitter, GrTransformGet(GR_TRANSFORM_WORLD));
+    GetCloud(cloud).SetEmitterTransform(emitter, GrTransformGet(GR_TRANSFORM_WORLD));
 }
 
 void GrCloudSetEmitterModel(const HGrCloud& cloud, uint32_t emitter, const HGrModel& model,
                             std::span<const uint32_t> submodels) {
-    Get(cloud).SetEmitterModel(emitter, model, submodels);
+    GetCloud(cloud).SetEmitterModel(emitter, model, submodels);
 }
 
 void GrCloudSetObstacles(const HGrCloud& cloud, std::span<const GrCloudObstacle> obstacles) {
-    Get(cloud).SetObstacles(obstacles);
+    GetCloud(cloud).SetObstacles(obstacles);
 }
 
 void GrCloudSetFlipbook(const HGrCloud& cloud, const GrCloudFlipbook& flipbook) {
-    Get(cloud).SetFlipbook(flipbook);
+    GetCloud(cloud).SetFlipbook(flipbook);
 }
 
 void GrCloudSetColorRamp(const HGrCloud& cloud, std::span<const GrColorKey> keys) {
-    Get(cloud).SetColorRamp(keys);
+    GetCloud(cloud).SetColorRamp(keys);
 }
 
 void GrCloudSetScaleRamp(const HGrCloud& cloud, std::span<const GrScaleKey> keys) {
-    Get(cloud).SetScaleRamp(keys);
+    GetCloud(cloud).SetScaleRamp(keys);
 }
 
-bool GrCloudStep(const HGrCloud& cloud, float seconds) { return Get(cloud).Step(seconds, nullptr); }
+bool GrCloudStep(const HGrCloud& cloud, float seconds) { return GetCloud(cloud).Step(seconds, nullptr); }
 
 bool GrCloudStep(const HGrCloud& cloud, float seconds, std::span<const uint32_t> emitFlags) {
-    return Get(cloud).Step(seconds, &emitFlags);
+    return GetCloud(cloud).Step(seconds, &emitFlags);
 }
 
-float GrCloudStopEmitting(const HGrCloud& cloud) { return Get(cloud).StopEmitting(); }
+float GrCloudStopEmitting(const HGrCloud& cloud) { return GetCloud(cloud).StopEmitting(); }

@@ -267,7 +267,7 @@ void CGrLightning::WriteBolt(EffectVertex* out, size_t index, const Coord3f& eye
     *out = {bolt.end, color, {u + steps * uStep, 0.5f}};
 }
 
-static CGrLightning& Get(const HGrLightning& lightning) {
+static CGrLightning& GetLightning(const HGrLightning& lightning) {
     ASSERT(lightning);
     return *HandleGetObject(lightning);
 }
@@ -281,26 +281,26 @@ HGrLightning GrLightningCreate(const GrLightningDesc& desc) {
 
 uint32_t GrLightningAddSource(const HGrLightning& lightning, const GrLightningPoint& point, float period,
                               uint32_t targetMask) {
-    return Get(lightning).AddSource(point, period, targetMask);
+    return GetLightning(lightning).AddSource(point, period, targetMask);
 }
 
 uint32_t GrLightningAddTarget(const HGrLightning& lightning, const GrLightningPoint& point) {
-    return Get(lightning).AddTarget(point);
+    return GetLightning(lightning).AddTarget(point);
 }
 
 void GrLightningSetSource(const HGrLightning& lightning, uint32_t source, const GrLightningPoint& point,
                           float period, uint32_t targetMask) {
-    Get(lightning).SetSource(source, point, period, targetMask);
+    GetLightning(lightning).SetSource(source, point, period, targetMask);
 }
 
 void GrLightningSetTarget(const HGrLightning& lightning, uint32_t target, const GrLightningPoint& point) {
-    Get(lightning).SetTarget(target, point);
+    GetLightning(lightning).SetTarget(target, point);
 }
 
 void GrLightningSetColorRamp(const HGrLightning& lightning, std::span<const GrColorKey> keys) {
-    Get(lightning).SetColorRamp(keys);
+    GetLightning(lightning).SetColorRamp(keys);
 }
 
 bool GrLightningStep(const HGrLightning& lightning, float seconds, uint32_t sourceMask, uint32_t targetMask) {
-    return Get(lightning).Step(seconds, sourceMask, targetMask);
+    return GetLightning(lightning).Step(seconds, sourceMask, targetMask);
 }

@@ -180,7 +180,7 @@ bool CGrStreak::Output(const DdiDynamicOutput& output) {
     return false;
 }
 
-static CGrStreak& Get(const HGrStreak& streak) {
+static CGrStreak& GetStreak(const HGrStreak& streak) {
     ASSERT(streak);
     return *HandleGetObject(streak);
 }
@@ -191,16 +191,16 @@ HGrStreak GrStreakCreate(uint32_t transformIndex) {
 }
 
 uint32_t GrStreakAddEmitter(const HGrStreak& streak, const GrStreakEmitterDesc& desc) {
-    return static_cast<uint32_t>(Get(streak).emitters.Add(Emitter(desc)));
+    return static_cast<uint32_t>(GetStreak(streak).emitters.Add(Emitter(desc)));
 }
 
 void GrStreakMoveEmitter(const HGrStreak& streak, uint32_t emitter, float seconds, const GrStreakPoint& first,
                          const GrStreakPoint& second) {
-    Get(streak).emitters[emitter].Move(seconds, {first, second});
+    GetStreak(streak).emitters[emitter].Move(seconds, {first, second});
 }
 
 void GrStreakSetEmitterColor(const HGrStreak& streak, uint32_t emitter, uint32_t color) {
-    Get(streak).emitters[emitter].color = color;
+    GetStreak(streak).emitters[emitter].color = color;
 }
 
-void GrStreakUpdateBounds(const HGrStreak& streak) { Get(streak).UpdateBounds(); }
+void GrStreakUpdateBounds(const HGrStreak& streak) { GetStreak(streak).UpdateBounds(); }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float INFINITE = std::numeric_limits<float>::infinity();
+constexpr float UNBOUNDED = std::numeric_limits<float>::infinity();
 
 // How far the box reaches from its centre to either side of a plane.
 float GetReach(const GrBound& bound, const Plane& plane) {
@@ -89,7 +89,7 @@ SIMD_KERNEL void TestGroups(const GrBound* bounds, size_t groupCount, const GrFr
             }
         }
         const SimdFloats result =
-            isSeen ? GetDepth<SimdFloats>(far - radius, frustum) : SimdFloats{} + INFINITE;
+            isSeen ? GetDepth<SimdFloats>(far - radius, frustum) : SimdFloats{} + UNBOUNDED;
         std::memcpy(depths, &result, sizeof(result));
     }
 }
@@ -111,8 +111,8 @@ void GrBoundTestFrustum(std::span<const GrBound> bounds, const GrFrustum& frustu
     const size_t groupCount = bounds.empty() ? 0 : (bounds.size() - 1) / SIMD_LANES;
     if (groupCount) TestGroups(bounds.data(), groupCount, frustum, depths.data());
     for (size_t i = groupCount * SIMD_LANES; i < bounds.size(); ++i)
-        depths[i] = GrBoundTestFrustum(bounds[i], frustum).value_or(INFINITE);
+        depths[i] = GrBoundTestFrustum(bounds[i], frustum).value_or(UNBOUNDED);
     if (frustum.occluderPlanes.IsEmpty()) return;
     for (size_t i = 0; i < bounds.size(); ++i)
-        if (depths[i] != INFINITE && IsOccluded(bounds[i], frustum)) depths[i] = INFINITE;
+        if (depths[i] != UNBOUNDED && IsOccluded(bounds[i], frustum)) depths[i] = UNBOUNDED;
 }

@@ -2,7 +2,7 @@
 
 #include "Base/Rtl/Assert.h"
 
-constexpr float DETERMINANT_MIN = 1e-8f;
+constexpr float DETERMINANT4_MIN = 1e-8f;
 
 GrMatrix4 operator*(const GrMatrix4& a, const GrMatrix4& b) {
     GrMatrix4 product;
@@ -53,7 +53,7 @@ GrMatrix4 GrMatrix4Invert(const GrMatrix4& matrix) {
     const float determinant = upper[0] * lower[5] - upper[1] * lower[4] + upper[2] * lower[3] +
                               upper[3] * lower[2] - upper[4] * lower[1] + upper[5] * lower[0];
     GrMatrix4 inverse{};
-    if (!(determinant > DETERMINANT_MIN)) return inverse;
+    if (!(determinant > DETERMINANT4_MIN)) return inverse;
     const float s = 1 / determinant;
     const auto cofactors = [&](int row, const float* d, float sign) {
         return Coord4f{sign * (m[row][1] * d[5] - m[row][2] * d[4] + m[row][3] * d[3]) * s,

@@ -5,7 +5,7 @@
 
 namespace {
 
-struct Header {  // after the signature
+struct BmpHeader {  // after the signature
     uint32_t fileSize, reserved, dataOffset;
     uint32_t infoSize;  // of what follows, with this field
     int32_t width, height;
@@ -15,9 +15,9 @@ struct Header {  // after the signature
 struct Details {
     uint32_t compression, imageSize, resolution[2], colorsUsed, colorsImportant;
 };
-static_assert(sizeof(Header) == 28 && sizeof(Details) == 24);
+static_assert(sizeof(BmpHeader) == 28 && sizeof(Details) == 24);
 
-constexpr uint32_t SIGNATURE_SIZE = 2;
+constexpr uint32_t BMP_SIGNATURE_SIZE = 2;
 constexpr uint32_t FILE_HEADER_SIZE = 14;
 constexpr uint32_t INFO_SIZE = 40;
 constexpr uint32_t MASKS_SIZE = 12;
@@ -27,7 +27,7 @@ enum ECompression : uint32_t { COMPRESSION_NONE, COMPRESSION_RLE8, COMPRESSION_M
 uint32_t CalcStride(uint32_t bits, uint32_t width) { return MathNextMultiplePow2(bits / 8 * width, 4u); }
 
 // The format that the masks behind `cursor` describe.
-EGrFormat ReadMasks(ByteCursor cursor, const Header& header, const Details& details) {
+EGrFormat ReadMasks(ByteCursor cursor, const BmpHeader& header, const Details& details) {
     const auto colors = cursor.Read<std::array<uint32_t, 3>>();
     if (!colors) return GR_FORMATS;
     const auto [red, green, blue] = *colors;
@@ -168,7 +168,7 @@ void WriteRow(ByteWriter& file, std::span<const std::byte> row, EGrFormat format
     for (size_t x = 0; x < row.size(); x += 3) file.Write(std::array{row[x + 2], row[x + 1], row[x]});
 }
 
-Result<ByteArray> Write(const ImgConstView& image, bool runLengths) {
+Result<ByteArray> WriteBmp(const ImgConstView& image, bool runLengths) {
     const uint32_t flags = ImgFmtClassify(image.format);
     const bool paletted = flags & IMG_FMT_PALETTED;
     if (!paletted && (!(flags & IMG_FMT_PACKED_COLOR) || flags & IMG_FMT_ALPHA))
@@ -189,10 +189,10 @@ Result<ByteArray> Write(const ImgConstView& image, bool runLengths) {
     const uint64_t fileSize = useRuns ? headerSize + runs.Count() : plainSize;
 
     ByteWriter file;
-    file.WriteBytes(std::as_bytes(std::span("BM", SIGNATURE_SIZE)));
-    file.Write(Header{static_cast<uint32_t>(fileSize), 0, static_cast<uint32_t>(dataOffset), INFO_SIZE,
-                      static_cast<int32_t>(image.dims.x), static_cast<int32_t>(image.dims.y), 1,
-                      static_cast<uint16_t>(bits)});
+    file.WriteBytes(std::as_bytes(std::span("BM", BMP_SIGNATURE_SIZE)));
+    file.Write(BmpHeader{static_cast<uint32_t>(fileSize), 0, static_cast<uint32_t>(dataOffset), INFO_SIZE,
+                         static_cast<int32_t>(image.dims.x), static_cast<int32_t>(image.dims.y), 1,
+                         static_cast<uint16_t>(bits)});
     const uint32_t colors = paletted ? 256 : 0;
     const ECompression compression = useRuns  ? COMPRESSION_RLE8
                                      : masked ? COMPRESSION_MASKS
@@ -223,7 +223,7 @@ Result<ByteArray> Write(const ImgConstView& image, bool runLengths) {
 
 Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
     ByteCursor cursor(file);
-    const auto header = cursor.Skip(SIGNATURE_SIZE) ? cursor.Read<Header>() : std::nullopt;
+    const auto header = cursor.Skip(BMP_SIGNATURE_SIZE) ? cursor.Read<BmpHeader>() : std::nullopt;
     if (!header) return Fail("header cut short");
     if (header->fileSize != file.size())
         return Fail("%u bytes announced, %u there", header->fileSize, file.size());
@@ -280,5 +280,5 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
     return source;
 }
 
-Result<ByteArray> ImgBmpWrite(const ImgConstView& image) { return Write(image, false); }
-Result<ByteArray> ImgBmpWriteRle(const ImgConstView& image) { return Write(image, true); }
+Result<ByteArray> ImgBmpWrite(const ImgConstView& image) { return WriteBmp(image, false); }
+Result<ByteArray> ImgBmpWriteRle(const ImgConstView& image) { return WriteBmp(image, true); }

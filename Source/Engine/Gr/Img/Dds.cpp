@@ -7,12 +7,12 @@ namespace {
 struct PixelFormat {
     uint32_t size, flags, fourCC, bits, red, green, blue, alpha;  // luminance stands in `red`
 };
-struct Header {  // after the signature
+struct DdsHeader {  // after the signature
     uint32_t size, flags, height, width, pitchOrSize, depth, mipCount, reserved[11];
     PixelFormat pixels;
     uint32_t caps, caps2, reserved2[3];
 };
-static_assert(sizeof(PixelFormat) == 32 && sizeof(Header) == 124);
+static_assert(sizeof(PixelFormat) == 32 && sizeof(DdsHeader) == 124);
 
 constexpr uint32_t SIGNATURE_SIZE = 4;
 constexpr uint32_t OLD_HEADER_SIZE = 120;
@@ -42,7 +42,7 @@ enum ECaps : uint32_t {
     CAPS2_VOLUME = 0x200000,
 };
 
-EGrFormat FindFormat(const PixelFormat& pixels) {
+EGrFormat FindDdsFormat(const PixelFormat& pixels) {
     if (pixels.flags & PIXELS_FOURCC) return ImageFindFourCC(pixels.fourCC);
     if (pixels.flags & PIXELS_BUMP)
         return pixels.bits == 16 && pixels.red == 0xFF && pixels.green == 0xFF00 ? GR_FORMAT_VU88
@@ -92,10 +92,10 @@ PixelFormat DescribeFormat(EGrFormat format) {
 
 Result<ImageSource> ImgDdsOpen(std::span<const std::byte> file) {
     ByteCursor cursor(file);
-    const auto header = cursor.Skip(SIGNATURE_SIZE) ? cursor.Read<Header>() : std::nullopt;
+    const auto header = cursor.Skip(SIGNATURE_SIZE) ? cursor.Read<DdsHeader>() : std::nullopt;
     if (!header) return Fail("header cut short");
     const uint32_t needed = HAS_DIMS | HAS_PIXEL_FORMAT;
-    if ((header->size != OLD_HEADER_SIZE && header->size < sizeof(Header)) ||
+    if ((header->size != OLD_HEADER_SIZE && header->size < sizeof(DdsHeader)) ||
         (header->flags & needed) != needed || header->pixels.size != sizeof(PixelFormat) ||
         !(header->pixels.flags & PIXELS_FOURCC) != !header->pixels.fourCC)
         return Fail("unknown header");
@@ -104,7 +104,7 @@ Result<ImageSource> ImgDdsOpen(std::span<const std::byte> file) {
     ImageSource source;
     GrImageInfo& info = source.info;
     info.dims = dims;
-    info.format = FindFormat(header->pixels);
+    info.format = FindDdsFormat(header->pixels);
     if (info.format == GR_FORMATS) return Fail("unknown pixel format");
     info.isCube = header->caps2 & CAPS2_CUBE;
     if (info.isCube && (header->caps2 & CAPS2_CUBE_FACES) != CAPS2_CUBE_FACES)
@@ -137,7 +137,7 @@ Result<ImageSource> ImgDdsOpen(std::span<const std::byte> file) {
 }
 
 Result<ByteArray> ImgDdsWrite(const ImgConstView& image) {
-    Header header{};
+    DdsHeader header{};
     header.size = sizeof(header);
     header.flags = HAS_CAPS | HAS_DIMS | HAS_PIXEL_FORMAT;
     header.height = image.dims.y;

@@ -67,7 +67,7 @@ Result<ImageSource> Open(std::span<const std::byte> file) {
     return *failure;
 }
 
-Result<CImage> Decode(const ImageSource& source, uint32_t faces) {
+Result<CImage> DecodeFaces(const ImageSource& source, uint32_t faces) {
     CImage image(source.info.format, source.info.dims, 0, faces);
     if (IsPaletted(source.info.format)) image.GetPalette() = source.palette;
     for (uint32_t face = 0; face < faces; ++face)
@@ -87,7 +87,7 @@ Result<GrImageInfo> GrImageGetInfo(std::span<const std::byte> file, EGrImagePale
 
 Result<GrImageFile> GrImageLoadFromMemory(std::span<const std::byte> file, EGrImagePalette palette) {
     const auto source = TRY(Open(file));
-    auto image = TRY(Decode(source, 1));
+    auto image = TRY(DecodeFaces(source, 1));
     const GrImageInfo& info = source.info;
     if (palette == GR_IMAGE_KEEP_PALETTE || !IsPaletted(info.format))
         return GrImageFile{std::move(image), info.levels};
@@ -108,7 +108,7 @@ Result<GrImageFile> GrImageLoadFromFile(const FilePath& path, EGrImagePalette pa
 Result<GrImageFile> GrImageLoadCubeFromMemory(std::span<const std::byte> file) {
     const auto source = TRY(Open(file));
     if (!source.info.isCube) return Fail("not a cube");
-    auto image = TRY(Decode(source, 6));
+    auto image = TRY(DecodeFaces(source, 6));
     return GrImageFile{std::move(image), source.info.levels};
 }
 

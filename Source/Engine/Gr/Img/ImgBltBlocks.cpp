@@ -24,7 +24,7 @@ void ForEachStrip(uint32_t width, uint32_t height, Visit&& visit) {
             visit(x, y, std::min(width - x, Strip::WIDTH), std::min(height - y, 4u));
 }
 
-void Decode(const ImgBltRegion& region) {
+void DecodeBlocks(const ImgBltRegion& region) {
     const auto stride = region.dest.stride;
     ForEachStrip(region.width, region.height, [&](uint32_t x, uint32_t y, uint32_t width, uint32_t height) {
         const std::byte* blocks = region.source.From(x, y).bits;
@@ -66,7 +66,7 @@ void EncodeTo(std::byte* blocks, EGrFormat format, const ImgBltSide<const std::b
     ImgDxtEncode(format, blocks, strip.pixels[0], Strip::STRIDE, CountBlocks(width));
 }
 
-void Encode(const ImgBltRegion& region) {
+void EncodeBlocks(const ImgBltRegion& region) {
     ForEachStrip(region.width, region.height, [&](uint32_t x, uint32_t y, uint32_t width, uint32_t height) {
         EncodeTo(region.dest.From(x, y).bits, region.dest.format, region.source.From(x, y), width, height);
     });
@@ -100,25 +100,25 @@ void EncodeOnto(const ImgBltRegion& region) {
 
 constexpr uint32_t BLEND_COLOR = GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_ALPHA;
 
-constexpr ImgBltConverter s_converters[] = {
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT1, 0, Decode},
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT2, 0, Decode},
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT3, 0, Decode},
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT4, 0, Decode},
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT5, 0, Decode},
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXTA, 0, Decode},
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXTL, 0, Decode},
-    {GR_FORMAT_ARGB8888, GR_FORMAT_DXTN, 0, Decode},
+constexpr ImgBltConverter s_blockConverters[] = {
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT1, 0, DecodeBlocks},
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT2, 0, DecodeBlocks},
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT3, 0, DecodeBlocks},
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT4, 0, DecodeBlocks},
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXT5, 0, DecodeBlocks},
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXTA, 0, DecodeBlocks},
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXTL, 0, DecodeBlocks},
+    {GR_FORMAT_ARGB8888, GR_FORMAT_DXTN, 0, DecodeBlocks},
     {GR_FORMAT_ABGR8888, GR_FORMAT_DXTN, 0, DecodeStoredNormals},
 
-    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, 0, Encode},
-    {GR_FORMAT_DXT2, GR_FORMAT_ARGB8888, 0, Encode},
-    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, 0, Encode},
-    {GR_FORMAT_DXT4, GR_FORMAT_ARGB8888, 0, Encode},
-    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, 0, Encode},
-    {GR_FORMAT_DXTA, GR_FORMAT_ARGB8888, 0, Encode},
-    {GR_FORMAT_DXTL, GR_FORMAT_ARGB8888, 0, Encode},
-    {GR_FORMAT_DXTN, GR_FORMAT_ARGB8888, 0, Encode},
+    {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
+    {GR_FORMAT_DXT2, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
+    {GR_FORMAT_DXT3, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
+    {GR_FORMAT_DXT4, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
+    {GR_FORMAT_DXT5, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
+    {GR_FORMAT_DXTA, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
+    {GR_FORMAT_DXTL, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
+    {GR_FORMAT_DXTN, GR_FORMAT_ARGB8888, 0, EncodeBlocks},
 
     {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_ALPHA, EncodeOnto},
     {GR_FORMAT_DXT1, GR_FORMAT_ARGB8888, GR_BLT_PRESERVE_DEST_RGB, EncodeOnto},
@@ -166,4 +166,4 @@ void ImgBltReplaceBlocks(EGrFormat format, std::byte* dest, const std::byte* sou
         std::memcpy(dest + i * blockBytes + start, source + i * blockBytes + start, end - start);
 }
 
-std::span<const ImgBltConverter> ImgBltGetBlockConverters() { return s_converters; }
+std::span<const ImgBltConverter> ImgBltGetBlockConverters() { return s_blockConverters; }

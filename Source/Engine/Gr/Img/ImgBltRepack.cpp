@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr uint32_t PIXELS = 16;
+constexpr uint32_t BLOCK_PIXELS = 16;
 
 uint64_t LoadHalf(const std::byte* half) {
     uint64_t value;
@@ -31,17 +31,18 @@ bool HasExplicitAlpha(EGrFormat format) { return format == GR_FORMAT_DXT2 || for
 bool IsPremultiplied(EGrFormat format) { return format == GR_FORMAT_DXT2 || format == GR_FORMAT_DXT4; }
 
 // Each pixel's alpha, from a block that begins with an alpha half or has holes.
-std::array<uint8_t, PIXELS> GetAlphas(EGrFormat format, const std::byte* block) {
-    std::array<uint8_t, PIXELS> alphas;
+std::array<uint8_t, BLOCK_PIXELS> GetAlphas(EGrFormat format, const std::byte* block) {
+    std::array<uint8_t, BLOCK_PIXELS> alphas;
     const uint64_t half = LoadHalf(block);
     if (format == GR_FORMAT_DXT1) {
         const uint32_t holes = GetHoles(LoadColor(block));
-        for (uint32_t i = 0; i < PIXELS; ++i) alphas[i] = holes >> 2 * i & 1 ? 0 : 255;
+        for (uint32_t i = 0; i < BLOCK_PIXELS; ++i) alphas[i] = holes >> 2 * i & 1 ? 0 : 255;
     } else if (HasExplicitAlpha(format)) {
-        for (uint32_t i = 0; i < PIXELS; ++i) alphas[i] = static_cast<uint8_t>((half >> 4 * i & 15) * 17);
+        for (uint32_t i = 0; i < BLOCK_PIXELS; ++i)
+            alphas[i] = static_cast<uint8_t>((half >> 4 * i & 15) * 17);
     } else {
         const auto palette = ImgDxtGetAlphas(static_cast<uint8_t>(half), static_cast<uint8_t>(half >> 8));
-        for (uint32_t i = 0; i < PIXELS; ++i) alphas[i] = palette[half >> (16 + 3 * i) & 7];
+        for (uint32_t i = 0; i < BLOCK_PIXELS; ++i) alphas[i] = palette[half >> (16 + 3 * i) & 7];
     }
     return alphas;
 }
@@ -102,7 +103,7 @@ private:
         if (!m_count) return;
         const EGrFormat format = m_region.dest.format;
         constexpr ptrdiff_t stride = SIZE * 16;
-        uint32_t from[SIZE * PIXELS], to[SIZE * PIXELS];
+        uint32_t from[SIZE * BLOCK_PIXELS], to[SIZE * BLOCK_PIXELS];
         ImgDxtDecode(m_region.source.format, from, stride, m_sources, m_count);
         ImgDxtDecode(format, to, stride, m_results, m_count);
         for (uint32_t row = 0; row < 4; ++row)
@@ -130,7 +131,7 @@ void StoreWithoutHoles(std::byte* dest, ImgDxtColor color) {
 }
 
 // Blocks that hide or leave everything are copied or skipped, without a loss.
-void Blend(const ImgBltRegion& region) {
+void BlendBlocks(const ImgBltRegion& region) {
     const EGrFormat destFormat = region.dest.format, sourceFormat = region.source.format;
     BlockBatch batch(region);
     ForEachBlock(region, [&](std::byte* dest, const std::byte* source) {
@@ -179,12 +180,12 @@ uint64_t MakeAlphaHalf(EGrFormat destFormat, EGrFormat sourceFormat, const std::
     const auto alphas = GetAlphas(sourceFormat, source);
     uint64_t half = 0;
     if (toExplicit) {
-        for (uint64_t i = 0; i < PIXELS; ++i) half |= (alphas[i] * 15ull + 128) / 255 << 4 * i;
+        for (uint64_t i = 0; i < BLOCK_PIXELS; ++i) half |= (alphas[i] * 15ull + 128) / 255 << 4 * i;
         return half;
     }
     // From holes: the mode with six values has 0 at index 6 and 255 at 7.
     if (GetCover(sourceFormat, source) == OPAQUE) return ~0ull;
-    for (uint64_t i = 0; i < PIXELS; ++i) half |= (alphas[i] ? 7ull : 6ull) << (16 + 3 * i);
+    for (uint64_t i = 0; i < BLOCK_PIXELS; ++i) half |= (alphas[i] ? 7ull : 6ull) << (16 + 3 * i);
     return half | 254 | 255 << 8;
 }
 
@@ -201,10 +202,10 @@ void ReplaceAlpha(const ImgBltRegion& region) {
     });
 }
 
-constexpr uint32_t BLEND_COLOR = GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_ALPHA;
+constexpr uint32_t BLEND_BLOCKS = GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_ALPHA;
 constexpr uint32_t BLEND_ALPHA = GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_RGB;
 
-constexpr ImgBltConverter s_converters[] = {
+constexpr ImgBltConverter s_repackConverters[] = {
     {GR_FORMAT_DXT3, GR_FORMAT_DXT1, 0, ReplaceAlpha},
     {GR_FORMAT_DXT5, GR_FORMAT_DXT1, 0, ReplaceAlpha},
     {GR_FORMAT_DXT3, GR_FORMAT_DXT5, 0, ReplaceAlpha},
@@ -218,26 +219,26 @@ constexpr ImgBltConverter s_converters[] = {
     {GR_FORMAT_DXT3, GR_FORMAT_DXTA, GR_BLT_PRESERVE_DEST_RGB, ReplaceAlpha},
     {GR_FORMAT_DXT5, GR_FORMAT_DXTA, GR_BLT_PRESERVE_DEST_RGB, ReplaceAlpha},
 
-    {GR_FORMAT_DXT1, GR_FORMAT_DXT1, GR_BLT_BLEND, Blend},
-    {GR_FORMAT_DXT2, GR_FORMAT_DXT2, GR_BLT_BLEND, Blend},
-    {GR_FORMAT_DXT3, GR_FORMAT_DXT3, GR_BLT_BLEND, Blend},
-    {GR_FORMAT_DXT4, GR_FORMAT_DXT4, GR_BLT_BLEND, Blend},
-    {GR_FORMAT_DXT5, GR_FORMAT_DXT5, GR_BLT_BLEND, Blend},
-    {GR_FORMAT_DXT3, GR_FORMAT_DXT2, GR_BLT_BLEND, Blend},
-    {GR_FORMAT_DXT1, GR_FORMAT_DXT2, GR_BLT_BLEND, Blend},
-    {GR_FORMAT_DXT1, GR_FORMAT_DXT3, GR_BLT_BLEND, Blend},
+    {GR_FORMAT_DXT1, GR_FORMAT_DXT1, GR_BLT_BLEND, BlendBlocks},
+    {GR_FORMAT_DXT2, GR_FORMAT_DXT2, GR_BLT_BLEND, BlendBlocks},
+    {GR_FORMAT_DXT3, GR_FORMAT_DXT3, GR_BLT_BLEND, BlendBlocks},
+    {GR_FORMAT_DXT4, GR_FORMAT_DXT4, GR_BLT_BLEND, BlendBlocks},
+    {GR_FORMAT_DXT5, GR_FORMAT_DXT5, GR_BLT_BLEND, BlendBlocks},
+    {GR_FORMAT_DXT3, GR_FORMAT_DXT2, GR_BLT_BLEND, BlendBlocks},
+    {GR_FORMAT_DXT1, GR_FORMAT_DXT2, GR_BLT_BLEND, BlendBlocks},
+    {GR_FORMAT_DXT1, GR_FORMAT_DXT3, GR_BLT_BLEND, BlendBlocks},
 
-    {GR_FORMAT_DXT1, GR_FORMAT_DXT1, BLEND_COLOR, Blend},
-    {GR_FORMAT_DXT2, GR_FORMAT_DXT2, BLEND_COLOR, Blend},
-    {GR_FORMAT_DXT3, GR_FORMAT_DXT3, BLEND_COLOR, Blend},
-    {GR_FORMAT_DXT4, GR_FORMAT_DXT4, BLEND_COLOR, Blend},
-    {GR_FORMAT_DXT5, GR_FORMAT_DXT5, BLEND_COLOR, Blend},
-    {GR_FORMAT_DXT3, GR_FORMAT_DXT2, BLEND_COLOR, Blend},
-    {GR_FORMAT_DXT1, GR_FORMAT_DXT5, BLEND_COLOR, Blend},
+    {GR_FORMAT_DXT1, GR_FORMAT_DXT1, BLEND_BLOCKS, BlendBlocks},
+    {GR_FORMAT_DXT2, GR_FORMAT_DXT2, BLEND_BLOCKS, BlendBlocks},
+    {GR_FORMAT_DXT3, GR_FORMAT_DXT3, BLEND_BLOCKS, BlendBlocks},
+    {GR_FORMAT_DXT4, GR_FORMAT_DXT4, BLEND_BLOCKS, BlendBlocks},
+    {GR_FORMAT_DXT5, GR_FORMAT_DXT5, BLEND_BLOCKS, BlendBlocks},
+    {GR_FORMAT_DXT3, GR_FORMAT_DXT2, BLEND_BLOCKS, BlendBlocks},
+    {GR_FORMAT_DXT1, GR_FORMAT_DXT5, BLEND_BLOCKS, BlendBlocks},
 
-    {GR_FORMAT_DXT5, GR_FORMAT_DXT5, BLEND_ALPHA, Blend},
+    {GR_FORMAT_DXT5, GR_FORMAT_DXT5, BLEND_ALPHA, BlendBlocks},
 };
 
 }  // namespace
 
-std::span<const ImgBltConverter> ImgBltGetRepackers() { return s_converters; }
+std::span<const ImgBltConverter> ImgBltGetRepackers() { return s_repackConverters; }

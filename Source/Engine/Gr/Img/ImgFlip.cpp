@@ -35,7 +35,7 @@ void ReverseRow(std::byte* row, uint32_t count, uint32_t elementBytes) {
 struct PixelBits {
     uint32_t start, count;
 };
-constexpr PixelBits COLOR{32, 2}, EXPLICIT_ALPHA{0, 4}, INTERPOLATED_ALPHA{16, 3};
+constexpr PixelBits COLOR{32, 2}, EXPLICIT_ALPHA_BITS{0, 4}, INTERPOLATED_ALPHA_BITS{16, 3};
 
 SIMD_INLINE uint64_t MovePixels(uint64_t half, PixelBits bits, Coord2u dims, uint32_t flags) {
     const uint64_t mask = (1u << bits.count) - 1;
@@ -64,12 +64,12 @@ void FlipHalf(std::byte* half, PixelBits bits, Coord2u dims, uint32_t flags) {
 void FlipBlock(EGrFormat format, std::byte* block, Coord2u dims, uint32_t flags) {
     switch (format) {
         case GR_FORMAT_DXT1: return FlipHalf(block, COLOR, dims, flags);
-        case GR_FORMAT_DXTA: return FlipHalf(block, INTERPOLATED_ALPHA, dims, flags);
+        case GR_FORMAT_DXTA: return FlipHalf(block, INTERPOLATED_ALPHA_BITS, dims, flags);
         case GR_FORMAT_DXT2:
-        case GR_FORMAT_DXT3: FlipHalf(block, EXPLICIT_ALPHA, dims, flags); break;
+        case GR_FORMAT_DXT3: FlipHalf(block, EXPLICIT_ALPHA_BITS, dims, flags); break;
         case GR_FORMAT_DXT4:
         case GR_FORMAT_DXT5:
-        case GR_FORMAT_DXTL: FlipHalf(block, INTERPOLATED_ALPHA, dims, flags); break;
+        case GR_FORMAT_DXTL: FlipHalf(block, INTERPOLATED_ALPHA_BITS, dims, flags); break;
         default: ASSERT_NO_CASE(format);
     }
     FlipHalf(block + 8, COLOR, dims, flags);

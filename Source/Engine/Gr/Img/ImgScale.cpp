@@ -41,7 +41,7 @@ TArray<Taps> CalcTaps(uint32_t destSize, uint32_t sourceSize, float sharpness) {
     return all;
 }
 
-SIMD_INLINE Pixel Load(const std::byte* pixel) {
+SIMD_INLINE Pixel LoadPixel(const std::byte* pixel) {
     int32_t bits;
     std::memcpy(&bits, pixel, sizeof bits);
     return _mm_cvtepi32_ps(_mm_cvtepu8_epi32(_mm_cvtsi32_si128(bits)));
@@ -82,10 +82,10 @@ SIMD_KERNEL void SumRows(const ImgConstView& source, const Taps& rows, Columns& 
     for (size_t x = 0; x < width; ++x) {
         Pixel sum{}, weightedSum{};
         for (uint32_t tap = 0; tap < TAPS; ++tap) {
-            const Pixel pixel = Load(from[tap] + x * 4) * rows.weights[tap];
+            const Pixel pixel = LoadPixel(from[tap] + x * 4) * rows.weights[tap];
             sum += pixel;
             if (columns.opaque) continue;
-            const Pixel color = _mm_blend_ps(Load(from[tap] + x * 4), _mm_set1_ps(1), 8);
+            const Pixel color = _mm_blend_ps(LoadPixel(from[tap] + x * 4), _mm_set1_ps(1), 8);
             weightedSum += color * Pixel(_mm_shuffle_ps(pixel, pixel, 0xFF));
         }
         plain[x] = sum;

@@ -44,7 +44,7 @@ void Trim(j_compress_ptr codec) {
 }
 
 // Errors leave with a jump, so nothing here may have a destructor.
-bool Encode(const ImgConstView& image, ErrorManager& errors, ByteArray& file) {
+bool EncodeJpeg(const ImgConstView& image, ErrorManager& errors, ByteArray& file) {
     jpeg_compress_struct codec{};
     codec.err = jpeg_std_error(&errors.base);
     errors.base.error_exit = HandleError;
@@ -83,6 +83,6 @@ Result<ByteArray> ImgJpegWrite(const ImgConstView& image) {
     if (image.format != GR_FORMAT_XRGB8888) return ImageFormatFailure("JPEG", image.format);
     ErrorManager errors;
     ByteArray file;
-    if (!Encode(image, errors, file)) return Fail("JPEG: %s", std::string_view(errors.message));
+    if (!EncodeJpeg(image, errors, file)) return Fail("JPEG: %s", std::string_view(errors.message));
     return file;
 }

@@ -4,7 +4,7 @@
 
 namespace {
 
-struct Header {
+struct PcxHeader {
     uint8_t manufacturer, version, encoding, bitsPerPlane;
     uint16_t minX, minY, maxX, maxY, resolutionX, resolutionY;
     std::byte palette[48];
@@ -12,7 +12,7 @@ struct Header {
     uint16_t bytesPerLine, paletteInfo;
     std::byte rest[58];
 };
-static_assert(sizeof(Header) == 128);
+static_assert(sizeof(PcxHeader) == 128);
 
 constexpr std::byte PALETTE_MARKER{12};
 constexpr size_t PALETTE_SIZE = 768;
@@ -74,7 +74,7 @@ Result<TArray<uint32_t>> ReadPageOffsets(std::span<const std::byte> file) {
 
 Result<ImageSource> ImgPcxOpen(std::span<const std::byte> file) {
     ByteCursor cursor(file);
-    const auto header = cursor.Read<Header>();
+    const auto header = cursor.Read<PcxHeader>();
     if (!header) return Fail("header cut short");
     if (header->manufacturer != 10 || header->version < 5 || header->encoding != 1 || header->reserved)
         return Fail("unknown version");
@@ -122,7 +122,7 @@ Result<ByteArray> ImgPcxWrite(const ImgConstView& image) {
 
     const auto pixelBytes = static_cast<uint8_t>(ImgFmtGetBits(format) / 8);
     const auto width = static_cast<uint16_t>(image.dims.x);
-    Header header{};
+    PcxHeader header{};
     header.manufacturer = 10;
     header.version = 5;
     header.encoding = 1;

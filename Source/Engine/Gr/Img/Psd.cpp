@@ -5,9 +5,9 @@
 namespace {
 
 enum EColorMode : uint16_t { MODE_GREY = 1, MODE_INDEXED, MODE_RGB };
-enum ECompression : uint16_t { PSD_COMP_RAW, PSD_COMP_RLE };
+enum EPsdCompression : uint16_t { PSD_COMP_RAW, PSD_COMP_RLE };
 
-constexpr size_t PALETTE_SIZE = 768;
+constexpr size_t PSD_PALETTE_SIZE = 768;
 constexpr uint16_t CHANNELS_MAX = 56;
 
 template <class T>
@@ -19,7 +19,7 @@ std::optional<T> Read(ByteCursor& cursor) {
     return value;
 }
 template <class T>
-void Write(ByteWriter& file, T value) {
+void WriteValue(ByteWriter& file, T value) {
     for (size_t i = sizeof(T); i-- > 0;) file.Write(static_cast<uint8_t>(value >> (8 * i)));
 }
 std::optional<std::span<const std::byte>> ReadBlock(ByteCursor& cursor) {
@@ -32,7 +32,7 @@ size_t GetChannelByte(size_t channel, size_t pixelBytes) {
     return pixelBytes > 1 && channel < 3 ? 2 - channel : channel;
 }
 
-EGrFormat FindFormat(uint16_t mode, uint16_t channels) {
+EGrFormat FindPsdFormat(uint16_t mode, uint16_t channels) {
     if (mode == MODE_GREY) return GR_FORMAT_L8;
     if (mode == MODE_INDEXED && channels == 1) return GR_FORMAT_P8;
     if (mode == MODE_RGB && channels >= 3) return channels > 3 ? GR_FORMAT_ARGB8888 : GR_FORMAT_RGB888;
@@ -105,7 +105,7 @@ Result<ImageSource> ImgPsdOpen(std::span<const std::byte> file) {
 
     ImageSource source;
     source.info.dims = dims;
-    source.info.format = FindFormat(*mode, *channels);
+    source.info.format = FindPsdFormat(*mode, *channels);
     if (source.info.format == GR_FORMATS) return Fail("colour mode %u with %u channels", *mode, *channels);
 
     const auto colors = ReadBlock(cursor);
@@ -116,7 +116,7 @@ Result<ImageSource> ImgPsdOpen(std::span<const std::byte> file) {
     if (*compression != PSD_COMP_RAW && *compression != PSD_COMP_RLE)
         return Fail("compression %u", *compression);
     if (source.info.format == GR_FORMAT_P8) {
-        if (colors->size() != PALETTE_SIZE) return Fail("palette of %u bytes", colors->size());
+        if (colors->size() != PSD_PALETTE_SIZE) return Fail("palette of %u bytes", colors->size());
         for (size_t i = 0; i < 256; ++i)
             source.palette[i] = ImageOpaque((*colors)[i], (*colors)[256 + i], (*colors)[512 + i]);
     }
@@ -144,23 +144,23 @@ Result<ByteArray> ImgPsdWrite(const ImgConstView& image) {
 
     ByteWriter file;
     file.WriteBytes(std::as_bytes(std::span("8BPS", 4)));
-    Write<uint16_t>(file, 1);
+    WriteValue<uint16_t>(file, 1);
     file.Write(std::array<uint8_t, 6>{});
-    Write(file, static_cast<uint16_t>(channels));
-    Write(file, image.dims.y);
-    Write(file, image.dims.x);
-    Write<uint16_t>(file, 8);
-    Write<uint16_t>(file, mode);
+    WriteValue(file, static_cast<uint16_t>(channels));
+    WriteValue(file, image.dims.y);
+    WriteValue(file, image.dims.x);
+    WriteValue<uint16_t>(file, 8);
+    WriteValue<uint16_t>(file, mode);
     if (mode == MODE_INDEXED) {
-        Write<uint32_t>(file, PALETTE_SIZE);
+        WriteValue<uint32_t>(file, PSD_PALETTE_SIZE);
         for (const int shift : {16, 8, 0})
             for (const uint32_t color : *image.palette) file.Write(static_cast<uint8_t>(color >> shift));
     } else {
-        Write<uint32_t>(file, 0);
+        WriteValue<uint32_t>(file, 0);
     }
-    Write<uint32_t>(file, 0);  // resources
-    Write<uint32_t>(file, 0);  // layers
-    Write<uint16_t>(file, PSD_COMP_RAW);
+    WriteValue<uint32_t>(file, 0);  // resources
+    WriteValue<uint32_t>(file, 0);  // layers
+    WriteValue<uint16_t>(file, PSD_COMP_RAW);
 
     TArray<std::byte> plane;
     plane.SetCountRaw(image.dims.x);

@@ -185,7 +185,7 @@ void WriteLevel(ByteWriter& file, EGrFormat format, Coord2u dims, std::byte* byt
     file.Patch(start, static_cast<uint32_t>(file.Position() - start));
 }
 
-Result<ByteArray> Write(const ImgConstView& image, uint32_t signature) {
+Result<ByteArray> WriteContainer(const ImgConstView& image, uint32_t signature) {
     if (!(ImgFmtClassify(image.format) & IMG_FMT_COMPRESSED))
         return ImageFormatFailure("texture container", image.format);
     ByteWriter file;
@@ -203,5 +203,7 @@ Result<ByteArray> Write(const ImgConstView& image, uint32_t signature) {
 
 }  // namespace
 
-Result<ByteArray> ImgHtexWrite(const ImgConstView& image) { return Write(image, HTEX_SIGNATURE); }
-Result<ByteArray> ImgHttxWrite(const ImgConstView& image) { return Write(image, HTEX_SIGNATURE_TERRAIN); }
+Result<ByteArray> ImgHtexWrite(const ImgConstView& image) { return WriteContainer(image, HTEX_SIGNATURE); }
+Result<ByteArray> ImgHttxWrite(const ImgConstView& image) {
+    return WriteContainer(image, HTEX_SIGNATURE_TERRAIN);
+}

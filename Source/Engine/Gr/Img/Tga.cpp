@@ -9,7 +9,7 @@
 namespace {
 
 #pragma pack(push, 1)
-struct Header {
+struct TgaHeader {
     uint8_t idSize, mapType, imageType;
     uint16_t mapFirst, mapCount;
     uint8_t mapBits;
@@ -21,7 +21,7 @@ struct Footer {
     char signature[18];
 };
 #pragma pack(pop)
-static_assert(sizeof(Header) == 18 && sizeof(Footer) == 26);
+static_assert(sizeof(TgaHeader) == 18 && sizeof(Footer) == 26);
 
 constexpr char FOOTER_SIGNATURE[] = "TRUEVISION-XFILE.";
 enum EImageType : uint8_t { TYPE_MAPPED = 1, TYPE_COLOR, TYPE_GREY, TYPE_RUNS = 8 };
@@ -33,7 +33,7 @@ enum EDescriptor : uint8_t {
 constexpr uint8_t PACKET_REPEATS = 0x80;
 constexpr size_t PACKET_PIXELS_MAX = 128;
 
-EGrFormat FindFormat(const Header& header) {
+EGrFormat FindTgaFormat(const TgaHeader& header) {
     const uint32_t type = header.imageType & 7;
     const uint32_t alphaBits = header.descriptor & DESCRIPTOR_ALPHA_BITS;
     const bool mapped = type == TYPE_MAPPED;
@@ -142,8 +142,8 @@ private:
     bool m_isInTail = false;
 };
 
-void CopyRow(std::span<std::byte> dest, std::span<const std::byte> source, size_t pixelBytes,
-             bool fromRight) {
+void CopyTgaRow(std::span<std::byte> dest, std::span<const std::byte> source, size_t pixelBytes,
+                bool fromRight) {
     if (!fromRight) {
         std::memcpy(dest.data(), source.data(), dest.size());
         return;
@@ -153,7 +153,7 @@ void CopyRow(std::span<std::byte> dest, std::span<const std::byte> source, size_
 }
 
 template <size_t PIXEL_BYTES>
-Result<void> DecodeRows(const ImgView& image, std::span<const std::byte> data, const Header& header) {
+Result<void> DecodeRows(const ImgView& image, std::span<const std::byte> data, const TgaHeader& header) {
     const size_t rowBytes = image.dims.x * PIXEL_BYTES;
     CPacketDecoder<PIXEL_BYTES> packets(data, rowBytes);
     for (uint32_t i = 0; i < image.dims.y; ++i) {
@@ -161,7 +161,7 @@ Result<void> DecodeRows(const ImgView& image, std::span<const std::byte> data, c
             header.imageType & TYPE_RUNS ? packets.ReadRow() : data.subspan(i * rowBytes, rowBytes);
         if (row.empty()) return Fail("pixels cut short");
         const uint32_t y = header.descriptor & DESCRIPTOR_FROM_TOP ? i : image.dims.y - 1 - i;
-        CopyRow(ImageGetRow(image, y), row, PIXEL_BYTES, header.descriptor & DESCRIPTOR_FROM_RIGHT);
+        CopyTgaRow(ImageGetRow(image, y), row, PIXEL_BYTES, header.descriptor & DESCRIPTOR_FROM_RIGHT);
     }
     return {};
 }
@@ -198,10 +198,10 @@ void EncodeRow(ByteWriter& packets, std::span<const std::byte> pixels, size_t pi
 
 Result<ImageSource> ImgTgaOpen(std::span<const std::byte> file) {
     ByteCursor cursor(file);
-    const auto header = cursor.Read<Header>();
+    const auto header = cursor.Read<TgaHeader>();
     if (!header) return Fail("header cut short");
     ImageSource source;
-    source.info.format = FindFormat(*header);
+    source.info.format = FindTgaFormat(*header);
     if (source.info.format == GR_FORMATS)
         return Fail("image type %u with %u bits", header->imageType, header->bits);
     const auto dims = TRY(ImageCheckDims(header->width, header->height));
@@ -245,7 +245,7 @@ Result<ImageSource> ImgTgaOpen(std::span<const std::byte> file) {
 }
 
 Result<ByteArray> ImgTgaWrite(const ImgConstView& image) {
-    Header header{};
+    TgaHeader header{};
     switch (image.format) {
         case GR_FORMAT_ARGB8888:
         case GR_FORMAT_ARGB1555:

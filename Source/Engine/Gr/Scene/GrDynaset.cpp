@@ -53,7 +53,7 @@ private:
     bool m_indicesLocked = false;
 };
 
-static CGrDynaset& Get(const HGrDynaset& dynaset) {
+static CGrDynaset& GetDynaset(const HGrDynaset& dynaset) {
     ASSERT(dynaset);
     return *HandleGetObject(dynaset);
 }
@@ -65,18 +65,18 @@ HGrDynaset GrDynasetCreate(uint32_t fvf, uint32_t transformIndex) {
 }
 
 std::span<std::byte> GrDynasetLockVertices(const HGrDynaset& dynaset, size_t count) {
-    return Get(dynaset).LockVertices(count);
+    return GetDynaset(dynaset).LockVertices(count);
 }
 
 void GrDynasetUnlockVertices(const HGrDynaset& dynaset, const Coord3f& low, const Coord3f& high) {
-    Get(dynaset).UnlockVertices(low, high);
+    GetDynaset(dynaset).UnlockVertices(low, high);
 }
 
 std::span<uint16_t> GrDynasetLockIndices(const HGrDynaset& dynaset, size_t count) {
-    return Get(dynaset).LockIndices(count);
+    return GetDynaset(dynaset).LockIndices(count);
 }
 
-void GrDynasetUnlockIndices(const HGrDynaset& dynaset) { Get(dynaset).UnlockIndices(); }
+void GrDynasetUnlockIndices(const HGrDynaset& dynaset) { GetDynaset(dynaset).UnlockIndices(); }
 
 void GrDynasetSetIndices(const HGrDynaset& dynaset, std::span<const uint16_t> indices) {
     const std::span<uint16_t> locked = GrDynasetLockIndices(dynaset, indices.size());

@@ -202,7 +202,7 @@ bool Intersect(const CGrGeoset& geoset, std::span<const GrMatrix> matrices, cons
 
 std::span<const GrMatrix> World() { return {&GrTransformGet(GR_TRANSFORM_WORLD), 1}; }
 
-const CGrGeoset& Get(const HGrGeoset& geoset) {
+const CGrGeoset& GetGeoset(const HGrGeoset& geoset) {
     ASSERT(geoset);
     return *HandleGetObject(geoset);
 }
@@ -211,12 +211,12 @@ const CGrGeoset& Get(const HGrGeoset& geoset) {
 
 bool GrGeosetIntersectRay(const HGrGeoset& geoset, const Coord3f& origin, const Coord3f& direction,
                           float slope, float& distance) {
-    return Intersect(Get(geoset), World(), origin, direction, {.slope = slope}, distance);
+    return Intersect(GetGeoset(geoset), World(), origin, direction, {.slope = slope}, distance);
 }
 
 bool GrGeosetIntersectRayEx(const HGrGeoset& geoset, const Coord3f& origin, const Coord3f& direction,
                             float radius, float& distance) {
-    return Intersect(Get(geoset), World(), origin, direction, {.radius = radius}, distance);
+    return Intersect(GetGeoset(geoset), World(), origin, direction, {.radius = radius}, distance);
 }
 
 bool IGrGeosetIntersectRay(const CGrGeoset& geoset, std::span<const GrMatrix> groupMatrices,
@@ -226,9 +226,9 @@ bool IGrGeosetIntersectRay(const CGrGeoset& geoset, std::span<const GrMatrix> gr
 
 void GrGeosetSweep(const HGrGeoset& geoset, const Coord3f& origin, const Coord3f& direction, float radius,
                    TArray<Coord3f>& contacts) {
-    const DdiGeoset& data = Get(geoset).GetData();
+    const DdiGeoset& data = GetGeoset(geoset).GetData();
     const uint32_t size = GrVertexSize(data.fvf);
-    ForEachHit(Get(geoset), World(), origin, direction, {.radius = radius}, INFINITE,
+    ForEachHit(GetGeoset(geoset), World(), origin, direction, {.radius = radius}, INFINITE,
                [&](const uint16_t* index, float) {
                    for (int corner = 0; corner < 3; ++corner)
                        std::memcpy(&contacts.Emplace(), data.vertices.data() + size_t(index[corner]) * size,

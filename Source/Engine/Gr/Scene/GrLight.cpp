@@ -90,17 +90,17 @@ CGrLightZone* s_globalZone;   // lives as long as a light in it
 CGrLightZone* s_defaultZone;  // as long as somebody holds it
 uint32_t s_mostLights;        // that one zone gave to a submodel in this frame
 
-CGrLight& Get(const HGrLight& light) {
+CGrLight& GetLight(const HGrLight& light) {
     ASSERT(light);
     return *HandleGetObject(light);
 }
 
-void Change(CGrLight& light) {
+void ChangeLight(CGrLight& light) {
     light.ReleaseSlot();
     HandleGetObject(light.zone)->Place(light);
 }
 
-void EndSubFrame(uint32_t) {
+void EndSubFrameOfLights(uint32_t) {
     SlotTable& table = GetSlots();
     for (Slot* slot = table.order.Tail(); slot && slot->owner; slot = table.order.Prev(*slot))
         slot->owner = nullptr;
@@ -205,43 +205,43 @@ HGrLight GrLightCreate(EGrLightType type, uint32_t color, float intensity, const
         if (!s_defaultZone) s_defaultZone = s_globalZone;
     }
     HGrLight light = HandleCreate<CGrLight>(home, type, MakeColor(color, intensity));
-    HandleGetObject(home)->Place(Get(light));
+    HandleGetObject(home)->Place(GetLight(light));
     return light;
 }
 
 static void SetEnabled(CGrLight& light, bool isEnabled) {
-    if (std::exchange(light.isEnabled, isEnabled) != isEnabled) Change(light);
+    if (std::exchange(light.isEnabled, isEnabled) != isEnabled) ChangeLight(light);
 }
-void GrLightEnable(const HGrLight& light) { SetEnabled(Get(light), true); }
-void GrLightDisable(const HGrLight& light) { SetEnabled(Get(light), false); }
+void GrLightEnable(const HGrLight& light) { SetEnabled(GetLight(light), true); }
+void GrLightDisable(const HGrLight& light) { SetEnabled(GetLight(light), false); }
 
 void GrLightSetColor(const HGrLight& light, uint32_t color, float intensity) {
-    Get(light).data.color = MakeColor(color, intensity);
-    Get(light).ReleaseSlot();
+    GetLight(light).data.color = MakeColor(color, intensity);
+    GetLight(light).ReleaseSlot();
 }
 void GrLightSetAmbientColor(const HGrLight& light, uint32_t color, float intensity) {
-    Get(light).data.ambientColor = MakeColor(color, intensity);
-    Get(light).ReleaseSlot();
+    GetLight(light).data.ambientColor = MakeColor(color, intensity);
+    GetLight(light).ReleaseSlot();
 }
 
 void GrLightSetRange(const HGrLight& light, float nearDistance, float farDistance) {
-    CGrLight& object = Get(light);
+    CGrLight& object = GetLight(light);
     ASSERT(object.IsOmni());
     if (nearDistance == object.data.nearDistance && farDistance == object.data.farDistance) return;
     object.data.nearDistance = nearDistance;
     object.data.farDistance = farDistance;
-    Change(object);
+    ChangeLight(object);
 }
 void GrLightSetPosition(const HGrLight& light, const Coord3f& position, bool useWorld) {
-    CGrLight& object = Get(light);
+    CGrLight& object = GetLight(light);
     ASSERT(object.IsOmni());
     const Coord3f place = useWorld ? GrTransformGet(GR_TRANSFORM_WORLD).Point(position) : position;
     if (place == object.data.vector) return;
     object.data.vector = place;
-    Change(object);
+    ChangeLight(object);
 }
 void GrLightSetDirection(const HGrLight& light, const Coord3f& direction, bool useWorld) {
-    CGrLight& object = Get(light);
+    CGrLight& object = GetLight(light);
     ASSERT(!object.IsOmni());
     object.data.vector =
         MathNormalize(useWorld ? GrTransformGet(GR_TRANSFORM_WORLD).Direction(direction) : direction);
@@ -272,7 +272,7 @@ HGrLightZone GrLightZoneGetDefault() { return HGrLightZone(s_defaultZone); }
 
 bool IGrLightGather(CDdiQueue& queue, const HGrLightZone& zone, const GrBound& bound, uint32_t& lightMask,
                     uint32_t& usedMask) {
-    IGrDeviceRegisterStep(GR_STEP_SUB_FRAME_LIGHTS, EndSubFrame);
+    IGrDeviceRegisterStep(GR_STEP_SUB_FRAME_LIGHTS, EndSubFrameOfLights);
     IGrDeviceRegisterStep(GR_STEP_FRAME_LIGHTS, EndFrame);
     lightMask = 0;
     CGrLightZone* own = zone ? HandleGetObject(zone) : s_defaultZone;

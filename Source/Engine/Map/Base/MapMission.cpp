@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr uint32_t MAGIC = 0x40010020;
-constexpr uint8_t VERSION = 10;
+constexpr uint32_t MISSION_MAGIC = 0x40010020;
+constexpr uint8_t MISSION_VERSION = 10;
 constexpr uint32_t PLAIN_TYPE = 2;  // its points are bare positions
 constexpr float HALF_TURN = 127;
 
@@ -41,7 +41,7 @@ MapMission MapMissionCreateDefault() {
 
 Result<MapMission> MapMissionRead(std::span<const std::byte> bytes) {
     ByteCursor cursor(bytes);
-    TRY(MsReadSignature<uint8_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint8_t>(cursor, MISSION_MAGIC, MISSION_VERSION));
     const auto position = cursor.Read<Coord3f>(), target = cursor.Read<Coord3f>();
     if (!position || !target) return Fail("preview camera cut short");
     if (!std::isfinite(MathLengthSq(*position) + MathLengthSq(*target)))
@@ -62,7 +62,7 @@ Result<MapMission> MapMissionRead(std::span<const std::byte> bytes) {
 
 ByteArray MapMissionWrite(const MapMission& mission) {
     ByteWriter writer;
-    MsWriteSignature<uint8_t>(writer, MAGIC, VERSION);
+    MsWriteSignature<uint8_t>(writer, MISSION_MAGIC, MISSION_VERSION);
     writer.Write(mission.previewPosition);
     writer.Write(mission.previewTarget);
     for (uint32_t type = 0; type < PLAIN_TYPE; ++type) {

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr uint32_t MAGIC = 0x5943EEEF;
-constexpr uint8_t VERSION = 2;
+constexpr uint32_t PARAMS_MAGIC = 0x5943EEEF;
+constexpr uint8_t PARAMS_VERSION = 2;
 constexpr float COORDINATE_MAX = 1 << 22;  // up to here floats still tell half units apart
 
 static_assert(sizeof(MapParams) == 36, "the record is stored as it is");
@@ -38,7 +38,7 @@ MapParams MapParamsCreateDefault(Coord2f dims) {
 
 Result<MapParams> MapParamsRead(std::span<const std::byte> bytes, std::u16string_view filename) {
     ByteCursor cursor(bytes);
-    TRY(MsReadSignature<uint8_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint8_t>(cursor, PARAMS_MAGIC, PARAMS_VERSION));
     std::optional<MapParams> params = cursor.Read<MapParams>();
     if (!params) return Fail("parameters cut short");
     const RectF& rect = params->rect;
@@ -53,7 +53,7 @@ Result<MapParams> MapParamsRead(std::span<const std::byte> bytes, std::u16string
 
 ByteArray MapParamsWrite(const MapParams& params, std::u16string_view filename) {
     ByteWriter writer;
-    MsWriteSignature<uint8_t>(writer, MAGIC, VERSION);
+    MsWriteSignature<uint8_t>(writer, PARAMS_MAGIC, PARAMS_VERSION);
     writer.Write(MapParams{params.rect, params.flags, Scramble(params.guid, filename)});
     return writer.Take();
 }

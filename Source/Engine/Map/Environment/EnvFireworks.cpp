@@ -47,7 +47,7 @@ Coord3f PickDirection() {
     return MathLengthSq(direction) < 0.01f ? Coord3f{0, 0, -1} : MathNormalize(direction);
 }
 
-HGrMaterial MakeMaterial(const FilePath& texture, bool isSmoke) {
+HGrMaterial MakeSparkMaterial(const FilePath& texture, bool isSmoke) {
     constexpr uint32_t smokeSortOrder = 9, sparkSortOrder = 10;
     return GrMaterialCreate({{GrTextureCreateFromFile(texture), isSmoke ? GR_TEXOP_BLEND : GR_TEXOP_ADD_ALPHA,
                               GR_TEXFLAG_LIT | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP}},
@@ -78,7 +78,7 @@ CEnvFireworks::CEnvFireworks(const EnvFireworksDesc& desc) : m_palette(desc.pale
     TArray<GrSubmodelDesc> submodels;
     for (size_t i = 0; i < ENV_SPARKS; ++i) {
         m_sparks[i].dynaset = GrDynasetCreate(EFFECT_FVF);
-        submodels.Add({m_sparks[i].dynaset, MakeMaterial(desc.textures[i], i == ENV_SPARKS_SMOKE)});
+        submodels.Add({m_sparks[i].dynaset, MakeSparkMaterial(desc.textures[i], i == ENV_SPARKS_SMOKE)});
     }
     m_model = GrModelCreate(submodels);
     if (!desc.skyTexture.IsEmpty()) m_skyTexture = GrTextureCreateFromFile(desc.skyTexture);

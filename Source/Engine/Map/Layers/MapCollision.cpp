@@ -2,8 +2,8 @@
 
 namespace {
 
-constexpr uint32_t MAGIC = 0xFA9A8550;
-constexpr uint8_t VERSION = 0;
+constexpr uint32_t COLLISION_MAGIC = 0xFA9A8550;
+constexpr uint8_t COLLISION_VERSION = 0;
 constexpr uint16_t FIRST_PORTAL_ID = 0x8000;  // above those of the props
 
 struct Counts {
@@ -14,7 +14,7 @@ struct Counts {
 
 Result<TArray<CollShape>> CollRead(std::span<const std::byte> chunk) {
     ByteCursor cursor(chunk);
-    TRY(MsReadSignature<uint8_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint8_t>(cursor, COLLISION_MAGIC, COLLISION_VERSION));
     const Counts counts = TRY(MsRead<Counts>(cursor));
     TArray<CollShape> shapes;
     size_t points = 0;
@@ -31,7 +31,7 @@ ByteArray CollWrite(std::span<const CollShape> shapes) {
     for (const CollShape& shape : shapes) points += shape.Count();
     ASSERT(shapes.size() <= UINT16_MAX && points <= UINT16_MAX);
     ByteWriter writer;
-    MsWriteSignature<uint8_t>(writer, MAGIC, VERSION);
+    MsWriteSignature<uint8_t>(writer, COLLISION_MAGIC, COLLISION_VERSION);
     writer.Write(Counts{uint16_t(shapes.size()), uint16_t(points)});
     for (const CollShape& shape : shapes) MsWriteList<uint8_t>(writer, shape);
     return writer.Take();

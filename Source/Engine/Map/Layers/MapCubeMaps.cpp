@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr uint32_t MAGIC = 0x45425543;
-constexpr uint32_t VERSION = 2, VERSION_WITHOUT_FLAGS = 1;
+constexpr uint32_t CUBE_MAPS_MAGIC = 0x45425543;
+constexpr uint32_t CUBE_MAPS_VERSION = 2, VERSION_WITHOUT_FLAGS = 1;
 constexpr uint8_t TAG_SAMPLES = 0, TAG_EDITOR = 1;
 constexpr uint32_t FLAG_GLOBAL = 0x1;
 constexpr uint32_t GREY = 0xFF808080, WHITE = 0xFFFFFFFF;
@@ -53,7 +53,7 @@ Result<void> ConvertList(ByteCursor& cursor, ByteWriter& writer, uint8_t tag, Co
 
 Result<CubeMaps> CubeMapLoad(std::span<const std::byte> chunk) {
     ByteCursor cursor(chunk);
-    TRY(MsReadSignature<uint32_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint32_t>(cursor, CUBE_MAPS_MAGIC, CUBE_MAPS_VERSION));
     TRY(MsChunkRead(MAP_STAGE_STRIP, cursor, TAG_SAMPLES));
     CubeMaps cubeMaps;
     for (const uint16_t count = TRY(MsRead<uint16_t>(cursor)); cubeMaps.samples.Count() < count;) {
@@ -85,7 +85,7 @@ HGrTexture CubeMapGetGlobal(const CubeMaps& cubeMaps) {
 ByteArray CubeMapWrite(std::span<const CubeMapFile> samples) {
     ASSERT(samples.size() <= UINT16_MAX);
     ByteWriter writer;
-    MsWriteSignature<uint32_t>(writer, MAGIC, VERSION);
+    MsWriteSignature<uint32_t>(writer, CUBE_MAPS_MAGIC, CUBE_MAPS_VERSION);
     MsChunkWrite(MAP_STAGE_STRIP, writer, TAG_SAMPLES);
     writer.Write(uint16_t(samples.size()));
     for (const CubeMapFile& sample : samples) {
@@ -101,8 +101,8 @@ Result<ByteArray> CubeMapConvert(std::span<const std::byte> raw) {
     constexpr uint32_t NO_FLAGS = 0;
     ByteCursor cursor(raw);
     ByteWriter writer;
-    TRY(MsReadSignature<uint32_t>(cursor, MAGIC, VERSION_WITHOUT_FLAGS));
-    MsWriteSignature<uint32_t>(writer, MAGIC, VERSION);
+    TRY(MsReadSignature<uint32_t>(cursor, CUBE_MAPS_MAGIC, VERSION_WITHOUT_FLAGS));
+    MsWriteSignature<uint32_t>(writer, CUBE_MAPS_MAGIC, CUBE_MAPS_VERSION);
     TRY(ConvertList(cursor, writer, TAG_SAMPLES, [&]() -> Result<void> {
         const SampleHead head = TRY(MsRead<SampleHead>(cursor));
         writer.Write(head);

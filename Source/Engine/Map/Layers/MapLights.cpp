@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr uint32_t MAGIC = 0x4554494C;
-constexpr uint8_t VERSION = 2;
+constexpr uint32_t LIGHTS_MAGIC = 0x4554494C;
+constexpr uint8_t LIGHTS_VERSION = 2;
 constexpr float INTENSITY_STEP = 0.234375f, INTENSITY_MIN = -30;
 
 struct LightRecord {
@@ -20,7 +20,7 @@ static_assert(sizeof(LightRecord) == 24);
 
 Result<TArray<MapLight>> MapLightsRead(std::span<const std::byte> chunk) {
     ByteCursor cursor(chunk);
-    TRY(MsReadSignature<uint8_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint8_t>(cursor, LIGHTS_MAGIC, LIGHTS_VERSION));
     const TArray<LightRecord> records = TRY(MsReadList<uint16_t, LightRecord>(cursor));
     TArray<MapLight> lights;
     for (const LightRecord& record : records)
@@ -41,7 +41,7 @@ ByteArray MapLightsWrite(std::span<const MapLight> lights) {
                      uint32_t(code)});
     }
     ByteWriter writer;
-    MsWriteSignature<uint8_t>(writer, MAGIC, VERSION);
+    MsWriteSignature<uint8_t>(writer, LIGHTS_MAGIC, LIGHTS_VERSION);
     MsWriteList<uint16_t>(writer, records);
     return writer.Take();
 }

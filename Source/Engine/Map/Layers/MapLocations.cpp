@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr uint32_t MAGIC = 0x090923F8;
-constexpr uint32_t VERSION = 0;
+constexpr uint32_t LOCATIONS_MAGIC = 0x090923F8;
+constexpr uint32_t LOCATIONS_VERSION = 0;
 constexpr float VALUE_STEP = 65535.0f / 65536, ANGLE_STEP = MATH_PI / 128;
 
 static_assert(sizeof(MapLocation) == 16, "the Bloated record is stored as it is");
@@ -37,7 +37,7 @@ void WriteList(EMapStage stage, ByteWriter& writer, std::span<const MapLocation>
 
 Result<MapLocations> MapLocationsRead(EMapStage stage, std::span<const std::byte> chunk) {
     ByteCursor cursor(chunk);
-    TRY(MsReadSignature<uint32_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint32_t>(cursor, LOCATIONS_MAGIC, LOCATIONS_VERSION));
     MapLocations locations;
     for (uint8_t tag; (tag = TRY(MsChunkReadAny(stage, cursor)).tag) != MS_TAG_END;) {
         if (tag >= locations.size()) return Fail("there is no list %u", tag);
@@ -51,7 +51,7 @@ Result<MapLocations> MapLocationsRead(EMapStage stage, std::span<const std::byte
 
 ByteArray MapLocationsWrite(EMapStage stage, const MapLocations& locations) {
     ByteWriter writer;
-    MsWriteSignature<uint32_t>(writer, MAGIC, VERSION);
+    MsWriteSignature<uint32_t>(writer, LOCATIONS_MAGIC, LOCATIONS_VERSION);
     for (uint8_t tag = 0; tag < locations.size(); ++tag) {
         // A list may be longer than one sub-chunk can count.
         for (std::span<const MapLocation> rest = locations[tag]; !rest.empty();) {

@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr uint32_t MAGIC = 0x46554342;
-constexpr uint32_t VERSION = 1;
+constexpr uint32_t OCCLUDERS_MAGIC = 0x46554342;
+constexpr uint32_t OCCLUDERS_VERSION = 1;
 constexpr uint8_t TAG_OCCLUDERS = 0;
 constexpr int RAW_SUB_CHUNKS = 3;
 constexpr float REACH = 20000;
@@ -21,7 +21,7 @@ struct [[gnu::packed]] OccluderHead {
 
 Result<TArray<Occluder>> OccludersLoad(std::span<const std::byte> chunk) {
     ByteCursor cursor(chunk);
-    TRY(MsReadSignature<uint32_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint32_t>(cursor, OCCLUDERS_MAGIC, OCCLUDERS_VERSION));
     TRY(MsChunkRead(MAP_STAGE_STRIP, cursor, TAG_OCCLUDERS));
     TArray<Occluder> occluders;
     for (const uint16_t count = TRY(MsRead<uint16_t>(cursor)); occluders.Count() < count;) {
@@ -37,7 +37,7 @@ Result<TArray<Occluder>> OccludersLoad(std::span<const std::byte> chunk) {
 ByteArray OccludersWrite(std::span<const Occluder> occluders) {
     ASSERT(occluders.size() <= UINT16_MAX);
     ByteWriter writer;
-    MsWriteSignature<uint32_t>(writer, MAGIC, VERSION);
+    MsWriteSignature<uint32_t>(writer, OCCLUDERS_MAGIC, OCCLUDERS_VERSION);
     MsChunkWrite(MAP_STAGE_STRIP, writer, TAG_OCCLUDERS);
     writer.Write(uint16_t(occluders.size()));
     for (uint32_t id = 0; id < occluders.size(); ++id) {
@@ -50,7 +50,7 @@ ByteArray OccludersWrite(std::span<const Occluder> occluders) {
 
 Result<ByteArray> OccludersConvert(std::span<const std::byte> raw) {
     ByteCursor cursor(raw);
-    TRY(MsReadSignature<uint32_t>(cursor, MAGIC, VERSION));
+    TRY(MsReadSignature<uint32_t>(cursor, OCCLUDERS_MAGIC, OCCLUDERS_VERSION));
     for (int i = 0; i < RAW_SUB_CHUNKS; ++i) TRY(MsChunkSkip(MAP_STAGE_RAW, cursor));
     return ByteArray(raw.first(cursor.Position()));
 }

@@ -17,7 +17,7 @@ Coord4f IMdlDecompRotation(uint16_t x, uint16_t y, uint16_t z) {
 
 namespace {
 
-using Header = ModelSkeletonHeader;
+using SkeletonHeader = ModelSkeletonHeader;
 using Sound = TModelCompactSound<uint16_t>;
 using Bytes = std::span<const std::byte>;
 
@@ -113,7 +113,7 @@ ByteArray ExpandEvents(CModelCursor& in, uint64_t count) {
     return out.Take();
 }
 
-Sections ReadSections(CModelCursor& in, Header& header) {
+Sections ReadSections(CModelCursor& in, SkeletonHeader& header) {
     const auto has = [&](uint32_t section) { return header.sections & section; };
     Sections s;
     if (has(MODEL_SECTION_POINTS))
@@ -183,7 +183,7 @@ TArray<ResolvedSound> IMdlDecompResolveSounds(const FilePath& name,
 
 MdlSkeleton IMdlDecompSkeleton(CModelCursor& in, const FilePath& name, std::span<const std::byte> compactFile,
                                const MdlOpenAnimationFile& open) {
-    Header header{};
+    SkeletonHeader header{};
     static_cast<ModelCompactSkeletonHeader&>(header) = in.Read<ModelCompactSkeletonHeader>();
     MdlSkeleton skeleton = {
         {}, header.classFlags, in.ReadArray<ModelCylinderRecord>(header.cylinderCount), {}};

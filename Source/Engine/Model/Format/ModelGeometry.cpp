@@ -5,7 +5,7 @@
 
 namespace {
 
-using Header = ModelGeometryHeader;
+using GeometryHeader = ModelGeometryHeader;
 
 void UseBone(CModelCursor& in, ModelGeometryData& geometry, uint32_t bone) {
     if (in.Require(bone < MODEL_MAX_BONES))
@@ -31,7 +31,7 @@ TArray<uint16_t> ReadTriangles(CModelCursor& in, uint32_t indexCount, uint32_t v
     return indices;
 }
 
-void ReadLights(CModelCursor& in, const Header& header, ModelGeometryData& geometry) {
+void ReadLights(CModelCursor& in, const GeometryHeader& header, ModelGeometryData& geometry) {
     geometry.lights = in.ReadArray<ModelLight>(header.lightCount);
     for (ModelLight& light : geometry.lights) {
         if (light.kind != MODEL_LIGHT_DIRECTIONAL) light.kind = MODEL_LIGHT_OMNI;
@@ -110,14 +110,14 @@ ModelCloth ReadCloth(CModelCursor& in, ModelGeometryData& geometry) {
     return cloth;
 }
 
-void ReadCloths(CModelCursor& in, const Header& header, ModelGeometryData& geometry) {
+void ReadCloths(CModelCursor& in, const GeometryHeader& header, ModelGeometryData& geometry) {
     if (!(header.sections & MODEL_SECTION_CLOTH)) return;
     in.Read<uint32_t>();  // their size in bytes
     geometry.cloths =
         in.ReadEach(in.Read<uint32_t>(), [&](CModelCursor&) { return ReadCloth(in, geometry); });
 }
 
-void ReadLightning(CModelCursor& in, const Header& header, ModelGeometryData& geometry) {
+void ReadLightning(CModelCursor& in, const GeometryHeader& header, ModelGeometryData& geometry) {
     if (!(header.sections & MODEL_SECTION_LIGHTNING)) return;
     UseBoneOrFrame(in, geometry, MODEL_NO_BONE);
     const auto& systems = geometry.lightningSystems =
@@ -197,7 +197,7 @@ ModelCollisionMesh ReadCollisionMesh(CModelCursor& in) {
     return mesh;
 }
 
-void ReadMeshes(CModelCursor& in, const Header& header, ModelGeometryData& geometry) {
+void ReadMeshes(CModelCursor& in, const GeometryHeader& header, ModelGeometryData& geometry) {
     in.Require(header.geosetCount <= MODEL_MAX_GEOSETS);
     geometry.geosets =
         in.ReadEach(header.geosetCount, [&](CModelCursor&) { return ReadGeoset(in, geometry); });
@@ -208,7 +208,7 @@ void ReadMeshes(CModelCursor& in, const Header& header, ModelGeometryData& geome
     });
 }
 
-void ReadStreaks(CModelCursor& in, const Header& header, ModelGeometryData& geometry) {
+void ReadStreaks(CModelCursor& in, const GeometryHeader& header, ModelGeometryData& geometry) {
     if (!header.streakSystemCount) return;
     in.Require(header.streakEmitterCount);
     geometry.streakSystems = in.ReadArray<ModelStreakSystem>(header.streakSystemCount);
@@ -225,14 +225,14 @@ void ReadStreaks(CModelCursor& in, const Header& header, ModelGeometryData& geom
                              [](const ModelStreakEmitter& e) { return e.points[0]; });
 }
 
-void ReadVisibilityLists(CModelCursor& in, const Header& header, ModelGeometryData& geometry) {
+void ReadVisibilityLists(CModelCursor& in, const GeometryHeader& header, ModelGeometryData& geometry) {
     geometry.visibilityLists = in.ReadEach(header.visibilityListCount, [&](CModelCursor&) {
         return in.ReadArray<ModelVisibleObject>(in.Read<uint32_t>());
     });
 }
 
 // The lists' indices can only be judged when all else has been read. Attachment points are the skeleton's.
-void CheckVisibilityLists(CModelCursor& in, const Header&, ModelGeometryData& geometry) {
+void CheckVisibilityLists(CModelCursor& in, const GeometryHeader&, ModelGeometryData& geometry) {
     const size_t counts[] = {geometry.geosets.Count(), geometry.lights.Count(),
                              geometry.clouds.Count(),  UINT32_MAX,
                              geometry.cloths.Count(),  geometry.SubmodelCount()};
@@ -266,7 +266,7 @@ ModelEmitter ReadEmitter(CModelCursor& in, uint32_t cloud) {
     return {record.point, cloud, 0, record.bone, record.position, desc};
 }
 
-void ReadParticles(CModelCursor& in, const Header& header, ModelGeometryData& geometry) {
+void ReadParticles(CModelCursor& in, const GeometryHeader& header, ModelGeometryData& geometry) {
     const ModelParticleCounts& counts = header.particles;
     if (!counts.byteCount) return;
     const size_t start = in.Position();
@@ -294,9 +294,9 @@ void ReadParticles(CModelCursor& in, const Header& header, ModelGeometryData& ge
     in.Require(in.Position() - start == counts.byteCount);
 }
 
-void ReadEnd(CModelCursor& in, const Header&, ModelGeometryData&) { in.Require(in.IsAtEnd()); }
+void ReadEnd(CModelCursor& in, const GeometryHeader&, ModelGeometryData&) { in.Require(in.IsAtEnd()); }
 
-constexpr TModelSection<Header, ModelGeometryData> SECTIONS[] = {
+constexpr TModelSection<GeometryHeader, ModelGeometryData> GEOMETRY_SECTIONS[] = {
     {ReadLights, MODEL_ERROR_LIGHTS, "lights"},
     {ModelReadMaterials, MODEL_ERROR_MATERIALS, "materials"},
     {ReadCloths, MODEL_ERROR_CLOTH, "cloth"},
@@ -318,7 +318,7 @@ Result<ModelGeometryData> ModelReadGeometry(const CRiffReader& file) {
     CModelCursor in(file.Find(MODEL_CHUNK_GEOMETRY));
     if (in.IsAtEnd()) return geometry;
 
-    const Header header = TRY(ModelReadSections(in, SECTIONS, geometry));
+    const GeometryHeader header = TRY(ModelReadSections(in, GEOMETRY_SECTIONS, geometry));
     geometry.signature = header.signature;
     geometry.classFlags = header.classFlags;
     if (header.classFlags & MODEL_CLASS_SWAYS) geometry.flags |= MODEL_GEOMETRY_FLAG_SWAYS;

@@ -13,7 +13,7 @@ TArray<Coord3f> ReduceMesh::GetPositions() const {
 
 namespace {
 
-constexpr int32_t NONE = CMeshEdgeTable::NONE;
+constexpr int32_t NO_PLACE = CMeshEdgeTable::NONE;
 
 // The places that vertices lie at, in a hashed grid.
 class CPlaces {
@@ -21,14 +21,14 @@ public:
     CPlaces(size_t vertexCount, float weldDistance)
         : m_distance(weldDistance),
           m_cellSize(10 * weldDistance),
-          m_buckets(std::bit_ceil(2 * vertexCount + 1), NONE) {}
+          m_buckets(std::bit_ceil(2 * vertexCount + 1), NO_PLACE) {}
 
     size_t Count() const { return m_places.Count(); }
 
     uint16_t FindOrAdd(const Coord3f& position) {
         const float slab = std::trunc((position.x + position.y + position.z) / m_cellSize);
         const int32_t found = Find(position, slab);
-        if (found != NONE) return static_cast<uint16_t>(found);
+        if (found != NO_PLACE) return static_cast<uint16_t>(found);
         int32_t& first = m_buckets[Bucket(CellOf(position))];
         first = static_cast<int32_t>(m_places.Add({position, slab, first}));
         return static_cast<uint16_t>(first);
@@ -58,11 +58,11 @@ private:
     int32_t Find(const Coord3f& position, float slab) const {
         const Coord3f reach = {m_distance, m_distance, m_distance};
         const Cell low = CellOf(position - reach), high = CellOf(position + reach);
-        std::pair<float, int32_t> best = {INFINITY, NONE};
+        std::pair<float, int32_t> best = {INFINITY, NO_PLACE};
         for (int64_t z = low.z; z <= high.z; ++z)
             for (int64_t y = low.y; y <= high.y; ++y)
                 for (int64_t x = low.x; x <= high.x; ++x)
-                    for (int32_t i = m_buckets[Bucket({x, y, z})]; i != NONE; i = m_places[i].next) {
+                    for (int32_t i = m_buckets[Bucket({x, y, z})]; i != NO_PLACE; i = m_places[i].next) {
                         const Place& place = m_places[i];
                         if (place.slab >= slab &&
                             MathLengthSq(place.position - position) <= m_distance * m_distance)
@@ -92,22 +92,22 @@ TArray<int32_t> FindOpposites(std::span<const uint16_t> corners, bool& hasRepeat
 TArray<int32_t> KeepOppositesByIndex(TArray<int32_t> opposites, std::span<const uint16_t> corners) {
     for (size_t i = 0; i < corners.size(); ++i) {
         int32_t& other = opposites[i];
-        if (other != NONE &&
+        if (other != NO_PLACE &&
             (corners[other] != corners[MeshNextCorner(i)] || corners[MeshNextCorner(other)] != corners[i]))
-            other = NONE;
+            other = NO_PLACE;
     }
     return opposites;
 }
 
 TArray<uint32_t> ListGroups(std::span<const uint16_t> placeOf, size_t placeCount) {
-    std::vector<int32_t> highest(placeCount, NONE), lower(placeOf.size());
+    std::vector<int32_t> highest(placeCount, NO_PLACE), lower(placeOf.size());
     for (int32_t vertex = 0; vertex < std::ssize(placeOf); ++vertex)
         lower[vertex] = std::exchange(highest[placeOf[vertex]], vertex);
     TArray<uint32_t> groups;
     for (const int32_t first : highest) {
-        if (lower[first] == NONE) continue;
+        if (lower[first] == NO_PLACE) continue;
         const size_t count = groups.Add(0);
-        for (int32_t vertex = first; vertex != NONE; vertex = lower[vertex], ++groups[count])
+        for (int32_t vertex = first; vertex != NO_PLACE; vertex = lower[vertex], ++groups[count])
             groups.Add(vertex);
     }
     return groups;
@@ -129,6 +129,6 @@ MeshAdjacency MeshReduceBuildAdjacency(const ReduceMesh& mesh, float weldDistanc
     adjacency.byIndex = adjacency.hasRepeatedEdge ? FindOpposites(mesh.indices, adjacency.hasRepeatedEdge)
                                                   : KeepOppositesByIndex(adjacency.byPosition, mesh.indices);
     for (TArray<int32_t>* edges : {&adjacency.byPosition, &adjacency.byIndex})
-        for (int32_t& edge : *edges) edge = edge == NONE ? MESH_NO_TRIANGLE : edge / 3;
+        for (int32_t& edge : *edges) edge = edge == NO_PLACE ? MESH_NO_TRIANGLE : edge / 3;
     return adjacency;
 }

@@ -12,11 +12,11 @@ constexpr float SQRT_HALF = 0.70710678f;
 constexpr uint8_t NOT_INTENSITY = 255;
 constexpr uint8_t CENTER_MPEG1 = 3, CENTER_MPEG2 = 0;  // the positions that are equally loud on both sides
 
-struct Factors {
+struct StereoFactors {
     float left, right;
 };
 
-Factors IntensityFactors(const Mp3Header& header, bool isScaleFine, uint8_t position) {
+StereoFactors IntensityFactors(const Mp3Header& header, bool isScaleFine, uint8_t position) {
     if (header.isMpeg1) {
         const float ratio = std::tan(static_cast<float>(position) * 0.26179939f);
         return {ratio / (1 + ratio), 1 / (1 + ratio)};
@@ -95,7 +95,7 @@ void Mp3StereoApply(const Mp3Header& header, const Mp3Granule& left, const Mp3Gr
         float *l = leftSpectrum + band.start, *r = rightSpectrum + band.start;
         const uint8_t position = positions[static_cast<size_t>(i)];
         if (position != NOT_INTENSITY) {
-            const Factors factors = IntensityFactors(header, right.scaleCompress & 1, position);
+            const StereoFactors factors = IntensityFactors(header, right.scaleCompress & 1, position);
             for (int k = 0; k < band.width; ++k) {
                 r[k] = l[k] * factors.right;
                 l[k] *= factors.left;

@@ -11,12 +11,12 @@ struct Level {
 };
 
 // The first of two neighbouring texels, and the share of the second.
-struct Between {
+struct PlainPlace {
     SimdInts texel, fraction;
 };
 
 template <bool WRAPS>
-SIMD_INLINE Between FindBetween(const SimdFloats& place, float size, int32_t last) {
+SIMD_INLINE PlainPlace FindBetween(const SimdFloats& place, float size, int32_t last) {
     SimdInts fixed = SimdToInts(place * size + 0.5f) - SOFT_HALF_TEXEL;
     if (WRAPS)
         fixed &= last;
@@ -28,8 +28,8 @@ SIMD_INLINE Between FindBetween(const SimdFloats& place, float size, int32_t las
 template <bool WRAPS_U, bool WRAPS_V>
 SIMD_INLINE SoftSplitTexels ReadLevel(const uint32_t* texels, const SimdFloats& u, const SimdFloats& v,
                                       const Level& level) {
-    const Between x = FindBetween<WRAPS_U>(u, level.width, level.lastU);
-    const Between y = FindBetween<WRAPS_V>(v, level.height, level.lastV);
+    const PlainPlace x = FindBetween<WRAPS_U>(u, level.width, level.lastU);
+    const PlainPlace y = FindBetween<WRAPS_V>(v, level.height, level.lastV);
     const SoftIndices at(y.texel * level.pitch + x.texel);
     texels += level.start;
     SoftWords upper[2], lower[2];
@@ -39,9 +39,9 @@ SIMD_INLINE SoftSplitTexels ReadLevel(const uint32_t* texels, const SimdFloats& 
 }
 
 template <bool WRAPS_U, bool WRAPS_V, bool MIXES_LEVELS>
-class TReader {
+class TPlainReader {
 public:
-    SIMD_INLINE TReader(const SoftSampler& sampler)
+    SIMD_INLINE TPlainReader(const SoftSampler& sampler)
         : m_texels(sampler.image->GetTexels()),
           m_width(static_cast<float>(sampler.image->GetSize().x)),
           m_height(static_cast<float>(sampler.image->GetSize().y)),
@@ -194,9 +194,9 @@ SIMD_INLINE void Run(const Reader& reader, const CSoftImage& image, const SoftSa
 template <bool WRAPS_U, bool WRAPS_V>
 SIMD_INLINE void ReadAll(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
     if (sampler.mipFilter == D3D_FILTER_LINEAR)
-        Run(TReader<WRAPS_U, WRAPS_V, true>(sampler), *sampler.image, sampling, groups);
+        Run(TPlainReader<WRAPS_U, WRAPS_V, true>(sampler), *sampler.image, sampling, groups);
     else
-        Run(TReader<WRAPS_U, WRAPS_V, false>(sampler), *sampler.image, sampling, groups);
+        Run(TPlainReader<WRAPS_U, WRAPS_V, false>(sampler), *sampler.image, sampling, groups);
 }
 
 SOFT_KERNEL void SamplePlain(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {

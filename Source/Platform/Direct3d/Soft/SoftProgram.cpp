@@ -33,8 +33,8 @@ SIMD_INLINE void LookUp(const SoftStep& step, std::span<const Coord4f> table, CS
     }
 }
 
-SIMD_INLINE void Sample(const SoftStep& step, const SoftSampler& sampler, CSoftRegisters& registers,
-                        uint32_t groups) {
+SIMD_INLINE void SampleFor(const SoftStep& step, const SoftSampler& sampler, CSoftRegisters& registers,
+                           uint32_t groups) {
     SoftSampling sampling;
     for (uint32_t i = 0; i < 3; ++i) sampling.coords[i] = registers.Read(step.operands[i]);
     sampling.level = registers.Read(step.operands[3]);
@@ -103,7 +103,9 @@ SOFT_KERNEL void RunSteps(std::span<const SoftStep> steps, const SoftBindings& b
             case SOFT_OP_SLOPE_Y: each([](Lanes a, Lanes, Lanes) { return SoftSlopeY(a); }); break;
             case SOFT_OP_LOOK_UP: LookUp(step, bindings.table, registers, groups); break;
             case SOFT_OP_SAMPLE:
-            case SOFT_OP_SAMPLE_LEVEL: Sample(step, bindings.samplers[step.detail], registers, groups); break;
+            case SOFT_OP_SAMPLE_LEVEL:
+                SampleFor(step, bindings.samplers[step.detail], registers, groups);
+                break;
             default: break;
         }
     }

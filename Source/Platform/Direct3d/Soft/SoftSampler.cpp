@@ -219,7 +219,7 @@ SOFT_KERNEL void SampleWide(const SoftSampler& sampler, WideTexels texels, const
 
 }  // namespace
 
-static void Fill(const SoftSampling& sampling, uint32_t groups, const std::array<float, 4>& color) {
+static void FillTexels(const SoftSampling& sampling, uint32_t groups, const std::array<float, 4>& color) {
     for (uint32_t i = 0; i < 4; ++i)
         std::fill_n(reinterpret_cast<float*>(sampling.results[i]), groups * SIMD_LANES, color[i]);
 }
@@ -230,12 +230,12 @@ bool SoftIsSolid(const SoftSampler& sampler) {
 }
 
 void SoftSample(const SoftSampler& sampler, const SoftSampling& sampling, uint32_t groups) {
-    if (!sampler.image) return Fill(sampling, groups, {0, 0, 0, 1});
+    if (!sampler.image) return FillTexels(sampling, groups, {0, 0, 0, 1});
     if (SoftIsSolid(sampler)) {
         const auto channel = [argb = *sampler.image->GetSolidColor()](uint32_t shift) {
             return static_cast<float>(argb >> shift & 0xFF) * (1.f / 255);
         };
-        return Fill(sampling, groups, {channel(16), channel(8), channel(0), channel(24)});
+        return FillTexels(sampling, groups, {channel(16), channel(8), channel(0), channel(24)});
     }
     if (SoftIsPlain(sampler, sampling)) return SoftSamplePlain(sampler, sampling, groups);
     if (sampler.image->MissesRows()) sampler.image->NeedAllRows();

@@ -46,7 +46,7 @@ constexpr WeaponRow WEAPONS[] = {
     {ITEM_TYPE_SLING, AV_STYLE_THROWN, 0},
 };
 
-WeaponRow GetRow(EItemType type) {
+WeaponRow GetWeaponRow(EItemType type) {
     const auto* row = std::ranges::find(WEAPONS, type, &WeaponRow::type);
     return row == std::end(WEAPONS) ? WeaponRow{type, AV_STYLE_UNARMED, 0} : *row;
 }
@@ -85,7 +85,7 @@ AvHeldItem::AvHeldItem(uint32_t item) {
 }
 
 AvWeaponLook AvWeaponsGetLook(AvHeldItem weapon, AvHeldItem offhand, uint32_t status) {
-    const WeaponRow row = GetRow(weapon.type);
+    const WeaponRow row = GetWeaponRow(weapon.type);
     AvWeaponLook look = {row.style, row.soundClass};
     // The item may have been destroyed since the character took it.
     const bool isKnown = ItemCliValidate(weapon.id);

@@ -32,7 +32,7 @@ float GetLevelDistance(const Coord3f& a, const Coord3f& b) {
 }
 
 // A projectile always moves over the ground, so `along` never points straight up.
-void Place(const Projectile& shot) {
+void PlaceShot(const Projectile& shot) {
     const Coord3f along = MathNormalize(shot.arc.GetVelocity(shot.elapsed));
     const Coord3f forward = shot.facesBackward ? -along : along;
     const Coord3f up = MathNormalize(MathCross(forward, MathCross(forward, {0, 0, 1})));
@@ -48,7 +48,7 @@ bool Fly(Projectile& shot, float seconds, TArray<HGrModel>& models) {
                                    false);
         return false;
     }
-    Place(shot);
+    PlaceShot(shot);
     ModelAnimate(shot.model, seconds, &models);
     if (const uint32_t streakClass = std::exchange(shot.streakClass, 0))
         AvStreakCreate(streakClass, shot.model, shot.seconds - shot.elapsed, true);

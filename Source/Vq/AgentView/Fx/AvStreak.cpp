@@ -25,8 +25,8 @@ struct Rung {
     float u, alpha;
 };
 
-constexpr uint32_t FVF = GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1);
-struct Vertex {
+constexpr uint32_t STREAK_FVF = GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1);
+struct StreakVertex {
     Coord3f position;
     uint32_t color;
     Coord2f uv;
@@ -113,7 +113,7 @@ private:
 
     void WriteMesh() {
         EffectBox box;
-        Vertex* vertex = GrDynasetLockVertices<Vertex>(m_mesh, 2 * m_rungs.Count()).data();
+        StreakVertex* vertex = GrDynasetLockVertices<StreakVertex>(m_mesh, 2 * m_rungs.Count()).data();
         for (const Rung& rung : m_rungs)
             for (float v = 1; const Coord3f& edge : rung.edges) {
                 *vertex++ = {edge, uint32_t(rung.alpha) << 24 | 0xFFFFFF, {rung.u, v--}};
@@ -135,7 +135,7 @@ private:
     uint32_t m_emitted = 0;
     Edges m_older, m_newer;  // the edges when the ribbon last grew, and the time before
     TArray<Rung> m_rungs;    // the oldest first
-    HGrDynaset m_mesh = GrDynasetCreate(FVF);
+    HGrDynaset m_mesh = GrDynasetCreate(STREAK_FVF);
     HGrModel m_model;
 };
 
@@ -148,7 +148,7 @@ std::array<HGrMaterial, STREAK_CLASSES> s_materials;
 // The classes' materials differ only in their textures, so preparing one is enough.
 void AvStreakInit() {
     s_materials[STREAK_WEAPON] = MakeMaterial(ConstStreakGet(STREAK_WEAPON));
-    GrDeviceValidateMaterial(s_materials[STREAK_WEAPON], FVF);
+    GrDeviceValidateMaterial(s_materials[STREAK_WEAPON], STREAK_FVF);
 }
 
 void AvStreakCreate(uint32_t streakClass, const HModel& model, float seconds, bool mayFallBack) {

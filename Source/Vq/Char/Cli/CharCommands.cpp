@@ -7,7 +7,7 @@
 
 namespace {
 
-CharStores& GetStores() { return CharContextGet().stores; }
+CharStores& GetChangeableStores() { return CharContextGet().stores; }
 
 bool SendIf(bool condition, const auto& message) {
     if (condition) MsgConnSend(CharContextGet().GetConn(), message);
@@ -64,13 +64,13 @@ void CharCliDropUpkeep(uint32_t buffId) {
     SendIf(CharContextGet().GetControlled(), CharMsgDropUpkeep{buffId});
 }
 void CharCliSkillbarSetSlot(AgentId agent, uint32_t hotKey, CharSkillCopy skill) {
-    GetStores().bars.SetSlot(agent, hotKey, skill);
+    GetChangeableStores().bars.SetSlot(agent, hotKey, skill);
 }
 void CharCliSkillbarLoad(AgentId agent, std::span<const uint32_t> skills) {
-    GetStores().bars.Load(agent, skills);
+    GetChangeableStores().bars.Load(agent, skills);
 }
 void CharCliSkillbarSwapSlots(AgentId agent, uint32_t first, uint32_t second) {
-    GetStores().bars.SwapSlots(agent, first, second);
+    GetChangeableStores().bars.SwapSlots(agent, first, second);
 }
 void CharCliSkillPlace(std::optional<uint32_t> hotKey) {
     SendAlive(CharMsgSkillOfferReply{hotKey.value_or(CharMsgSkillOfferReply::DECLINED)});
@@ -79,13 +79,13 @@ void CharCliSkillCapture(uint32_t skill) { Send(CharMsgCaptureChoose{skill}); }
 void CharCliSkillCaptureCancel() { Send(CharMsgCaptureCancel{}); }
 
 void CharCliAttribIncrease(AgentId agent, ECharAttrib attribute) {
-    GetStores().attribs.Increase(agent, attribute);
+    GetChangeableStores().attribs.Increase(agent, attribute);
 }
 void CharCliAttribDecrease(AgentId agent, ECharAttrib attribute) {
-    GetStores().attribs.Decrease(agent, attribute);
+    GetChangeableStores().attribs.Decrease(agent, attribute);
 }
 void CharCliAttribSend(AgentId agent, std::span<const std::pair<ECharAttrib, uint32_t>> ranks) {
-    GetStores().attribs.Load(agent, ranks);
+    GetChangeableStores().attribs.Load(agent, ranks);
 }
 void CharCliProfessionSetSecondary(AgentId agent, ECharProfession profession) {
     Send(CharMsgChooseSecondary{agent, profession});
@@ -132,9 +132,11 @@ void CharCliHeroToggleSkill(AgentId agent, uint32_t hotKey) {
 void CharCliHeroLockTarget(AgentId agent, AgentId target) { Send(CharMsgHeroLockTarget{agent, target}); }
 void CharCliHeroDropBundle(AgentId agent) { Send(CharMsgHeroDropBundle{agent}); }
 void CharCliHeroUseSkill(AgentId agent, uint32_t hotKey, AgentId target) {
-    GetStores().bars.Use(agent, hotKey, target);
+    GetChangeableStores().bars.Use(agent, hotKey, target);
 }
-void CharCliHeroReleaseSkill(AgentId agent, uint32_t hotKey) { GetStores().bars.Release(agent, hotKey); }
+void CharCliHeroReleaseSkill(AgentId agent, uint32_t hotKey) {
+    GetChangeableStores().bars.Release(agent, hotKey);
+}
 void CharCliHeroPlaceFlag(AgentId agent, const std::optional<AgentPoint>& point) {
     SendInGame(CharMsgHeroPlaceFlag{agent, ToFlagPlace(point)});
 }
@@ -144,14 +146,14 @@ void CharCliPartyPlaceFlag(const std::optional<AgentPoint>& point) {
 
 void CharCliHeroSetMercenary(uint32_t hero, uint32_t voice) {
     const CharPlayer& player = CharContextGet().roster.GetPlayer(MissionCliGetPlayerId());
-    GetStores().companions.SetLook(hero, GetOwnLook(player.data), player.name);
+    GetChangeableStores().companions.SetLook(hero, GetOwnLook(player.data), player.name);
     CharCliHeroKick(hero);
     Send(CharMsgMercenaryChoose{hero, voice + 1});
 }
 
 void CharCliHeroClearMercenary(uint32_t hero) {
-    GetStores().companions.SetLook(hero, {}, {});
-    GetStores().companions.SetDisabled(hero, true);
+    GetChangeableStores().companions.SetLook(hero, {}, {});
+    GetChangeableStores().companions.SetDisabled(hero, true);
     CharCliHeroKick(hero);
     Send(CharMsgMercenaryChoose{hero, 0});
 }
@@ -209,10 +211,12 @@ void CharCliAcctNameSet(std::u16string_view name) { SendAlive(CharMsgAcctNameCho
 
 // Quests, looks and the rest
 
-void CharCliQuestAbandon(uint32_t quest) { GetStores().quests.Abandon(quest); }
-void CharCliQuestRequestDescription(uint32_t quest) { GetStores().quests.RequestDescription(quest); }
-void CharCliQuestSetActive(uint32_t quest) { GetStores().quests.SetActive(quest); }
-void CharCliQuestSetMissionActive() { GetStores().quests.SetMissionActive(); }
+void CharCliQuestAbandon(uint32_t quest) { GetChangeableStores().quests.Abandon(quest); }
+void CharCliQuestRequestDescription(uint32_t quest) {
+    GetChangeableStores().quests.RequestDescription(quest);
+}
+void CharCliQuestSetActive(uint32_t quest) { GetChangeableStores().quests.SetActive(quest); }
+void CharCliQuestSetMissionActive() { GetChangeableStores().quests.SetMissionActive(); }
 
 void CharCliSendAppearance(uint32_t appearance) { Send(CharMsgAppearanceChoose{appearance}); }
 void CharCliSetVisibilityFlags(uint32_t bits, uint32_t mask) { Send(CharMsgVisibilityChoose{bits, mask}); }

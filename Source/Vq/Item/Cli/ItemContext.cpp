@@ -155,23 +155,23 @@ constexpr auto GROUND_HANDLERS = MsgHandlers<OnAssign, OnPickedUp, OnDropFrom, O
 
 // Inventories
 
-CItemInventories& Inventories() { return ItemContextGet().inventories; }
+CItemInventories& GetInventories() { return ItemContextGet().inventories; }
 
 template <auto HANDLE>
 void ToInventories(const typename TMsgCall<HANDLE>::Message& message) {
-    (Inventories().*HANDLE)(message);
+    (GetInventories().*HANDLE)(message);
 }
 template <class Message>
 void OnInventoryGone(const Message& message) {
-    Inventories().Destroy(message.inventory);
+    GetInventories().Destroy(message.inventory);
 }
 template <class Message, int64_t SIGN, bool IS_STORAGE>
 void OnGold(const Message& message) {
-    Inventories().ChangeGold(message.gold.inventory, SIGN * message.gold.amount, IS_STORAGE);
+    GetInventories().ChangeGold(message.gold.inventory, SIGN * message.gold.amount, IS_STORAGE);
 }
 
 void OnPlaced(const ItemMsgPlaced& message) {
-    if (!Inventories().Place(message.to)) return;
+    if (!GetInventories().Place(message.to)) return;
     const ItemData& data = ItemCliGetData(message.to.item);
     if (!(data.flags & ITEM_FLAG_COMPOSITE)) return;
     TArray<FileId> files;
@@ -225,7 +225,8 @@ template <class Message, const TFrameMsg<UiItemOffer>& UI_MSG>
 void OnOffer(const Message& message) {
     UiItemOffer offer = {message.offer.inventory, message.offer.item, {}};
     std::ranges::copy(message.offer.components, offer.components.begin());
-    if (!Inventories().Find(offer.inventory)) return ItemRefuse("Inventory %u is unknown", offer.inventory);
+    if (!GetInventories().Find(offer.inventory))
+        return ItemRefuse("Inventory %u is unknown", offer.inventory);
     if (IsNoneOrDetailed(offer.item) && std::ranges::all_of(offer.components, IsNoneOrDetailed))
         FrameBroadcastMsg(UI_MSG, offer);
 }

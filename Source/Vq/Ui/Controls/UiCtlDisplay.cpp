@@ -118,7 +118,7 @@ private:
     float m_turn = 0;
 };
 
-class CBullet final : public CUiSkin {
+class CCtlBullet final : public CUiSkin {
     enum EImage : uint32_t { LIT, DARK };
 
 public:
@@ -229,7 +229,7 @@ public:
 
 constinit const TFrameProc<EUiModeIcon> UiCtlModeIconProc = FrameProcOf<CModeIcon>("UiCtlModeIcon");
 constinit const TFrameProc<> UiCtlAnimSelectionProc = FrameProcOf<CAnimSelection>("UiCtlAnimSelection");
-constinit const TFrameProc<> UiCtlBulletProc = FrameProcOf<CBullet>("UiCtlBullet");
+constinit const TFrameProc<> UiCtlBulletProc = FrameProcOf<CCtlBullet>("UiCtlBullet");
 constinit const TFrameProc<UiCtlImageFit> UiCtlImageFitProc = FrameProcOf<CImageFit>("UiCtlImageFit");
 constinit const TFrameProc<> UiCtlSeparatorProc = FrameProcOf<CSeparator>("UiCtlSeparator");
 constinit const TFrameProc<> UiCtlFadePanelProc = FrameProcOf<CFadePanel>("UiCtlFadePanel");

@@ -65,7 +65,7 @@ public:
     void OnMessage(FrameMsg& msg) override { RedrawButtonsOnHover(msg); }
 };
 
-class CPanel final : public CUiSkin {
+class CTipPanel final : public CUiSkin {
 public:
     void OnFrameGetInsets(FrameInsets& insets) override {
         if (!HasFlag(UI_CTL_PANEL_OUTLINE))
@@ -131,6 +131,6 @@ private:
 
 constinit const TFrameProc<> UiCtlTipProc = FrameProcOf<CTipBox>("UiCtlTip");
 constinit const TFrameProc<> UiCtlHintProc = FrameProcOf<CHint>("UiCtlHint");
-constinit const TFrameProc<> UiCtlPanelProc = FrameProcOf<CPanel>("UiCtlPanel");
+constinit const TFrameProc<> UiCtlPanelProc = FrameProcOf<CTipPanel>("UiCtlPanel");
 constinit const TFrameProc<CodedString> UiTipTextProc = FrameProcOf<CTextTip>("UiTipText");
 constinit const TFrameProc<UiTipFactory> UiTipFactoryProc = FrameProcOf<CFactoryTip>("UiTipFactory");

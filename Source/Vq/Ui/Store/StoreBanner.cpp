@@ -13,38 +13,38 @@ constexpr Coord2f PICTURE_SIZE = {1024, 256};
 constexpr uint32_t ORANGE = 0xFFFFBA00;
 
 // The text's place. Lengths are shares of the picture's.
-struct Look {
+struct BannerLook {
     float width, fromRight, top;
     EConstTxtStyle upperStyle = TEXT_STYLE_BANNER_SUB;
     uint32_t upperColor = UI_COLOR_WHITE;
     bool hasTag = false;
 };
-constexpr Look COLUMN = {0.35f, 0.025f, 0.5f};
-constexpr Look TAGGED = {.width = 0.28333f, .fromRight = 0.05f, .top = 0.6f, .hasTag = true};
-constexpr Look FESTIVE = {.width = 0.4f, .fromRight = 0.025f, .top = 0.47f, .upperColor = ORANGE};
+constexpr BannerLook COLUMN = {0.35f, 0.025f, 0.5f};
+constexpr BannerLook TAGGED = {.width = 0.28333f, .fromRight = 0.05f, .top = 0.6f, .hasTag = true};
+constexpr BannerLook FESTIVE = {.width = 0.4f, .fromRight = 0.025f, .top = 0.47f, .upperColor = ORANGE};
 // Indexed by the banner's kind.
-constexpr Look LOOKS[] = {COLUMN,
-                          {0.375f, 0.575f, 0.85f},
-                          TAGGED,
-                          TAGGED,
-                          {0.6f, 0.4f, 0.6f, TEXT_STYLE_BANNER},
-                          {0.35f, 0.025f, 0.37f},
-                          {0.35f, 0.025f, 0.47f},
-                          COLUMN,
-                          COLUMN,
-                          COLUMN,
-                          {0.75f, -0.16f, 0.45f, TEXT_STYLE_BANNER},
-                          COLUMN,
-                          COLUMN,
-                          FESTIVE,
-                          FESTIVE,
-                          FESTIVE,
-                          FESTIVE,
-                          FESTIVE,
-                          FESTIVE,
-                          COLUMN,
-                          COLUMN,
-                          COLUMN};
+constexpr BannerLook LOOKS[] = {COLUMN,
+                                {0.375f, 0.575f, 0.85f},
+                                TAGGED,
+                                TAGGED,
+                                {0.6f, 0.4f, 0.6f, TEXT_STYLE_BANNER},
+                                {0.35f, 0.025f, 0.37f},
+                                {0.35f, 0.025f, 0.47f},
+                                COLUMN,
+                                COLUMN,
+                                COLUMN,
+                                {0.75f, -0.16f, 0.45f, TEXT_STYLE_BANNER},
+                                COLUMN,
+                                COLUMN,
+                                FESTIVE,
+                                FESTIVE,
+                                FESTIVE,
+                                FESTIVE,
+                                FESTIVE,
+                                FESTIVE,
+                                COLUMN,
+                                COLUMN,
+                                COLUMN};
 static_assert(std::size(LOOKS) == std::size(STORE_BANNERS));
 
 // The tag only lights up under the pointer: a press goes to the banner.
@@ -79,7 +79,7 @@ public:
     void OnFrameCreate(uint32_t kind) {
         m_kind = kind;
         const StoreBannerArt& art = STORE_BANNERS[kind];
-        const Look& look = LOOKS[kind];
+        const BannerLook& look = LOOKS[kind];
         Create(PICTURE, StorePictureProc({art.picture, PICTURE_SIZE}));
         for (const uint32_t code : {LEFT_FILL, RIGHT_FILL})
             FrameSetLayer(Create(code, StorePictureProc({PICTURE_STORE_BANNER_FILL.fileId, {64, 64}})), -1);
@@ -123,7 +123,7 @@ private:
     }
 
     void PlaceWords(float pictureLeft, Coord2f picture) const {
-        const Look& look = LOOKS[m_kind];
+        const BannerLook& look = LOOKS[m_kind];
         // A text column that would extend beyond the picture is narrowed on both sides, to stay on the
         // screen.
         const float width = (look.width + 2 * std::min(look.fromRight, 0.f)) * picture.x;

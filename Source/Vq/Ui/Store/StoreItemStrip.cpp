@@ -79,7 +79,7 @@ private:
 // STORE_CATEGORIES fades out the title.
 constexpr TFrameMsg<uint32_t> HEADER_MSG_SET_CATEGORY{84};
 
-class CHeader final : public CStorePanel {
+class CStripHeader final : public CStorePanel {
     enum : uint32_t { TITLE, DIVIDER };
 
 public:
@@ -104,7 +104,7 @@ public:
         });
     }
 };
-constinit const TFrameProc<> StoreStripHeaderProc = FrameProcOf<CHeader>("StoreStripHeader");
+constinit const TFrameProc<> StoreStripHeaderProc = FrameProcOf<CStripHeader>("StoreStripHeader");
 
 // When the category changes, the list slides out at the bottom, is refilled, and slides in again.
 class CStrip final : public CStorePanel {

@@ -11,7 +11,7 @@
 namespace {
 
 // The ground behind a heading.
-class CStrip final : public CFrameClass {
+class CPromoStrip final : public CFrameClass {
 public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_BACKGROUND)) return;
@@ -21,7 +21,7 @@ public:
         FrameAddArtFrame(m_frame, rect, {}, PICTURE_STORE_TAB_BAR, FRAME_CONTENT_BACKGROUND);
     }
 };
-constinit const TFrameProc<> StorePromoStripProc = FrameProcOf<CStrip>("StorePromoStrip");
+constinit const TFrameProc<> StorePromoStripProc = FrameProcOf<CPromoStrip>("StorePromoStrip");
 
 class CPromo final : public CStorePanel {
     enum : uint32_t {

@@ -35,7 +35,7 @@ constexpr Pack PACKS[] = {
     {STORE_ITEM_SKILLS_SEQUEL, 4, 10},
 };
 
-class CHeader final : public CStorePanel {
+class CSkillsHeader final : public CStorePanel {
     enum : uint32_t { NAME, DIVIDER };
 
 public:
@@ -52,7 +52,8 @@ public:
         margins.Shrink(4 * gap - margins.PlaceRow(Child(DIVIDER)).Height(), FRAME_MARGINS_TOP);
     }
 };
-constinit const TFrameProc<uint32_t> StoreSkillListHeaderProc = FrameProcOf<CHeader>("StoreSkillListHeader");
+constinit const TFrameProc<uint32_t> StoreSkillListHeaderProc =
+    FrameProcOf<CSkillsHeader>("StoreSkillListHeader");
 
 // Skill 0 leaves its half of the row empty.
 using SkillPair = std::array<uint32_t, 2>;

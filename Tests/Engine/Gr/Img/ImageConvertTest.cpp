@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr EGrFormat FORMATS[] = {GR_FORMAT_ARGB8888, GR_FORMAT_RGB888, GR_FORMAT_RGB565, GR_FORMAT_DXT1,
-                                 GR_FORMAT_DXT5};
+constexpr EGrFormat ALL_FORMATS[] = {GR_FORMAT_ARGB8888, GR_FORMAT_RGB888, GR_FORMAT_RGB565, GR_FORMAT_DXT1,
+                                     GR_FORMAT_DXT5};
 
-CImage Decode(const ImgConstView& image) {
+CImage DecodeImage(const ImgConstView& image) {
     CImage pixels(GR_FORMAT_ARGB8888, image.dims, image.levels);
     ImgBlt(pixels, image);
     return pixels;
@@ -32,21 +32,21 @@ double GetDifference(const ImgConstView& a, const ImgConstView& b) {
 
 TEST(ImageConvert, ChangesSizeAndFormatAtOnce) {
     const CImage picture = MakePicture({60, 36});
-    for (const EGrFormat from : FORMATS) {
+    for (const EGrFormat from : ALL_FORMATS) {
         CImage source(from, {60, 36}, 1);
         ImgBlt(source, picture);
-        for (const EGrFormat to : FORMATS) {
+        for (const EGrFormat to : ALL_FORMATS) {
             CImage dest(to, {100, 27}, 1), expected(GR_FORMAT_ARGB8888, {100, 27}, 1);
             GrImageConvert(dest, source, 1);
             ImgScale(expected, picture, 1);
-            EXPECT_LT(GetDifference(Decode(dest), expected), 4) << ImgFmtGetName(to) << " from " << from;
+            EXPECT_LT(GetDifference(DecodeImage(dest), expected), 4) << ImgFmtGetName(to) << " from " << from;
         }
     }
 }
 
 TEST(ImageConvert, CompletesChainsOfAnySize) {
     const CImage picture = MakePicture({300, 44});
-    for (const EGrFormat format : FORMATS) {
+    for (const EGrFormat format : ALL_FORMATS) {
         CImage image = MakeRandomImage(format, {300, 44});
         ImgBlt(image, picture);
         // The second level is there too, and unlike the first: what follows shows which one it was made from.
@@ -56,7 +56,7 @@ TEST(ImageConvert, CompletesChainsOfAnySize) {
         EXPECT_EQ(ByteArray(image.GetBits(0)), first);
         EXPECT_EQ(ByteArray(image.GetBits(1)), second);
 
-        const CImage pixels = Decode(image);
+        const CImage pixels = DecodeImage(image);
         CImage expected(GR_FORMAT_ARGB8888, {300, 44});
         ImgBlt(expected.GetView().Sub(1, 1), pixels.GetView().Sub(1, 1));
         for (uint32_t level = 2; level < image.GetLevels(); ++level) {
@@ -64,7 +64,7 @@ TEST(ImageConvert, CompletesChainsOfAnySize) {
             ImgScale(made, expected.GetView().Sub(level - 1, 1), 0);
             CImage stored(format, made.dims, 1);
             ImgBlt(stored, made);
-            EXPECT_LT(GetDifference(pixels.GetView().Sub(level, 1), Decode(stored)), 0.01)
+            EXPECT_LT(GetDifference(pixels.GetView().Sub(level, 1), DecodeImage(stored)), 0.01)
                 << ImgFmtGetName(format) << " level " << level;
         }
     }

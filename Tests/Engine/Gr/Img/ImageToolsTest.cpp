@@ -33,7 +33,7 @@ CImage MakePicture() {
 }
 
 // What the picture looks like after a way through the format.
-CImage Convert(const ImgConstView& picture, EGrFormat format) {
+CImage ConvertTo(const ImgConstView& picture, EGrFormat format) {
     CImage converted(format, picture.dims, 1);
     ImgBlt(converted, picture.Sub(0, 1));
     return converted;
@@ -58,7 +58,7 @@ std::vector<std::string> Split(const char* names) {
     return {std::istream_iterator<std::string>(list), {}};
 }
 
-int GetLargestDifference(std::span<const std::byte> a, std::span<const std::byte> b) {
+int GetLargestByteDifference(std::span<const std::byte> a, std::span<const std::byte> b) {
     if (a.size() != b.size()) return 256;
     int largest = 0;
     for (size_t i = 0; i < a.size(); ++i)
@@ -160,8 +160,8 @@ picture.quantize(256).save("pil8.tga")'
         {"im565.bmp", GR_FORMAT_RGB565, 8},
         {"im555.bmp", GR_FORMAT_RGB555, 8},
     };
-    const CImage opaque = Convert(Convert(picture, GR_FORMAT_RGB888), GR_FORMAT_ARGB8888);
-    const CImage grey = Convert(GetRed(picture), GR_FORMAT_ARGB8888);
+    const CImage opaque = ConvertTo(ConvertTo(picture, GR_FORMAT_RGB888), GR_FORMAT_ARGB8888);
+    const CImage grey = ConvertTo(GetRed(picture), GR_FORMAT_ARGB8888);
     for (const auto& [names, format, tolerance] : cases) {
         const CImage& expected = format == GR_FORMAT_ARGB8888 ? picture
                                  : format == GR_FORMAT_L8     ? grey
@@ -175,8 +175,8 @@ picture.quantize(256).save("pil8.tga")'
                 continue;
             }
             EXPECT_EQ(info->format, format) << name;
-            const CImage pixels = Convert(loaded->image, GR_FORMAT_ARGB8888);
-            EXPECT_LE(GetLargestDifference(pixels.GetBits(), expected.GetBits()), tolerance) << name;
+            const CImage pixels = ConvertTo(loaded->image, GR_FORMAT_ARGB8888);
+            EXPECT_LE(GetLargestByteDifference(pixels.GetBits(), expected.GetBits()), tolerance) << name;
         }
     }
 }
@@ -206,11 +206,11 @@ TEST_F(ImageTools, ReadWhatWeWrite) {
     std::vector<Expected> written;
     const CImage picture = MakePicture();
     for (const auto& [imageMagick, pillow, format] : cases) {
-        const CImage image = format == GR_FORMAT_P8 ? MakePaletted() : Convert(picture, format);
+        const CImage image = format == GR_FORMAT_P8 ? MakePaletted() : ConvertTo(picture, format);
         // Nothing converts from BGR 888.
         const CImage pixels = format == GR_FORMAT_BGR888
-                                  ? Convert(Convert(picture, GR_FORMAT_RGB888), GR_FORMAT_ARGB8888)
-                                  : Convert(image, GR_FORMAT_ARGB8888);
+                                  ? ConvertTo(ConvertTo(picture, GR_FORMAT_RGB888), GR_FORMAT_ARGB8888)
+                                  : ConvertTo(image, GR_FORMAT_ARGB8888);
         for (const auto& [tool, extensions] : {std::pair("im", imageMagick), std::pair("pil", pillow)}) {
             for (const std::string& extension : Split(extensions)) {
                 const auto file = GrImageWriteMemory(extension, image);
@@ -234,7 +234,7 @@ for name in glob.glob("pil*.*"):
     open(name + ".raw", "wb").write(pixels)'
     )");
     for (const auto& [name, pixels, tolerance] : written)
-        EXPECT_LE(GetLargestDifference(Read(name + ".raw"), pixels), tolerance) << name;
+        EXPECT_LE(GetLargestByteDifference(Read(name + ".raw"), pixels), tolerance) << name;
 }
 
 TEST_F(ImageTools, ReadPhotographs) {
@@ -250,5 +250,5 @@ TEST_F(ImageTools, ReadPhotographs) {
         /usr/bin/convert photograph.jpg -depth 8 bgra:pixels
         [ "$(/usr/bin/identify -format %Q photograph.jpg)" = 95 ]
     )sh");
-    EXPECT_LE(GetLargestDifference(Read("pixels"), gradient.GetBits()), 4);
+    EXPECT_LE(GetLargestByteDifference(Read("pixels"), gradient.GetBits()), 4);
 }

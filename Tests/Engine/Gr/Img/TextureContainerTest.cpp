@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr EGrFormat FORMATS[] = {GR_FORMAT_DXT1, GR_FORMAT_DXT2, GR_FORMAT_DXT3, GR_FORMAT_DXT4,
-                                 GR_FORMAT_DXT5, GR_FORMAT_DXTA, GR_FORMAT_DXTL, GR_FORMAT_DXTN};
+constexpr EGrFormat CONTAINER_FORMATS[] = {GR_FORMAT_DXT1, GR_FORMAT_DXT2, GR_FORMAT_DXT3, GR_FORMAT_DXT4,
+                                           GR_FORMAT_DXT5, GR_FORMAT_DXTA, GR_FORMAT_DXTL, GR_FORMAT_DXTN};
 
 // Busy blocks between runs of flat ones, some of them transparent.
 CImage MakeTexture(EGrFormat format, Coord2u dims) {
@@ -56,7 +56,7 @@ int GetLargestDifference(const TArray<uint32_t>& a, const TArray<uint32_t>& b) {
     return largest;
 }
 
-ByteArray Write(const char* extension, const ImgConstView& texture) {
+ByteArray WriteTexture(const char* extension, const ImgConstView& texture) {
     auto file = GrImageWriteMemory(extension, texture);
     EXPECT_TRUE(file) << file.Error();
     return file ? *std::move(file) : ByteArray();
@@ -65,10 +65,10 @@ ByteArray Write(const char* extension, const ImgConstView& texture) {
 }  // namespace
 
 TEST(TextureContainer, KeepsWhatTexturesShow) {
-    for (const EGrFormat format : FORMATS) {
+    for (const EGrFormat format : CONTAINER_FORMATS) {
         SCOPED_TRACE(ImgFmtGetName(format));
         const CImage texture = MakeTexture(format, {132, 52});
-        const ByteArray file = Write("htex", texture);
+        const ByteArray file = WriteTexture("htex", texture);
         size_t rawSize = 12;
         for (uint32_t level = 0; level < texture.GetLevels(); ++level)
             rawSize += 8 + texture.GetBits(level).size();
@@ -81,7 +81,7 @@ TEST(TextureContainer, KeepsWhatTexturesShow) {
         // Flat blocks may move to the nearest colour that a flat block has.
         for (uint32_t level = 0; level < loaded->levels; ++level)
             EXPECT_LE(GetLargestDifference(Decode(loaded->image, level), Decode(texture, level)), 3) << level;
-        EXPECT_EQ(Write("htex", loaded->image), file) << "but only once";
+        EXPECT_EQ(WriteTexture("htex", loaded->image), file) << "but only once";
     }
 }
 
@@ -100,7 +100,7 @@ TEST(TextureContainer, WritesRunsBitForBit) {
     expected.WriteBytes(std::as_bytes(std::span("HTEXDXT5P\0\4", 12)));
     expected.Write(std::array{16u, 0x0Cu});
     expected.WriteBytes(std::as_bytes(std::span<const uint32_t>(bits.Finish())));
-    EXPECT_EQ(Write("htex", texture), ByteArray(expected.Bytes()));
+    EXPECT_EQ(WriteTexture("htex", texture), ByteArray(expected.Bytes()));
 
     // 19 transparent blocks are a run of 18 and one of 1; the last block stays raw.
     texture = CImage(GR_FORMAT_DXT1, {80, 4}, 1);
@@ -111,7 +111,7 @@ TEST(TextureContainer, WritesRunsBitForBit) {
     expected = {};
     expected.WriteBytes(std::as_bytes(std::span("HTEXDXT1P\0\4", 12)));
     expected.Write(std::array{20u, 0x01u, 0b011'11'10u << 25, 0xFFFF0000, 0x12345678u});
-    EXPECT_EQ(Write("htex", texture), ByteArray(expected.Bytes()));
+    EXPECT_EQ(WriteTexture("htex", texture), ByteArray(expected.Bytes()));
 }
 
 TEST(TextureContainer, RebuildsTerrainBorders) {
@@ -119,8 +119,8 @@ TEST(TextureContainer, RebuildsTerrainBorders) {
     CRandom random(5);
     for (std::byte& byte : texture.GetBits()) byte = static_cast<std::byte>(random.GetUnsigned());
     const size_t blocks = 64 * 64;
-    EXPECT_EQ(Write("htex", texture).Count(), 20 + 16 * blocks);
-    const ByteArray file = Write("httx", texture);
+    EXPECT_EQ(WriteTexture("htex", texture).Count(), 20 + 16 * blocks);
+    const ByteArray file = WriteTexture("httx", texture);
     EXPECT_EQ(file.Count(), 20 + 16 * (blocks - 960));
 
     const auto loaded = GrImageLoadFromMemory(file);
@@ -143,7 +143,7 @@ TEST(TextureContainer, IsCompletedLevelByLevel) {
         const uint64_t halves[] = {0xFFFF, at / 16 % 2 ? 0xFFFF : 0x555555550000FFFFull};
         std::memcpy(&texture.GetBits()[at], halves, 16);
     }
-    const ByteArray file = Write("htex", texture);
+    const ByteArray file = WriteTexture("htex", texture);
     CTextureCompletion completion(file);
     int steps = 1;
     while (completion.Step()) ++steps;
@@ -159,8 +159,8 @@ TEST(TextureContainer, IsCompletedLevelByLevel) {
     EXPECT_NEAR(last & 0xFF, 127, 8);
     EXPECT_EQ(last >> 24, 0xFFu);
 
-    for (const EGrFormat format : FORMATS) {
-        const ByteArray first = Write("htex", MakeTexture(format, {24, 12}).GetView().Sub(0, 1));
+    for (const EGrFormat format : CONTAINER_FORMATS) {
+        const ByteArray first = WriteTexture("htex", MakeTexture(format, {24, 12}).GetView().Sub(0, 1));
         CTextureCompletion other(first);
         while (other.Step()) {
         }
@@ -168,7 +168,7 @@ TEST(TextureContainer, IsCompletedLevelByLevel) {
         EXPECT_EQ(completed ? GrImageGetInfo(*completed)->levels : 0, 5u) << ImgFmtGetName(format);
     }
 
-    EXPECT_FALSE(TextureCompletionIsFor(Write("httx", texture)));
+    EXPECT_FALSE(TextureCompletionIsFor(WriteTexture("httx", texture)));
     EXPECT_FALSE(TextureCompletionIsFor(std::span<const std::byte>(file).first(3)));
     CTextureCompletion broken(std::span<const std::byte>(file).first(30));
     EXPECT_FALSE(broken.Step());

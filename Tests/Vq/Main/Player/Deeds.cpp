@@ -47,7 +47,7 @@ void OpenStorage(CSession& session) {
     session.stage.Wait(0.5f);
 }
 
-constexpr Deed DEEDS[] = {
+constexpr Deed ALL_DEEDS[] = {
     {.name = "buys a loaf",
      .prepare = Visit<FOLK_MERCHANT>,
      .act = [](CHand& hand) { return hand.Click("VnBuy/BtnBuy"); },
@@ -225,4 +225,4 @@ constexpr Deed DEEDS[] = {
 
 }  // namespace
 
-std::span<const Deed> DeedsGetAll() { return DEEDS; }
+std::span<const Deed> DeedsGetAll() { return ALL_DEEDS; }

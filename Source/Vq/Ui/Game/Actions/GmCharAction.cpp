@@ -14,10 +14,10 @@ constexpr TextId TEXTS[CHAR_ACTIONS] = {TEXT_CHAR_WHISPER.id,       TEXT_CHAR_BE
                                         TEXT_CHAR_UNFRIEND.id,      TEXT_CHAR_IGNORE.id,
                                         TEXT_CHAR_STOP_IGNORING.id, TEXT_RENAME_ACCEPT.id};
 
-constexpr TFrameMsg<bool> ENTRY_MSG_HIGHLIGHT{84};
+constexpr TFrameMsg<bool> ACTION_MSG_HIGHLIGHT{84};
 constexpr TFrameNotify<> ENTRY_NOTIFY_CHOSEN{7};
 
-class CEntry final : public CUiPanel {
+class CActionEntry final : public CUiPanel {
     enum { TEXT };
 
 public:
@@ -37,7 +37,7 @@ public:
         if (mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED)) FrameNotify(m_frame, ENTRY_NOTIFY_CHOSEN);
     }
     void OnMessage(FrameMsg& msg) override {
-        msg.On(ENTRY_MSG_HIGHLIGHT, [&](bool isOn) { Highlight(isOn); });
+        msg.On(ACTION_MSG_HIGHLIGHT, [&](bool isOn) { Highlight(isOn); });
     }
 
 private:
@@ -49,7 +49,8 @@ private:
 
     bool m_isHighlighted = false;
 };
-constinit const TFrameProc<CodedString> GmCharActionEntryProc = FrameProcOf<CEntry>("GmCharActionEntry");
+constinit const TFrameProc<CodedString> GmCharActionEntryProc =
+    FrameProcOf<CActionEntry>("GmCharActionEntry");
 
 // The button is checked while its menu is open. The entries' codes are their actions.
 class CCharAction final : public CFrameClass {
@@ -80,7 +81,7 @@ public:
         if (!m_hasDragged) return;
         const FrameId hovered = FindEntry(mouse.point);
         for (const FrameId entry : CtlGetChildren(Child(MENU)))
-            FrameSendMsg(entry, ENTRY_MSG_HIGHLIGHT, entry == hovered);
+            FrameSendMsg(entry, ACTION_MSG_HIGHLIGHT, entry == hovered);
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (!m_hasDragged || !Child(MENU) || mouse.flags & FRAME_MOUSE_CANCELLED) return;

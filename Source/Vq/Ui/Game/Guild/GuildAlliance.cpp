@@ -20,13 +20,13 @@
 
 namespace {
 
-struct Rank {
+struct AllianceRank {
     EGuildAllianceRank rank;
     TextId title;
 };
-constexpr Rank RANKS[] = {{GUILD_ALLIANCE_LEADER, TEXT_GUILD_ALLIANCE_LEADER.id},
-                          {GUILD_ALLIANCE_MEMBER, TEXT_GUILD_ALLIANCE_MEMBERS.id},
-                          {GUILD_ALLIANCE_INVITED, TEXT_GUILD_ALLIANCE_INVITED.id}};
+constexpr AllianceRank ALLIANCE_RANKS[] = {{GUILD_ALLIANCE_LEADER, TEXT_GUILD_ALLIANCE_LEADER.id},
+                                           {GUILD_ALLIANCE_MEMBER, TEXT_GUILD_ALLIANCE_MEMBERS.id},
+                                           {GUILD_ALLIANCE_INVITED, TEXT_GUILD_ALLIANCE_INVITED.id}};
 
 class CAllianceMember final : public CGmListRow {
     enum { TABARD, TITLE, FACTION, JOINED };
@@ -154,7 +154,7 @@ private:
 
     static void Fill(TArray<GmCtlGroup>& groups) {
         const bool mayInvite = !MissionCliIsObserver() && GuildCliIsAllianceLeader();
-        for (const auto& [rank, title] : RANKS) {
+        for (const auto& [rank, title] : ALLIANCE_RANKS) {
             TArray<const GuildAllianceEntry*> entries;
             // The game server may not have told of the guild yet.
             for (const GuildAllianceEntry* entry = nullptr; (entry = GuildCliAllianceNext(entry));)

@@ -12,7 +12,7 @@
 namespace {
 
 // The ribbon's alpha is the product of the texture's, the vertices' and the model's.
-HGrMaterial MakeMaterial(const PictureAsset& picture) {
+HGrMaterial MakeRibbonMaterial(const PictureAsset& picture) {
     const HGrTexture texture = GrTextureCreateFromFile(picture);
     const GrPass pass = {
         GR_TEXOP_BLEND,
@@ -50,7 +50,7 @@ void CGmMapFrontiers::Update() {
         if (ribbon.indices.IsEmpty()) continue;
         m_models.Add(GrBuildModel(GrGeosetCreate(GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1),
                                                  ribbon.vertices, ribbon.indices),
-                                  MakeMaterial(picture)));
+                                  MakeRibbonMaterial(picture)));
     }
 }
 

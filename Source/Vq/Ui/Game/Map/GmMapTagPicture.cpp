@@ -21,8 +21,8 @@ GmMapTagArt GetShape(const GmMapTagImage& image) {
     return *image.art;
 }
 
-HGrMaterial MakeMaterial(const HGrTexture& texture, EGrTexOp op = GR_TEXOP_BLEND,
-                         uint32_t flags = GR_TEXFLAG_CLAMP) {
+HGrMaterial MakeTagMaterial(const HGrTexture& texture, EGrTexOp op = GR_TEXOP_BLEND,
+                            uint32_t flags = GR_TEXFLAG_CLAMP) {
     return GrMaterialCreate({{texture, op, GR_TEXFLAG_FADED | flags}}, GR_MATERIAL_INTERFACE);
 }
 
@@ -40,7 +40,7 @@ void ShowEmblem(FrameId frame, uint32_t emblem, float brightness) {
     const HGrTexture texture = GrTextureCreateFromFile(file, GR_TEXTURE_ENABLE_MODIFICATION);
     GrTextureUnpack(texture);
     GrTextureAdjust(texture, {.brightness = brightness, .saturation = 0});
-    CtlImgSetTexture(frame, {MakeMaterial(texture, GR_TEXOP_BLEND, GR_TEXFLAG_TRANSFORM)});
+    CtlImgSetTexture(frame, {MakeTagMaterial(texture, GR_TEXOP_BLEND, GR_TEXFLAG_TRANSFORM)});
     const CtlImgTexTransform upright = {0, {{0, -1, 0, 0}, {1, 0, 0, 0}, {0, 0, 1, 0}}};
     CtlImgSetTexTransforms(frame, {&upright, 1});
 }
@@ -97,14 +97,14 @@ private:
                 const HGrTexture texture =
                     GrTextureCreateFromFile(image.art->picture, GR_TEXTURE_FULL_DETAIL);
                 const EGrTexOp op = image.art->isGlow ? GR_TEXOP_ADD_ALPHA : GR_TEXOP_BLEND;
-                return ShowCell(frame, image, MakeMaterial(texture, op));
+                return ShowCell(frame, image, MakeTagMaterial(texture, op));
             }
             case MAP_TAG_HOLDER: {
                 const HGrTexture texture =
                     GrTextureCreateFromFile(image.art->picture, GR_TEXTURE_ENABLE_MODIFICATION);
                 GrTextureAdjust(texture,
                                 ConstColorGetAgentColorRecord(GmMapFactionColorIndex(m_shown.faction)));
-                return ShowCell(frame, image, MakeMaterial(texture));
+                return ShowCell(frame, image, MakeTagMaterial(texture));
             }
             case MAP_TAG_EMBLEM: return ShowEmblem(frame, m_shown.emblem, image.cell ? 0.9f : 0.7f);
             case MAP_TAG_UNKNOWN:

@@ -2,14 +2,14 @@
 
 namespace {
 
-RectF GetWorldRect(uint32_t world) {
+RectF GetTravelRect(uint32_t world) {
     const auto& [x0, y0, x1, y1] = ConstWorldGetData(world).rect;
     return {float(x0), float(y0), float(x1), float(y1)};
 }
 
 }  // namespace
 
-CGmMapWorldView::CGmMapWorldView(uint32_t world) : m_world(GetWorldRect(world)) {
+CGmMapWorldView::CGmMapWorldView(uint32_t world) : m_world(GetTravelRect(world)) {
     constexpr float GLIDE_SECONDS = 0.25f;
     m_center = {GLIDE_SECONDS, GetMiddle(), GetMiddle(), {}};
 }

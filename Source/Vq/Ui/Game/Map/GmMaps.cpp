@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float FADE_SECONDS = 0.3f;
+constexpr float MAPS_FADE_SECONDS = 0.3f;
 
 class CMaps {
 public:
@@ -52,8 +52,8 @@ private:
                                          {FRAME_STYLE_FILL_PARENT | FRAME_STYLE_POPUP});
         m_isClosing = false;
         FrameGamepadRegister(map);
-        FrameFadeOpacity(map, 0, 1, FADE_SECONDS);
-        FrameRestartTimer(m_view.frame, CONTROL_WORLD_MAP, FADE_SECONDS);
+        FrameFadeOpacity(map, 0, 1, MAPS_FADE_SECONDS);
+        FrameRestartTimer(m_view.frame, CONTROL_WORLD_MAP, MAPS_FADE_SECONDS);
         FrameSendMsg(map, WORLD_MAP_MSG_SHOW, true);
         UiControlSoundAsk(SOUND_CONTROL_OPENED);
     }
@@ -64,7 +64,7 @@ private:
         Uncover();
         m_isClosing = true;
         FrameSendMsg(map, WORLD_MAP_MSG_SHOW, false);
-        FrameFadeOpacity(map, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
+        FrameFadeOpacity(map, 1, 0, MAPS_FADE_SECONDS, FRAME_FADE_DESTROY);
         UiControlSoundAsk(SOUND_CONTROL_CLOSED);
     }
 

@@ -47,13 +47,13 @@ constexpr struct {
     ECreateFlags flag;
     TextId label, tip;
     EUiModeIcon icon;
-} MODES[] = {
+} PLAY_MODES[] = {
     {CREATE_FLAG_FIRST_RULE, TEXT_MODE_FIRST_RULE, TEXT_CREATE_FIRST_RULE_TIP, UI_MODE_ICON_FIRST_RULE},
     {CREATE_FLAG_SECOND_RULE, TEXT_MODE_SECOND_RULE, TEXT_CREATE_SECOND_RULE_TIP, UI_MODE_ICON_SECOND_RULE},
 };
 
 class CrModes final : public CtlInstance {
-    static constexpr uint32_t COUNT = std::size(MODES), FIRST_ICON = COUNT;
+    static constexpr uint32_t COUNT = std::size(PLAY_MODES), FIRST_ICON = COUNT;
 
 public:
     static FrameRecipe Base() { return UiArtPanelProc(); }
@@ -61,12 +61,12 @@ public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         for (uint32_t code = 0; code < COUNT; ++code) {
-            const FrameId box = Create(code, UiCtlBtnProc(TextEncodeId(MODES[code].label)),
+            const FrameId box = Create(code, UiCtlBtnProc(TextEncodeId(PLAY_MODES[code].label)),
                                        FRAME_STYLE_MEASURED | CTL_BTN_STYLE_CHECK);
-            FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(MODES[code].tip)));
+            FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(PLAY_MODES[code].tip)));
             FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_RIGHT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
             FrameIgnoreMouse(
-                Create(FIRST_ICON + code, UiCtlModeIconProc(MODES[code].icon), FRAME_STYLE_MEASURED));
+                Create(FIRST_ICON + code, UiCtlModeIconProc(PLAY_MODES[code].icon), FRAME_STYLE_MEASURED));
         }
         FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);
@@ -92,7 +92,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         for (uint32_t code = 0; code < COUNT; ++code)
             notify.On(code, CTL_BTN_NOTIFY_CLICKED,
-                      [&] { m_context->SetFlags(MODES[code].flag, CtlBtnIsChecked(Child(code))); });
+                      [&] { m_context->SetFlags(PLAY_MODES[code].flag, CtlBtnIsChecked(Child(code))); });
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -103,7 +103,7 @@ public:
 private:
     void Refresh() const {
         for (uint32_t code = 0; code < COUNT; ++code) {
-            const ECreateFlags flag = MODES[code].flag;
+            const ECreateFlags flag = PLAY_MODES[code].flag;
             const bool isOffered =
                 !m_context->IsPvp() && (flag != CREATE_FLAG_SECOND_RULE || m_context->GetChapter() == 1);
             FrameShow(Child(code), isOffered);

@@ -27,7 +27,7 @@ struct Item {
 
 constexpr uint32_t GetItemCode(uint32_t skill, uint32_t copy) { return copy << 16 | skill; }
 
-struct Group {
+struct PageGroup {
     GmSkGroup place;
     FrameId header;
     bool isExpanded = false;
@@ -46,7 +46,7 @@ struct Grid {
         left = INDENT + std::floor(std::max(room - static_cast<float>(columns) * cell.x, 0.f) / 2);
     }
 
-    float GetHeight(const Group& group) const {
+    float GetHeight(const PageGroup& group) const {
         return group.isExpanded ? static_cast<float>((group.items.Count() + columns - 1) / columns) * cell.y
                                 : 0;
     }
@@ -98,7 +98,7 @@ public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         const Grid grid(m_viewMode, available.x);
         desired = {available.x, 0};
-        for (const Group& group : m_groups) desired.y += HEADER_HEIGHT + grid.GetHeight(group);
+        for (const PageGroup& group : m_groups) desired.y += HEADER_HEIGHT + grid.GetHeight(group);
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
@@ -110,7 +110,7 @@ public:
         };
         TArray<FrameId> unseen = std::exchange(m_itemFrames, {});
         float top = 0;
-        for (const Group& group : m_groups) {
+        for (const PageGroup& group : m_groups) {
             put(group.header, {0, top}, {layout.size.x, HEADER_HEIGHT});
             top += HEADER_HEIGHT;
             for (size_t index = 0; group.isExpanded && index < group.items.Count(); ++index) {
@@ -187,11 +187,11 @@ private:
         const uint32_t copies = CountCopies(skill);
         if (!copies) return;
         const uint32_t code = GetItemCode(skill, copies - 1);
-        for (Group& group : m_groups) {
+        for (PageGroup& group : m_groups) {
             group.items.RemoveIf([&](const Item* item) { return item->code == code; });
             if (group.items.IsEmpty()) FrameDestroy(group.header);
         }
-        m_groups.RemoveIf([](const Group& group) { return group.items.IsEmpty(); });
+        m_groups.RemoveIf([](const PageGroup& group) { return group.items.IsEmpty(); });
         m_items.erase(code);
         FrameDestroy(Child(code));
         InvalidateOrder();
@@ -224,14 +224,14 @@ private:
 
     // Groups
 
-    GmSkListGroupKey GetKey(const Group& group) const {
+    GmSkListGroupKey GetKey(const PageGroup& group) const {
         return {m_user, m_prefType, m_sortMethod, group.place.code};
     }
 
     void Enter(const Item& item) {
         const GmSkGroup place = GmSkGetGroup(m_sortMethod, item.entry.skill, m_user);
         auto group =
-            std::ranges::find(m_groups, place.code, [](const Group& other) { return other.place.code; });
+            std::ranges::find(m_groups, place.code, [](const PageGroup& other) { return other.place.code; });
         if (group == m_groups.end()) {
             const FrameId header = Create(HEADER, UiCtlGroupHeaderProc());
             m_groups.Add({place, header});
@@ -251,22 +251,22 @@ private:
     }
 
     void Toggle(FrameId header) {
-        GmCtlSkListContextToggle(GetKey(*std::ranges::find(m_groups, header, &Group::header)));
+        GmCtlSkListContextToggle(GetKey(*std::ranges::find(m_groups, header, &PageGroup::header)));
         RecallExpansion();  // a group that isn't remembered stays open
     }
 
-    void RecallExpansion(Group& group) const {
+    void RecallExpansion(PageGroup& group) const {
         group.isExpanded = GmCtlSkListContextQuery(GetKey(group));
         UiCtlGroupHeaderSetOpen(group.header, group.isExpanded);
     }
 
     void RecallExpansion() {
-        for (Group& group : m_groups) RecallExpansion(group);
+        for (PageGroup& group : m_groups) RecallExpansion(group);
         Invalidate();
     }
 
     void CountInHeaders() {
-        for (Group& group : m_groups) {
+        for (PageGroup& group : m_groups) {
             if (std::exchange(group.countInHeader, group.items.Count()) == group.items.Count()) continue;
             const CodedView title = GmSkGetGroupTitle(m_sortMethod, group.items[0]->entry.skill, m_user);
             UiCtlGroupHeaderSetName(group.header,
@@ -277,10 +277,10 @@ private:
     void Sort() {
         CountInHeaders();
         m_isSorted = true;
-        std::ranges::sort(m_groups, {}, [](const Group& group) {
+        std::ranges::sort(m_groups, {}, [](const PageGroup& group) {
             return std::tuple(group.place.sortCode, UiCtlGroupHeaderGetName(group.header), group.place.code);
         });
-        for (Group& group : m_groups)
+        for (PageGroup& group : m_groups)
             std::ranges::sort(group.items, [](const Item* a, const Item* b) {
                 const int order = StrCmpI(a->name.Get(), b->name.Get());
                 return order ? order < 0 : a->code < b->code;
@@ -325,7 +325,7 @@ private:
 
     std::map<uint32_t, Item> m_items;  // by child code
     std::optional<uint32_t> m_selected;
-    TArray<Group> m_groups;  // without empty groups
+    TArray<PageGroup> m_groups;  // without empty groups
     bool m_isSorted = true;
 
     TArray<FrameId> m_itemFrames;
