@@ -46,7 +46,7 @@ Build() {
     madeIn=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
     if [ -n "$madeIn" ] && ! [ "$madeIn" -ef "$folder" ]; then
         echo "$folder was made in another place, so it's built anew."
-        rm -r "$folder"/{CMakeCache.txt,CMakeFiles,build.ninja}
+        rm -rf "$folder"/{CMakeCache.txt,CMakeFiles,build.ninja}
     fi
     # Ninja calls cmake itself when files have come or gone, or cmake's lists have changed. It knows nothing of
     # packages, though.
@@ -57,10 +57,17 @@ Build() {
     cmake --build "$folder" --target "$@"
 }
 
-# MakeContent KIND PROGRAM...: the sandbox's files, if those programs use them: once and on all cores, so that no
-# test has to wait for them.
+# Has TessarineContent, which must be built, make the sandbox's files: once and on all cores, so that no program has
+# to wait for them.
+MakeAllContent() {
+    [ Build/Content/Made -nt Build/Release/TessarineContent ] && return
+    Build/Release/TessarineContent --make
+    touch Build/Content/Made
+}
+
+# MakeContent KIND PROGRAM...: does so if those programs use the files.
 MakeContent() {
     ninja -C "Build/$1" -t inputs "${@:2}" | grep -x libSandbox.Content.a >/dev/null || return 0
     Build Release TessarineContent
-    Build/Release/TessarineContent --make
+    MakeAllContent
 }
