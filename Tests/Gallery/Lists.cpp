@@ -26,7 +26,8 @@ GALLERY_FRAMES_SCENE(GameLists, 96) {
         FrameSetPosSize(window, {left, 56}, {536, 500});
         CtlFrameListSelect(FrameGetChild(window, SAMPLE_ROLL_LIST), SAMPLE_ROLL_ERRAND_FIRST + 2);
     }
-    return {12, [=, frame = 0u]() mutable {
+    // No press counts before the windows could be seen.
+    return {24, [=, frame = 0u]() mutable {
                 const auto post = [&](TInput<InputMouse> input, uint32_t child, uint32_t buttons) {
                     const FrameId over = FrameGetChild(window, child);
                     const auto [x, y] =
@@ -35,9 +36,9 @@ GALLERY_FRAMES_SCENE(GameLists, 96) {
                               {input.id == INPUT_MOUSE_MOVE.id ? BUTTONS : MOUSE_LEFT, 0, x, y, buttons, 0});
                 };
                 ++frame;
-                if (frame == 4) post(INPUT_MOUSE_MOVE, SAMPLE_ROLL_SORT, 0);
-                if (frame == 5) post(INPUT_MOUSE_DOWN, SAMPLE_ROLL_SORT, 1);
-                if (frame == 6) post(INPUT_MOUSE_UP, SAMPLE_ROLL_SORT, 0);
-                if (frame == 7) post(INPUT_MOUSE_MOVE, SAMPLE_ROLL_FIRST_VIEW + 1, 0);
+                if (frame == 16) post(INPUT_MOUSE_MOVE, SAMPLE_ROLL_SORT, 0);
+                if (frame == 17) post(INPUT_MOUSE_DOWN, SAMPLE_ROLL_SORT, 1);
+                if (frame == 18) post(INPUT_MOUSE_UP, SAMPLE_ROLL_SORT, 0);
+                if (frame == 19) post(INPUT_MOUSE_MOVE, SAMPLE_ROLL_FIRST_VIEW + 1, 0);
             }};
 }

@@ -35,7 +35,10 @@ public:
         // What the player may choose never to be asked again costs him nothing.
         if (styles & DLG_MSG_STYLE_ICON_WARNING && !(styles & DLG_MSG_STYLE_BTN_CHECK))
             styles |= DLG_MSG_STYLE_CAUTIOUS;
-        if (!FrameIsInputHandled()) styles |= FRAME_STYLE_LEAVES_KEYS;
+        // A notice takes the keyboard, or it couldn't be closed by that.
+        const bool asks =
+            styles & DLG_MSG_STYLE_YES_NO || (styles & DLG_MSG_STYLE_OK_CANCEL) == DLG_MSG_STYLE_OK_CANCEL;
+        if (asks && !FrameIsInputHandled()) styles |= FRAME_STYLE_LEAVES_KEYS;
         return DialogProc(text);
     }
 };
