@@ -103,7 +103,7 @@ TEST(BagsForMatches, ComeBackWithAllTheirButtons) {
         return *client.sandbox->accounts->FindCharacter(u"Vesna Spar");
     }});
     stage.Command(CONST_KEY_PANEL_INVENTORY);
-    for (const uint32_t mission : {MISSION_TOWN, MISSION_COUNTRY, MISSION_TOWN}) {
+    for (const uint32_t mission : {MISSION_TOWN, MISSION_RUIN, MISSION_TOWN}) {
         if (mission != MissionCliGetMissionId()) stage.Travel(mission);
         EXPECT_TRUE(stage.ui.Shows("Inventory/SaveLoad"));
         EXPECT_EQ(stage.ui.Shows("Inventory/PvpItem"), mission == MISSION_TOWN);
