@@ -8,9 +8,8 @@
 
 // Text colours, as ARGB.
 constexpr uint32_t UI_COLOR_TEXT = 0xFFF0F0F0, UI_COLOR_DISABLED = 0xFFA0A0A0, UI_COLOR_WHITE = 0xFFFFFFFF;
-constexpr uint32_t UI_COLOR_DISABLED_EMPHASIZED = 0xFFB4B4B4;  // when selected, or as a title
 constexpr uint32_t UI_COLOR_GOLD = 0xFFFFEAB8;  // labels, and what is selected or under the pointer
-constexpr uint32_t UI_COLOR_TITLE = 0xFFDCDCDC;
+constexpr uint32_t UI_COLOR_TITLE = 0xFFDCDCDC, UI_COLOR_TITLE_DISABLED = 0xFFB4B4B4;
 constexpr uint32_t UI_COLOR_ERROR = 0xFFFC423B;
 constexpr uint32_t UI_COLOR_HOVERED = 0xFFFFF5DF;  // golden words, such as links, under the pointer
 

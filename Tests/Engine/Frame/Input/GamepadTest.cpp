@@ -262,24 +262,19 @@ TEST_F(Gamepad, AHeldDirectionGoesToTheEndAndTheNextPressGoesRound) {
 
 TEST_F(Gamepad, TheCursorGoesToTheDialogThatIsLeft) {
     const UiTarget dialog = OpenDialog();
-    UiTarget above = ui.Open(ProbeProc({}), {900, 600, 1000, 700});
-    FrameSetGamepadFlags(above, FRAME_GAMEPAD_FLAG_DIALOG, 0);
-    FrameGamepadRegister(above);
-    ui.Step();
-    ASSERT_EQ(IFrameGamepadCursorGetPoint(), above.GetPoint());
-    FrameDestroy(above);
-    ui.Step();
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
-
+    const auto openAndClose = [&](const RectF& rect, uint32_t styles) {
+        const UiTarget other = ui.Open(ProbeProc({}), rect, styles);
+        FrameSetGamepadFlags(other, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+        FrameGamepadRegister(other);
+        ui.Step();
+        EXPECT_EQ(IFrameGamepadCursorGetPoint(), other.GetPoint());
+        FrameDestroy(other);
+        ui.Step();
+        EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
+    };
+    openAndClose({900, 600, 1000, 700}, FRAME_STYLE_POPUP);
     // A question may have covered it, and leaves the cursor where the dialog has nothing.
-    UiTarget question = ui.Open(ProbeProc({}), {220, 220, 260, 260}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
-    FrameSetGamepadFlags(question, FRAME_GAMEPAD_FLAG_DIALOG, 0);
-    FrameGamepadRegister(question);
-    ui.Step();
-    ASSERT_EQ(IFrameGamepadCursorGetPoint(), question.GetPoint());
-    FrameDestroy(question);
-    ui.Step();
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
+    openAndClose({220, 220, 260, 260}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
 
     // The player may still leave it, and come back by a press.
     FrameSetGamepadCursorPos({900, 700});

@@ -58,7 +58,7 @@ private:
         Redraw();
     }
     void Tint() const {
-        const uint32_t color = m_isGrey ? (m_isSelected ? UI_COLOR_DISABLED_EMPHASIZED : UI_COLOR_DISABLED)
+        const uint32_t color = m_isGrey       ? (m_isSelected ? UI_COLOR_TITLE_DISABLED : UI_COLOR_DISABLED)
                                : m_isSelected ? UI_COLOR_GOLD
                                               : UI_COLOR_TEXT;
         for (const FrameId title : m_titles)

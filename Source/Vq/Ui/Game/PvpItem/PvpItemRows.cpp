@@ -15,8 +15,7 @@ namespace {
 struct Colors {
     uint32_t name = UI_COLOR_GOLD, description = UI_COLOR_TEXT;
 };
-constexpr Colors UNMET = {UI_COLOR_GOLD, 0xFFACACAC},
-                 LOCKED = {UI_COLOR_DISABLED_EMPHASIZED, UI_COLOR_DISABLED};
+constexpr Colors UNMET = {UI_COLOR_GOLD, 0xFFACACAC}, LOCKED = {UI_COLOR_TITLE_DISABLED, UI_COLOR_DISABLED};
 
 class CRow : public CUiPanel {
     enum : uint32_t { IMAGE, NAME, DESCRIPTION };
