@@ -34,6 +34,10 @@ struct ImgBltRegion {
 };
 using ImgBltKernel = void (*)(const ImgBltRegion& region);
 
+// What of the destination a blend changes.
+constexpr uint32_t IMG_BLT_BLEND_COLOR = GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_ALPHA;
+constexpr uint32_t IMG_BLT_BLEND_ALPHA = GR_BLT_BLEND | GR_BLT_PRESERVE_DEST_RGB;
+
 struct ImgBltConverter {
     EGrFormat dest, source;
     uint32_t flags;  // EGrBltFlags, to the bit
