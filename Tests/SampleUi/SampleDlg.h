@@ -16,7 +16,7 @@ struct SampleJourney {
     bool operator==(const SampleJourney&) const = default;
 };
 // Sent at OK. The dialog stays open.
-inline constexpr TFrameNotify<SampleJourney> SAMPLE_DLG_NOTIFY_BOOKED{7};
+inline constexpr TFrameNotify<SampleJourney> SAMPLE_DLG_NOTIFY_BOOKED;
 
 // Adds the dialog's tab pages: a list of goods with a header and images, and a view of a selecting frame
 // list.

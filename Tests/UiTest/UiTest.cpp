@@ -1,6 +1,8 @@
 // The driver's life, its time, and what surrounds the window.
 #include "Tests/UiTest/UiTest.h"
 
+#include <dlfcn.h>
+
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Random.h"
 #include "Engine/Frame/Input/IFrameInput.h"
@@ -167,4 +169,15 @@ CImage UiTest::Picture() {
     const FrameSubscription onEnd = FrameSubscribe(FRAME_MSG_END_FRAME, [&] { GrDeviceReadBack(image); });
     StepUntilRendered();
     return image;
+}
+
+std::string UiNameOf(FrameMsgId message) {
+    Dl_info symbol = {};
+    if (!dladdr(message, &symbol) || !symbol.dli_sname) return "?";
+    std::string_view name = symbol.dli_sname;
+    name = name.substr(0, name.find("B5cxx11"));  // the compiler's mark, where a std::string is in its type
+    for (const std::string_view kind : {"_NOTIFY_", "_MSG_"})
+        if (const size_t at = name.find(kind); at != name.npos)
+            return std::string(name.substr(at + kind.size()));
+    return std::string(name);
 }

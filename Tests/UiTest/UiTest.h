@@ -9,8 +9,8 @@
 //     FrameBroadcastMsg(UI_MSG_FRIEND_RESULT, {u"Taken Name", NAME_TAKEN});
 //     EXPECT_EQ(ui.Find("RenameDlg/3").GetText(), u"That name is taken.");
 //
-// The test fails by itself on an error in the log, which a missing form or picture and a message of the wrong
-// type are, and on a frame that is left when those that it opened have gone. Keys, gamepad and the rest of
+// The test fails by itself on an error in the log, which a missing form or picture is, and on a frame that is
+// left when those that it opened have gone. Keys, gamepad and the rest of
 // the raw input are in UiPlayer.h. One at a time; its tests link Tests.UiTest.
 #pragma once
 
@@ -139,16 +139,16 @@ public:
     // The data of each such broadcast, or notification of any frame, from now on. It lasts as long as the
     // test.
     template <class Data, class Reply>
-    const std::vector<Data>& Spy(TFrameMsg<Data, Reply> message) {
+    const std::vector<Data>& Spy(const TFrameMsg<Data, Reply>& message) {
         const auto seen = std::make_shared<std::vector<Data>>();
         m_broadcastSpies.Add(
             FrameSubscribe(message, [seen](const Data& data, Reply&) { seen->push_back(data); }));
         return *seen;
     }
     template <class Data, class Reply>
-    const std::vector<Data>& Spy(TFrameNotify<Data, Reply> notification) {
+    const std::vector<Data>& Spy(const TFrameNotify<Data, Reply>& notification) {
         const auto seen = std::make_shared<std::vector<Data>>();
-        m_notifySpies.Add([=](const FrameNotifyMsg& notify) {
+        m_notifySpies.Add([seen, &notification](const FrameNotifyMsg& notify) {
             notify.On(notification, [&](const Data& data, Reply&) { seen->push_back(data); });
         });
         return *seen;
@@ -178,3 +178,7 @@ private:
     TArray<FrameSubscription> m_broadcastSpies;
     TArray<std::function<void(const FrameNotifyMsg&)>> m_notifySpies;
 };
+
+// How a message's or notification's constant goes on behind its kind: CLICKED, for CTL_BTN_NOTIFY_CLICKED.
+// Only those of headers have names.
+std::string UiNameOf(FrameMsgId message);

@@ -19,8 +19,8 @@ constexpr uint32_t WINDOWS = 40;
 constexpr Coord2u SCREEN = {3840, 4320};  // room for the longest windows, so that every row is drawn
 constexpr float WIDTH = 240, ROW_HEIGHT = 16;
 constexpr std::u16string_view TEXTS[] = {u"Tempered blade", u"Draught of dawn"};
-constexpr TFrameMsg<uint32_t> SET_TEXT{FRAME_MSG_EX};
-constexpr TFrameMsg<int, int> COUNT{FRAME_MSG_EX + 1};
+constexpr TFrameMsg<uint32_t> SET_TEXT;
+constexpr TFrameMsg<int, int> COUNT;
 
 class CLabel final : public CFrameClass {
     uint32_t m_text = 0;

@@ -14,7 +14,13 @@
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/Attributes/AttribFrame.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
+#include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
@@ -25,8 +31,8 @@ namespace {
 constexpr uint32_t FRAME_MS = 16, FRAMES = 1000;
 constexpr double MEGABYTE = 1e6;
 // The windows that many players leave open while they play.
-constexpr EGmDialog USUAL_WINDOWS[] = {DLG_INV_AGGREGATE, DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_QUEST,
-                                       DLG_MAP_WINDOW};
+constexpr const GmDialogBase* USUAL_WINDOWS[] = {&DLG_INV_AGGREGATE, &DLG_ATTRIBUTES, &DLG_DECK_BUILDER,
+                                                 &DLG_QUEST, &DLG_MAP_WINDOW};
 
 // Returns the client's own seconds, up to the driver.
 double Frame(CClientStage& client) {
@@ -67,11 +73,11 @@ void MeasureDrawing(CClientStage& client, std::string_view what) {
 }
 
 void OpenUsualWindows(CPlayStage& stage) {
-    for (const EGmDialog window : USUAL_WINDOWS) GmViewGet().OpenDialog(window);
+    for (const GmDialogBase* window : USUAL_WINDOWS) GmViewGet().OpenDialog(*window);
     stage.Wait(1);
 }
 void CloseUsualWindows(CPlayStage& stage) {
-    for (const EGmDialog window : USUAL_WINDOWS) GmViewGet().CloseDialog(window);
+    for (const GmDialogBase* window : USUAL_WINDOWS) GmViewGet().CloseDialog(*window);
     stage.Wait(1);
 }
 
@@ -103,14 +109,13 @@ void MeasureWindows(CPlayStage& stage) {
         InputPost(INPUT_KEY_UP, {key, 0, 0});
         return longest;
     };
-    for (uint32_t i = 0; i < START_MENU_ITEMS; ++i) {
-        const EStartMenuItem item{i};
-        const TArray<uint32_t> keys = FrameEnumKeyRemap(GmStartMenuGetKey(item));
-        if (item == START_MENU_GAME_MENU || keys.IsEmpty() || !GmStartMenuIsItemAvailable(item)) continue;
+    for (const GmMenuItem* item : GmStartMenuGetItems()) {
+        const TArray<uint32_t> keys = FrameEnumKeyRemap(item->key);
+        if (item == &START_MENU_GAME_MENU || keys.IsEmpty() || !GmStartMenuIsItemAvailable(*item)) continue;
         for (int keyPress = 0; keyPress < 2; ++keyPress) getLongestFrame(keys[0]);
         const double longest = getLongestFrame(keys[0]);
         getLongestFrame(keys[0]);
-        const std::string name = StrToUtf8(stage.ui.Decode(GmStartMenuGetItemName(item)));
+        const std::string name = StrToUtf8(stage.ui.Decode(GmStartMenuGetItemName(*item)));
         BenchReport(StrPrintf("The longest frame as a window opens: %s", name), longest * 1e3, "ms");
     }
 }

@@ -20,9 +20,9 @@
 
 namespace {
 
-constexpr TFrameMsg<> NEWS{UI_MSG_FIRST};
-constexpr TFrameMsg<bool> CHECK{FRAME_MSG_EX};
-constexpr TFrameNotify<> HAPPENED{FRAME_NOTIFY_EX};
+constexpr TFrameMsg<> NEWS;
+constexpr TFrameMsg<bool> CHECK;
+constexpr TFrameNotify<> HAPPENED;
 constexpr uint32_t KEYS_USED[] = {KEY_ESCAPE, KEY_A, KEY_F1, KEY_SPACE}, MODIFIER_KEY = 300;
 constexpr uint32_t CONTACTS = 3, USERS = 2, CODES = 4;
 constexpr size_t FRAMES_MAX = 24;
@@ -88,7 +88,7 @@ constexpr Deed DEEDS[] = {
     [](FrameId) { FrameShowUi(!FrameIsUiShown()); },
     FrameActivate,
     [](FrameId frame) { FrameSetLayer(frame, static_cast<int32_t>(Choose(3))); },
-    [](FrameId frame) { FrameRegisterMsg(frame, ChooseFlag() ? NEWS.id : Choose(FRAME_MSG_EX)); },
+    [](FrameId frame) { FrameRegisterMsg(frame, ChooseFlag() ? &NEWS : FrameMsgId(&FRAME_MSG_UPDATE)); },
     [](FrameId frame) { FrameUnregisterMsg(frame, NEWS); },
     [](FrameId) { FrameBroadcastMsg(NEWS); },
     [](FrameId frame) { FrameNotify(frame, HAPPENED); },

@@ -5,9 +5,9 @@
 //     CtlBtnSetChecked(box, true);
 //     notify.On(REMEMBER, CTL_BTN_NOTIFY_CLICKED, [&] { Remember(CtlBtnIsChecked(box)); });
 //
-// A kind counts its messages from FRAME_MSG_EX, its notifications from FRAME_NOTIFY_EX and its styles from
-// 0x2000, whatever the other kinds do. It draws a plain look by sending elements, text requests and questions
-// to its own frame; a skin is a class above it that answers those and stops them. On the interactive thread.
+// A kind counts its styles from 0x2000, whatever the other kinds do. It draws a plain look by sending
+// elements, text requests and questions to its own frame; a skin is a class above it that answers those and
+// stops them. On the interactive thread.
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
@@ -32,10 +32,10 @@ void CtlInvalidate(FrameId frame, uint32_t layerMask = FRAME_CONTENT_ALL);
 constexpr uint32_t CTL_TEXT_LAYER = FrameContentMask(FRAME_CONTENT_TEXT);
 
 // What a selecting frame list and its items say to each other. An item never selects itself.
-inline constexpr TFrameMsg<> CTL_ITEM_MSG_DESELECT{84};
-inline constexpr TFrameMsg<> CTL_ITEM_MSG_SELECT{85};
-inline constexpr TFrameNotify<> CTL_ITEM_NOTIFY_UNSELECTABLE{7};  // it can't stay selected
-inline constexpr TFrameNotify<> CTL_ITEM_NOTIFY_WANTS_SELECTION{8};
+inline constexpr TFrameMsg<> CTL_ITEM_MSG_DESELECT;
+inline constexpr TFrameMsg<> CTL_ITEM_MSG_SELECT;
+inline constexpr TFrameNotify<> CTL_ITEM_NOTIFY_UNSELECTABLE;  // it can't stay selected
+inline constexpr TFrameNotify<> CTL_ITEM_NOTIFY_WANTS_SELECTION;
 inline void CtlItemDeselect(FrameId item) { FrameSendMsg(item, CTL_ITEM_MSG_DESELECT); }
 inline void CtlItemSelect(FrameId item) { FrameSendMsg(item, CTL_ITEM_MSG_SELECT); }
 

@@ -17,8 +17,8 @@ constexpr float GAP = 10, GAP_ABOVE_BUTTONS = 14, GAP_ABOVE_CHECK = 16, GAP_OPPO
 
 struct Button {
     uint32_t code;
-    TFrameMsg<CodedView> setText;
-    TFrameNotify<> clicked;
+    const TFrameMsg<CodedView>& setText;
+    const TFrameNotify<>& clicked;
 };
 // From right to left.
 constexpr Button BUTTON_ROW[] = {

@@ -43,27 +43,27 @@ enum : uint32_t {
     DLG_MSG_YES
 };
 
-inline constexpr TFrameNotify<uint32_t> DLG_MSG_NOTIFY_LINK{7};  // its id
-inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_CANCEL{8};
-inline constexpr TFrameNotify<bool> DLG_MSG_NOTIFY_CHECK{9};  // the box stays
-inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_NO{10};
-inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_OK{11};
-inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_YES{12};
+inline constexpr TFrameNotify<uint32_t> DLG_MSG_NOTIFY_LINK;  // its id
+inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_CANCEL;
+inline constexpr TFrameNotify<bool> DLG_MSG_NOTIFY_CHECK;  // the box stays
+inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_NO;
+inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_OK;
+inline constexpr TFrameNotify<> DLG_MSG_NOTIFY_YES;
 
 // A skin's answer is put on top of the buttons and the text's view.
 struct DlgMsgClasses {
     FrameRecipe button, text;
 };
-inline constexpr TFrameMsg<FrameNothing, DlgMsgClasses> DLG_MSG_GET_CLASSES{84};
-inline constexpr TFrameMsg<FrameNothing, bool> DLG_MSG_IS_CHECKED{85};
-inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_TEXT{86};
-inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_CANCEL_TEXT{87};
-inline constexpr TFrameMsg<bool> DLG_MSG_SET_CHECKED{88};
-inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_CHECK_TEXT{89};
-inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_NO_TEXT{90};
-inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_OK_TEXT{91};
-inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_YES_TEXT{92};
-inline constexpr TFrameMsg<CtlImgTexture> DLG_MSG_SET_ICON{93};
+inline constexpr TFrameMsg<FrameNothing, DlgMsgClasses> DLG_MSG_GET_CLASSES;
+inline constexpr TFrameMsg<FrameNothing, bool> DLG_MSG_IS_CHECKED;
+inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_TEXT;
+inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_CANCEL_TEXT;
+inline constexpr TFrameMsg<bool> DLG_MSG_SET_CHECKED;
+inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_CHECK_TEXT;
+inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_NO_TEXT;
+inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_OK_TEXT;
+inline constexpr TFrameMsg<CodedView> DLG_MSG_SET_YES_TEXT;
+inline constexpr TFrameMsg<CtlImgTexture> DLG_MSG_SET_ICON;
 
 inline DlgMsgClasses DlgMsgGetClasses(FrameId box) { return FrameSendMsg(box, DLG_MSG_GET_CLASSES); }
 // Only for a box with the check box.

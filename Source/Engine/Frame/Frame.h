@@ -118,28 +118,28 @@ void FrameSetHideWithUi(FrameId frame, bool hide);
 // To the frame's top class, and from there down. The reply starts as zeros, and is returned.
 void FrameSendMsg(FrameId frame, FrameMsg& msg);
 template <class Data, class Reply>
-auto FrameSendMsg(FrameId frame, TFrameMsg<Data, Reply> message,
+auto FrameSendMsg(FrameId frame, const TFrameMsg<Data, Reply>& message,
                   const std::type_identity_t<Data>& data = {}) {
     return FrameMsgAsk(message, data, [&](FrameMsg& msg) { FrameSendMsg(frame, msg); });
 }
 // With a reply that the caller has prepared.
 template <class Data, class Reply>
-void FrameSendMsg(FrameId frame, TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data,
-                  std::type_identity_t<Reply>& reply) {
+void FrameSendMsg(FrameId frame, const TFrameMsg<Data, Reply>& message,
+                  const std::type_identity_t<Data>& data, std::type_identity_t<Reply>& reply) {
     FrameMsg msg(message, data, reply);
     FrameSendMsg(frame, msg);
 }
 
 // Subscribes to a broadcast, once however often it is asked, until the frame goes.
-void FrameRegisterMsg(FrameId frame, uint32_t messageId);
-void FrameUnregisterMsg(FrameId frame, uint32_t messageId);
-template <class... Messages>
-requires(std::is_class_v<Messages>&&...) void FrameRegisterMsg(FrameId frame, Messages... messages) {
-    (FrameRegisterMsg(frame, messages.id), ...);
+void FrameRegisterMsg(FrameId frame, FrameMsgId message);
+void FrameUnregisterMsg(FrameId frame, FrameMsgId message);
+template <std::derived_from<FrameMsgBase>... Messages>
+void FrameRegisterMsg(FrameId frame, const Messages&... messages) {
+    (FrameRegisterMsg(frame, &messages), ...);
 }
-template <class... Messages>
-requires(std::is_class_v<Messages>&&...) void FrameUnregisterMsg(FrameId frame, Messages... messages) {
-    (FrameUnregisterMsg(frame, messages.id), ...);
+template <std::derived_from<FrameMsgBase>... Messages>
+void FrameUnregisterMsg(FrameId frame, const Messages&... messages) {
+    (FrameUnregisterMsg(frame, &messages), ...);
 }
 
 // Classes of a living frame

@@ -107,7 +107,7 @@ void CFrameChain::SendBelow(size_t index, FrameMsg& msg) {
         if (!object || !object->m_takesMessages) continue;
         CFrameClass::Call call{msg, false};
         CFrameClass::Call* outer = std::exchange(object->m_call, &call);
-        if (msg.GetId() < FRAME_MSG_EX) object->CallHandler(msg);
+        if (msg.IsOfEngine()) object->CallHandler(msg);
         if (!call.isOver && object->m_takesMessages) object->OnMessage(msg);
         object->m_call = outer;
         if (call.isOver) return;

@@ -6,11 +6,11 @@
 void CFrameClass::CallHandler(FrameMsg& msg) {
 // The message's data and reply go to the handler, as far as it has any.
 #define ROUTE(message, handler)                                                                     \
-    case message.id:                                                                                \
+    case message.engineNumber:                                                                      \
         msg.On(message, [this](auto&... args) -> decltype(handler(args...)) { handler(args...); }); \
         break
 
-    switch (msg.GetId()) {
+    switch (msg.GetId()->engineNumber) {
         ROUTE(FRAME_MSG_CLOSE, OnFrameClose);
         ROUTE(FRAME_MSG_SHOW, OnFrameShow);
         ROUTE(FRAME_MSG_ENABLE, OnFrameEnable);

@@ -108,7 +108,7 @@ protected:
     // Sends to the classes below alone. With Stop, this passes a message on with other data.
     void SendToBase(FrameMsg& msg);
     template <class Data, class Reply>
-    auto SendToBase(TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data = {}) {
+    auto SendToBase(const TFrameMsg<Data, Reply>& message, const std::type_identity_t<Data>& data = {}) {
         return FrameMsgAsk(message, data, [this](FrameMsg& msg) { SendToBase(msg); });
     }
 

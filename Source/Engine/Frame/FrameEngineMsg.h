@@ -1,6 +1,6 @@
 // The messages that the engine sends about a frame's life, place and look, and about time. Most have a
 // handler in CFrameClass; the others come to OnMessage. Broadcasts reach only the frames that asked for them
-// with FrameRegisterMsg. Numbers 4 to 6, 9 and 11 belong to a class's Base, Shared, creation and destruction.
+// with FrameRegisterMsg.
 #pragma once
 
 #include "Base/Rtl/Coord.h"

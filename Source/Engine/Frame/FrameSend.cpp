@@ -3,9 +3,8 @@
 #include "Engine/Frame/IFrame.h"
 
 void FrameSendMsg(FrameId frameId, FrameMsg& msg) {
-    ASSERT(msg.GetId() >= FRAME_MSG_EX);
+    ASSERT(!msg.IsOfEngine());
     if (Frame* frame = IFrameGet(frameId)) frame->chain.Send(msg);
-    if (msg.WasMisunderstood()) IFrameMsgReportTypes(msg);
 }
 
 static std::function<void(const FrameNotifyMsg&)> s_notifyObserver;
@@ -20,26 +19,25 @@ void IFrameNotify(Frame& frame, const FrameMsg& content) {
     if (s_notifyObserver) s_notifyObserver(notify);
     IFrameSend(frame, FRAME_MSG_NOTIFY_SELF, {}, notify);
     if (!frame.isDead && !notify.IsHandled()) IFrameSend(*frame.parent, FRAME_MSG_NOTIFY, {}, notify);
-    if (content.WasMisunderstood()) IFrameMsgReportTypes(content);
 }
 
 void FrameNotify(FrameId frameId, const FrameMsg& content) {
-    ASSERT(content.GetId() >= FRAME_NOTIFY_EX);
+    ASSERT(!content.GetId()->engineNumber);
     if (Frame* frame = IFrameGet(frameId)) IFrameNotify(*frame, content);
 }
 
-void FrameRegisterMsg(FrameId frameId, uint32_t messageId) {
+void FrameRegisterMsg(FrameId frameId, FrameMsgId message) {
     Frame* frame = IFrameGet(frameId);
     if (!frame) return;
     for (const auto& [id, subscription] : frame->subscriptions)
-        if (id == messageId) return;
-    frame->subscriptions.Emplace(
-        messageId, FrameSubscribe(messageId, [frame](FrameMsg& msg) { frame->chain.Send(msg); }));
+        if (id == message) return;
+    frame->subscriptions.Emplace(message,
+                                 FrameSubscribe(message, [frame](FrameMsg& msg) { frame->chain.Send(msg); }));
 }
 
-void FrameUnregisterMsg(FrameId frameId, uint32_t messageId) {
+void FrameUnregisterMsg(FrameId frameId, FrameMsgId message) {
     if (Frame* frame = IFrameGet(frameId))
-        frame->subscriptions.RemoveIf([&](const auto& entry) { return entry.first == messageId; });
+        frame->subscriptions.RemoveIf([&](const auto& entry) { return entry.first == message; });
 }
 
 uint32_t FrameAddClass(FrameId frameId, const FrameRecipe& recipe) {

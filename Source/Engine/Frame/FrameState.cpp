@@ -6,7 +6,7 @@ namespace {
 
 int32_t s_uiShowCount = 0;
 
-void Switch(FrameId frameId, uint32_t offState, TFrameMsg<bool> message, bool on) {
+void Switch(FrameId frameId, uint32_t offState, const TFrameMsg<bool>& message, bool on) {
     Frame* frame = IFrameGet(frameId);
     if (!frame || frame->HasState(offState) != on) return;
     IFrameStateSet(*frame, offState, !on);

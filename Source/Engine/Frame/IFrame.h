@@ -78,7 +78,7 @@ struct Frame {
 
     TArray<FrameTimer> timers;  // the oldest first
     TLink<Frame> timerLink;
-    TArray<std::pair<uint32_t, FrameSubscription>> subscriptions;
+    TArray<std::pair<FrameMsgId, FrameSubscription>> subscriptions;
     FrameValue userData;
 
     FrameInputRecord input;
@@ -157,11 +157,12 @@ void IFrameFlushDead();
 // Messages. A dead frame gets none.
 
 template <class Data, class Reply>
-auto IFrameSend(Frame& frame, TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data = {}) {
+auto IFrameSend(Frame& frame, const TFrameMsg<Data, Reply>& message,
+                const std::type_identity_t<Data>& data = {}) {
     return FrameMsgAsk(message, data, [&](FrameMsg& msg) { frame.chain.Send(msg); });
 }
 template <class Data, class Reply>
-void IFrameSend(Frame& frame, TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data,
+void IFrameSend(Frame& frame, const TFrameMsg<Data, Reply>& message, const std::type_identity_t<Data>& data,
                 std::type_identity_t<Reply>& reply) {
     FrameMsg msg(message, data, reply);
     frame.chain.Send(msg);
@@ -169,14 +170,14 @@ void IFrameSend(Frame& frame, TFrameMsg<Data, Reply> message, const std::type_id
 
 void IFrameNotify(Frame& frame, const FrameMsg& content);
 template <class Data, class Reply>
-auto IFrameNotify(Frame& frame, TFrameNotify<Data, Reply> notification,
+auto IFrameNotify(Frame& frame, const TFrameNotify<Data, Reply>& notification,
                   const std::type_identity_t<Data>& data = {}) {
-    return FrameMsgAsk(notification.AsMsg(), data, [&](FrameMsg& content) { IFrameNotify(frame, content); });
+    return FrameMsgAsk(notification.msg, data, [&](FrameMsg& content) { IFrameNotify(frame, content); });
 }
 template <class Data, class Reply>
-void IFrameNotify(Frame& frame, TFrameNotify<Data, Reply> notification,
+void IFrameNotify(Frame& frame, const TFrameNotify<Data, Reply>& notification,
                   const std::type_identity_t<Data>& data, std::type_identity_t<Reply>& reply) {
-    IFrameNotify(frame, FrameMsg(notification.AsMsg(), data, reply));
+    IFrameNotify(frame, FrameMsg(notification.msg, data, reply));
 }
 
 // The tree

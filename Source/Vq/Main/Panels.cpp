@@ -40,6 +40,14 @@
 #include "Vq/Ui/Game/Notices/GmUnlockBlurb.h"
 #include "Vq/Ui/Game/Observe/ObControls.h"
 #include "Vq/Ui/Game/Observe/ObGameSelect.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
+#include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
+#include "Vq/Ui/Game/Panels/GmTalkMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
 #include "Vq/Ui/Game/Party/GmPartyContext.h"
 #include "Vq/Ui/Game/Party/PtBattleGuide.h"
@@ -67,27 +75,69 @@
 // Vq/Ui/Game/Panels/GmPanels.h says what each row takes.
 GmPanels ModulesGetPanels() {
     GmPanels panels;
+    panels.dialogs = {
+        {DLG_ANNOUNCEMENT, &GmAnnouncementProc},
+        {DLG_ATTRIBUTES, &AttribFrameProc},
+        {DLG_AUTO_TOURN, &AtnMainProc},
+        {DLG_DECK_BUILDER, &GmDeckBuilderProc},
+        {DLG_DYE, &GmDyeProc},
+        {DLG_FEAT_BOARD, &FeatBoardProc},
+        {DLG_FRIENDS, &GmFriendsListProc},
+        {DLG_GUILD, &GuildContextProc},
+        {DLG_HAIR_STYLE, &GmHairStyleProc},
+        {DLG_HELP_GUIDE, &GmHelpGuideProc},
+        {DLG_INVENTORY, &InvProc},
+        {DLG_INV_ACCOUNT, &InvAccountProc},
+        {DLG_INV_AGGREGATE, &InvAggregateProc},
+        {DLG_INV_AUXILIARY, &InvAuxProc},
+        {DLG_INV_EQUIP_SET, &InvEquipSetProc},
+        {DLG_INV_UPGRADE, &InvUpgradeProc},
+        {DLG_MAP_WINDOW, &GmMapWindowProc},
+        {DLG_MERCENARY_ROSTER, &GmMercenaryRosterProc},
+        {DLG_NPC_INTERACT, &GmNpcProc},
+        {DLG_OBSERVE_SELECT, &ObGameSelectProc},
+        {DLG_PARTY_BATTLE, &PtBattleGuideProc},
+        {DLG_PARTY_CONTEXT_MENU, &GmPartyContextProc},
+        {DLG_PARTY_MINIONS, &PtMinionRosterProc},
+        {DLG_PARTY_SEARCH, &PtSearchProc},
+        {DLG_PET_COMMANDER, &GmPetCommanderProc},
+        {DLG_PVP_ITEM_CREATE, &PvpItemCreateProc},
+        {DLG_QUEST, &QuestLogProc},
+        {DLG_SALVAGE, &InvSalvageProc},
+        {DLG_SCORE_CHART, &ScoreChartTopProc},
+        {DLG_SELECT_MISSION, &GmSelectMissionProc},
+        {DLG_SKILL_CAPTURE, &GmSkCaptureProc},
+        {DLG_SKILL_PLACE, &GmSkPlaceProc},
+        {DLG_SKILL_TOME, &GmSkTomeProc},
+        {DLG_TEMPLATES_CODE_EQUIP, &TemplatesCodeProc},
+        {DLG_TEMPLATES_CODE_SKILL, &TemplatesCodeProc},
+        {DLG_TEMPLATES_LOAD_EQUIP, &TemplatesLoadProc},
+        {DLG_TEMPLATES_LOAD_SKILL, &TemplatesLoadProc},
+        {DLG_TEMPLATES_MANAGE, &TemplatesManageProc},
+        {DLG_TEMPLATES_SAVE_EQUIP, &TemplatesSaveProc},
+        {DLG_TEMPLATES_SAVE_SKILL, &TemplatesSaveProc},
+        {DLG_TRADE, &GmTradeProc},
+        {DLG_MERCHANT, &VnFrameProc},
+        {DLG_MERCHANT_TALK, &VnFrameProc},
+        {DLG_VOTE, &GmVoteProc},
+    };
+    for (const GmDialog<>& hero : DLG_HERO_COMMANDERS) panels.dialogs.Add({hero, &GmAgentCommanderProc});
+    for (const GmDialog<AgentId>& pet : DLG_HERO_PET_COMMANDERS)
+        panels.dialogs.Add({pet, &GmPetCommanderProc});
+    panels.menu = {&START_MENU_GAME_MENU, &START_MENU_OPTIONS, &START_MENU_WORLD_MAP, &START_MENU_PARTY,
+                   &START_MENU_LEAVE_OBSERVER};
 
     // Conversations
     panels.spokenLine = &GmAgentDialogueProc;
-    panels.dialogs[DLG_NPC_INTERACT] = &GmNpcProc;
 
     // Skills and templates
     panels.skillBar = [] { return GmChild(GmSkBarProc(), GmSkBarGetHudStyles()); };
-    panels.dialogs[DLG_DECK_BUILDER] = &GmDeckBuilderProc;
     panels.whileInView.Add(GmDeckBuilderJoin);
-    panels.dialogs[DLG_SKILL_CAPTURE] = &GmSkCaptureProc;
-    panels.dialogs[DLG_SKILL_PLACE] = &GmSkPlaceProc;
-    panels.dialogs[DLG_SKILL_TOME] = &GmSkTomeProc;
     panels.whileInView.Add(GmSkLearnJoin);
     panels.whileLoggedIn.Add(GmCtlSkListContextCreate);
     panels.whileInView.Add(GmCtlSkListContextFollowRanks);
     panels.skillMonitor = &GmSkMonitorProc;
     panels.skillWarmup = &GmSkWarmupProc;
-    panels.dialogs[DLG_TEMPLATES_CODE_EQUIP] = panels.dialogs[DLG_TEMPLATES_CODE_SKILL] = &TemplatesCodeProc;
-    panels.dialogs[DLG_TEMPLATES_LOAD_EQUIP] = panels.dialogs[DLG_TEMPLATES_LOAD_SKILL] = &TemplatesLoadProc;
-    panels.dialogs[DLG_TEMPLATES_SAVE_EQUIP] = panels.dialogs[DLG_TEMPLATES_SAVE_SKILL] = &TemplatesSaveProc;
-    panels.dialogs[DLG_TEMPLATES_MANAGE] = &TemplatesManageProc;
     panels.whileInView.Add(TemplatesJoin);
 
     // The HUD, the chat and texts over agents
@@ -112,8 +162,6 @@ GmPanels ModulesGetPanels() {
     panels.whileInView.Add(GmPromotionJoin);
     panels.whileInView.Add(GmRewardJoin);
     panels.whileInView.Add(GmMatchJoin);
-    panels.dialogs[DLG_SELECT_MISSION] = &GmSelectMissionProc;
-    panels.dialogs[DLG_HELP_GUIDE] = &GmHelpGuideProc;
     panels.whileLoggedIn.Add(GmHelpRecentCreate);
     panels.whileInView.Add(GmHelpRecentJoin);
     panels.cinematicEffects = &GmCinematicEffectsProc;
@@ -130,65 +178,35 @@ GmPanels ModulesGetPanels() {
 
     // Maps
     panels.compass = &CompassProc;
-    panels.dialogs[DLG_MAP_WINDOW] = &GmMapWindowProc;
     panels.whileInView.Add(GmMapsJoin);
 
     // Items and merchants
-    panels.dialogs[DLG_INVENTORY] = &InvProc;
-    panels.dialogs[DLG_INV_ACCOUNT] = &InvAccountProc;
-    panels.dialogs[DLG_INV_AGGREGATE] = &InvAggregateProc;
-    panels.dialogs[DLG_INV_AUXILIARY] = &InvAuxProc;
-    panels.dialogs[DLG_INV_EQUIP_SET] = &InvEquipSetProc;
-    panels.dialogs[DLG_INV_UPGRADE] = &InvUpgradeProc;
-    panels.dialogs[DLG_SALVAGE] = &InvSalvageProc;
-    panels.dialogs[DLG_PVP_ITEM_CREATE] = &PvpItemCreateProc;
     panels.whileInView.Add(GmBagsJoin);
     panels.whileInView.Add(GmDropJoin);
     panels.whileInView.Add(GmKitsJoin);
-    panels.dialogs[DLG_DYE] = &GmDyeProc;
-    panels.dialogs[DLG_HAIR_STYLE] = &GmHairStyleProc;
-    panels.dialogs[DLG_MERCENARY_ROSTER] = &GmMercenaryRosterProc;
-    panels.dialogs[DLG_TRADE] = &GmTradeProc;
     panels.whileInView.Add(GmTradeJoin);
     panels.whileInView.Add(GmMerchantJoin);
-    panels.dialogs[DLG_MERCHANT] = panels.dialogs[DLG_MERCHANT_TALK] = &VnFrameProc;
     panels.itemTip = {&GmTipItemProc, TIP_ITEM_STYLE_WEARER_LEVEL};
     panels.weaponBar = &GmWeaponBarProc;
     panels.bundle = &GmBundleProc;
 
     // Parties, battles and observing
-    panels.dialogs[DLG_PARTY_CONTEXT_MENU] = &GmPartyContextProc;
-    panels.dialogs[DLG_VOTE] = &GmVoteProc;
-    panels.dialogs[DLG_PARTY_BATTLE] = &PtBattleGuideProc;
-    panels.dialogs[DLG_PARTY_MINIONS] = &PtMinionRosterProc;
-    panels.dialogs[DLG_PARTY_SEARCH] = &PtSearchProc;
     panels.whileInView.Add(GmPartyJoin);
     panels.whileInView.Add(GmPartyMissionsJoin);
     panels.whileInView.Add(GmCommandersJoin);
-    for (uint32_t slot = 0; slot < DLG_AGENT_COMMANDERS; ++slot) {
-        panels.dialogs[DLG_AGENT_COMMANDER_FIRST + slot] = &GmAgentCommanderProc;
-        panels.dialogs[DLG_PET_COMMANDER_HERO_FIRST + slot] = &GmPetCommanderProc;
-    }
-    panels.dialogs[DLG_PET_COMMANDER_PLAYER] = &GmPetCommanderProc;
-    panels.dialogs[DLG_OBSERVE_SELECT] = &ObGameSelectProc;
     panels.observeAuto = &ObControlsProc;
     panels.observedParties = &PtObservedPartiesHudProc;
-    panels.dialogs[DLG_AUTO_TOURN] = &AtnMainProc;
-    panels.dialogs[DLG_SCORE_CHART] = &ScoreChartTopProc;
+    panels.whileInView.Add(AtnJoin);
     panels.whileInView.Add(ScoreSummaryJoin);
 
     // The character, friends and guilds
-    panels.dialogs[DLG_ATTRIBUTES] = &AttribFrameProc;
-    panels.dialogs[DLG_FEAT_BOARD] = &FeatBoardProc;
     panels.whileInView.Add(CreditsJoin);
     panels.taskTracker = &QuestTaskTrackerProc;
-    panels.dialogs[DLG_QUEST] = &QuestLogProc;
     panels.whileLoggedIn.Add(GuildContextCreate);
-    panels.dialogs[DLG_GUILD] = &GuildContextProc;
-    panels.dialogs[DLG_FRIENDS] = &GmFriendsListProc;
-    panels.dialogs[DLG_ANNOUNCEMENT] = &GmAnnouncementProc;
     panels.whileLoggedIn.Add(GmPersonCreate);
     panels.whileInView.Add(GmPersonJoin);
+    panels.whileInView.Add(GmAnnouncementJoin);
+    panels.whileInView.Add(FeatBoardJoin);
     panels.book = &BkMainProc;
 
     // For developers

@@ -16,10 +16,10 @@ class HostTest : public testing::Test {
         static FrameRecipe Base() { return CtlDefDlgProc(); }
         void OnFrameCreate(HostTest* test) { m_test = test; }
         void OnFrameNotify(FrameNotifyMsg& notify) override {
-            if (notify.GetId() < FRAME_NOTIFY_EX) return;
+            if (notify.IsOfEngine()) return;
             std::string& heard = m_test->m_heard;
             heard += (heard.empty() ? "" : " ") + std::to_string(notify.childCode) + ":" +
-                     std::to_string(notify.GetId());
+                     UiNameOf(notify.GetId());
             if (m_test->onNotify) m_test->onNotify(notify);
         }
     };
@@ -38,7 +38,7 @@ public:
         ui.Step();
         return {ui, frame};
     }
-    // The notifications since the last call, as "code:number code:number".
+    // The notifications since the last call, as "code:NAME code:NAME".
     std::string Heard() { return std::exchange(m_heard, {}); }
 
     std::function<void(const FrameNotifyMsg&)> onNotify;

@@ -17,11 +17,11 @@ struct MessageBox : HostTest {
 
 TEST_F(MessageBox, EnterAndEscapeChooseInEachLayout) {
     const std::pair<uint32_t, const char*> layouts[] = {
-        {0, "0:8 0:8"},
-        {DLG_MSG_STYLE_BTN_OK, "0:11 0:11"},
-        {DLG_MSG_STYLE_OK_CANCEL, "0:11 0:8"},
-        {DLG_MSG_STYLE_YES_NO, "0:12 0:10"},
-        {DLG_MSG_STYLE_YES_NO_CANCEL, "0:12 0:8"},
+        {0, "0:CANCEL 0:CANCEL"},
+        {DLG_MSG_STYLE_BTN_OK, "0:OK 0:OK"},
+        {DLG_MSG_STYLE_OK_CANCEL, "0:OK 0:CANCEL"},
+        {DLG_MSG_STYLE_YES_NO, "0:YES 0:NO"},
+        {DLG_MSG_STYLE_YES_NO_CANCEL, "0:YES 0:CANCEL"},
     };
     for (const auto& [styles, heard] : layouts) {
         for (const uint32_t key : {KEY_RETURN, KEY_ESCAPE}) {
@@ -38,7 +38,7 @@ TEST_F(MessageBox, AKeyThatWasMeantForSomethingElseSaysNoOrNothing) {
     for (const uint32_t key : {KEY_RETURN, KEY_SPACE}) {
         Open(DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_CAUTIOUS);
         ui.Key(key);
-        EXPECT_EQ(Heard(), "0:10");
+        EXPECT_EQ(Heard(), "0:NO");
 
         const UiTarget box = Open(DLG_MSG_STYLE_YES_NO | FRAME_STYLE_LEAVES_KEYS);
         ui.Key(key);
@@ -53,13 +53,13 @@ TEST_F(MessageBox, TheCheckBoxLeavesItOpenAndALinkClosesIt) {
     ui.FindText(u"Remember this").Click();
     EXPECT_TRUE(DlgMsgIsChecked(box));
     ui.FindText(u"this").Click();
-    EXPECT_EQ(Heard(), "0:9 0:7");
+    EXPECT_EQ(Heard(), "0:CHECK 0:LINK");
     EXPECT_EQ(links, std::vector{7u});
     EXPECT_FALSE(box.Exists());
 
     box = Open(DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_STAY_OPEN);
     ui.Key('N');
-    EXPECT_EQ(Heard(), "0:10");
+    EXPECT_EQ(Heard(), "0:NO");
     EXPECT_TRUE(box.Exists());
 }
 

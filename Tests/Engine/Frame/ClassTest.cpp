@@ -5,9 +5,8 @@
 
 namespace {
 
-constexpr TFrameMsg<int, int> GET_DOUBLE{FRAME_MSG_EX};
-constexpr TFrameMsg<float> SAME_NUMBER{FRAME_MSG_EX};
-constexpr TFrameMsg<std::string*> SELF_DESTRUCT{FRAME_MSG_EX + 1};
+constexpr TFrameMsg<int, int> GET_DOUBLE;
+constexpr TFrameMsg<std::string*> SELF_DESTRUCT;
 constexpr uint32_t SKIN_WIDE = 1, SKIN_SILENT = 2;
 
 int s_sharedCount = 0;
@@ -74,9 +73,6 @@ TEST_F(Class, ASkinBuildsOnItsBase) {
     FrameSetClassFlags(frame, SkinProc, SKIN_SILENT, SKIN_WIDE);
     EXPECT_EQ(FrameMeasureUnbounded(frame), (Coord2f{3, 1}));
     EXPECT_EQ(FrameSendMsg(frame, GET_DOUBLE, 4), 0);
-
-    FrameSendMsg(frame, SAME_NUMBER, 4);
-    EXPECT_TRUE(TakeError("other types"));
 }
 
 TEST_F(Class, WhatIsSharedLastsUntilTheEngineStops) {

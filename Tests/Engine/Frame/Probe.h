@@ -38,8 +38,8 @@ inline constinit const TFrameProc<ProbeScript> BaseProbeProc = FrameProcOf<CProb
 
 // A probe that handles a single message.
 template <class Message, class Function>
-FrameRecipe ProbeOn(Message message, Function function) {
-    return ProbeProc({.onMessage = [=](FrameId frame, FrameMsg& msg) {
+FrameRecipe ProbeOn(const Message& message, Function function) {
+    return ProbeProc({.onMessage = [&message, function](FrameId frame, FrameMsg& msg) {
         msg.On(message, [&](const typename Message::Data& data, typename Message::Reply& reply) {
             function(frame, data, reply);
         });

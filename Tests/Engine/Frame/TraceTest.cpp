@@ -9,50 +9,51 @@
 
 namespace {
 
-constexpr TFrameMsg<> PING{FRAME_MSG_EX};
+constexpr TFrameMsg<> PING;
+constexpr TFrameNotify<> OWN_NOTIFY;
 
 struct Trace : FrameFixture {
     std::string Describe(const FrameMsg& msg) const {
-        static const std::map<uint32_t, std::string> names = {{FRAME_MSG_DRAW_ELEMENT.id, "element"},
-                                                              {FRAME_MSG_ACTIVATE.id, "active"},
-                                                              {FRAME_MSG_CLOSE.id, "close"},
-                                                              {FRAME_MSG_UPDATE_CONTENT.id, "content"},
-                                                              {FRAME_MSG_POST_CREATE.id, "post"},
-                                                              {FRAME_MSG_ENABLE.id, "enable"},
-                                                              {FRAME_MSG_GET_INSETS.id, "insets"},
-                                                              {FRAME_MSG_NOTIFY.id, "child"},
-                                                              {FRAME_MSG_NOTIFY_SELF.id, "self"},
-                                                              {FRAME_MSG_RECT_CHANGED.id, "rect"},
-                                                              {FRAME_MSG_SHOW.id, "show"},
-                                                              {FRAME_MSG_LAYOUT.id, "layout"},
-                                                              {FRAME_MSG_MEASURE.id, "measure"},
-                                                              {FRAME_MSG_TIMER.id, "timer"},
-                                                              {FRAME_MSG_RENDER.id, "render"},
-                                                              {FRAME_MSG_UPDATE.id, "update"},
-                                                              {FRAME_MSG_PREPARE.id, "prepare"},
-                                                              {FRAME_MSG_END_FRAME.id, "end"},
-                                                              {FRAME_MSG_FOCUS.id, "focus"},
-                                                              {FRAME_MSG_KEY_DOWN.id, "key"},
-                                                              {FRAME_MSG_KEY_UP.id, "keyup"},
-                                                              {FRAME_MSG_CHAR.id, "char"},
-                                                              {FRAME_MSG_MOUSE_FOCUS.id, "over"},
-                                                              {FRAME_MSG_MOUSE_MOVE.id, "move"},
-                                                              {FRAME_MSG_MOUSE_DOWN.id, "down"},
-                                                              {FRAME_MSG_MOUSE_UP.id, "up"},
-                                                              {FRAME_MSG_DRAG_MOVE.id, "drag"},
-                                                              {FRAME_MSG_DRAG_HOVER.id, "hover"},
-                                                              {FRAME_MSG_DRAG_OVER.id, "ask"},
-                                                              {FRAME_MSG_DROP.id, "drop"},
-                                                              {FRAME_MSG_DRAG_END.id, "dragend"},
-                                                              {FRAME_MSG_NONCLIENT_STATE.id, "border"},
-                                                              {PING.id, "ping"}};
+        static const std::map<FrameMsgId, std::string> names = {{&FRAME_MSG_DRAW_ELEMENT, "element"},
+                                                                {&FRAME_MSG_ACTIVATE, "active"},
+                                                                {&FRAME_MSG_CLOSE, "close"},
+                                                                {&FRAME_MSG_UPDATE_CONTENT, "content"},
+                                                                {&FRAME_MSG_POST_CREATE, "post"},
+                                                                {&FRAME_MSG_ENABLE, "enable"},
+                                                                {&FRAME_MSG_GET_INSETS, "insets"},
+                                                                {&FRAME_MSG_NOTIFY, "child"},
+                                                                {&FRAME_MSG_NOTIFY_SELF, "self"},
+                                                                {&FRAME_MSG_RECT_CHANGED, "rect"},
+                                                                {&FRAME_MSG_SHOW, "show"},
+                                                                {&FRAME_MSG_LAYOUT, "layout"},
+                                                                {&FRAME_MSG_MEASURE, "measure"},
+                                                                {&FRAME_MSG_TIMER, "timer"},
+                                                                {&FRAME_MSG_RENDER, "render"},
+                                                                {&FRAME_MSG_UPDATE, "update"},
+                                                                {&FRAME_MSG_PREPARE, "prepare"},
+                                                                {&FRAME_MSG_END_FRAME, "end"},
+                                                                {&FRAME_MSG_FOCUS, "focus"},
+                                                                {&FRAME_MSG_KEY_DOWN, "key"},
+                                                                {&FRAME_MSG_KEY_UP, "keyup"},
+                                                                {&FRAME_MSG_CHAR, "char"},
+                                                                {&FRAME_MSG_MOUSE_FOCUS, "over"},
+                                                                {&FRAME_MSG_MOUSE_MOVE, "move"},
+                                                                {&FRAME_MSG_MOUSE_DOWN, "down"},
+                                                                {&FRAME_MSG_MOUSE_UP, "up"},
+                                                                {&FRAME_MSG_DRAG_MOVE, "drag"},
+                                                                {&FRAME_MSG_DRAG_HOVER, "hover"},
+                                                                {&FRAME_MSG_DRAG_OVER, "ask"},
+                                                                {&FRAME_MSG_DROP, "drop"},
+                                                                {&FRAME_MSG_DRAG_END, "dragend"},
+                                                                {&FRAME_MSG_NONCLIENT_STATE, "border"},
+                                                                {&PING, "ping"}};
         const auto name = names.find(msg.GetId());
-        std::string text = name != names.end() ? name->second : "#" + std::to_string(msg.GetId());
-        for (const auto flag : {FRAME_MSG_ACTIVATE, FRAME_MSG_ENABLE, FRAME_MSG_SHOW, FRAME_MSG_FOCUS,
-                                FRAME_MSG_MOUSE_FOCUS, FRAME_MSG_DRAG_HOVER})
-            msg.On(flag, [&](bool on) { text += on ? "1" : "0"; });
-        for (const auto notify : {FRAME_MSG_NOTIFY, FRAME_MSG_NOTIFY_SELF})
-            msg.On(notify, [&](FrameNotifyMsg& it) { text += std::to_string(it.GetId()); });
+        std::string text = name != names.end() ? name->second : "?";
+        for (const auto* flag : {&FRAME_MSG_ACTIVATE, &FRAME_MSG_ENABLE, &FRAME_MSG_SHOW, &FRAME_MSG_FOCUS,
+                                 &FRAME_MSG_MOUSE_FOCUS, &FRAME_MSG_DRAG_HOVER})
+            msg.On(*flag, [&](bool on) { text += on ? "1" : "0"; });
+        for (const auto* notify : {&FRAME_MSG_NOTIFY, &FRAME_MSG_NOTIFY_SELF})
+            msg.On(*notify, [&](FrameNotifyMsg& it) { text += std::to_string(it.GetId()->engineNumber); });
         msg.On(FRAME_MSG_TIMER, [&](const FrameMsgTimer& timer) { text += std::to_string(timer.code); });
         return text;
     }
@@ -140,13 +141,13 @@ const Case CASES[] = {
     {"HandledNotification",
      [](Trace& t) {
          t.AddFamily();
-         t.reactions["a.self7"] = [](FrameMsg* msg) {
+         t.reactions["a.self0"] = [](FrameMsg* msg) {
              msg->On(FRAME_MSG_NOTIFY_SELF, [](FrameNotifyMsg& notify) { notify.SetHandled(); });
          };
-         t.When("b.self7", [&] { t.Destroy("b"); });
-         for (const char* name : {"a", "b", "a"}) FrameNotify(t.ids[name], TFrameNotify<>{7});
+         t.When("b.self0", [&] { t.Destroy("b"); });
+         for (const char* name : {"a", "b", "a"}) FrameNotify(t.ids[name], OWN_NOTIFY);
      },
-     "a.self7 b.self7 b.self3 p.child3 -b a.self7 p.child7"},
+     "a.self0 b.self0 b.self3 p.child3 -b a.self0 p.child0"},
     {"DestructionThatDestroysItself",
      [](Trace& t) { t.AddFamily(), t.When("-a", [&] { t.Destroy("a"); }), t.Destroy("a"); },
      "a.self3 p.child3 -a"},

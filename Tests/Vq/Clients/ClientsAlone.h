@@ -43,7 +43,7 @@ public:
     }
     // The data of such broadcasts from now on.
     template <class Data>
-    TArray<Data>& Watch(TFrameMsg<Data> message) {
+    TArray<Data>& Watch(const TFrameMsg<Data>& message) {
         const auto heard = std::make_shared<TArray<Data>>();
         m_subscriptions.Add(FrameSubscribe(message, [heard](const Data& data) { heard->Add(data); }));
         return *heard;

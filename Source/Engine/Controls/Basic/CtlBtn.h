@@ -24,19 +24,19 @@ constexpr uint32_t CTL_BTN_STYLE_WIDTH_6 = 0x60'0000;
 constexpr uint32_t CTL_BTN_STYLE_WIDTH_MASK = 0x60'0000;
 constexpr uint32_t CTL_BTN_STYLE_KEYS = 0x80'0000;  // Enter and Space click it where nobody else wants them
 
-inline constexpr TFrameNotify<> CTL_BTN_NOTIFY_CLICKED{7};  // after the other two
-inline constexpr TFrameNotify<> CTL_BTN_NOTIFY_CHECKED{8};
-inline constexpr TFrameNotify<> CTL_BTN_NOTIFY_UNCHECKED{9};  // only of a check box
+inline constexpr TFrameNotify<> CTL_BTN_NOTIFY_CLICKED;  // after the other two
+inline constexpr TFrameNotify<> CTL_BTN_NOTIFY_CHECKED;
+inline constexpr TFrameNotify<> CTL_BTN_NOTIFY_UNCHECKED;  // only of a check box
 
-inline constexpr TFrameMsg<> CTL_BTN_MSG_CLICK{84};
-inline constexpr TFrameMsg<bool> CTL_BTN_MSG_SET_CHECKED{85};
-inline constexpr TFrameMsg<FrameNothing, bool> CTL_BTN_MSG_IS_CHECKED{86};
-inline constexpr TFrameMsg<FrameNothing, bool> CTL_BTN_MSG_IS_PUSHED{87};
-inline constexpr TFrameMsg<uint32_t> CTL_BTN_MSG_SET_IMAGE_INDEX{88};
-inline constexpr TFrameMsg<HFrameImageList> CTL_BTN_MSG_SET_IMAGE_LIST{89};
-inline constexpr TFrameMsg<CodedView> CTL_BTN_MSG_SET_CODED_TEXT{90};
-inline constexpr TFrameMsg<std::optional<float>> CTL_BTN_MSG_SET_BLINK{91};
-inline constexpr TFrameMsg<std::u16string_view> CTL_BTN_MSG_SET_TEXT{92};
+inline constexpr TFrameMsg<> CTL_BTN_MSG_CLICK;
+inline constexpr TFrameMsg<bool> CTL_BTN_MSG_SET_CHECKED;
+inline constexpr TFrameMsg<FrameNothing, bool> CTL_BTN_MSG_IS_CHECKED;
+inline constexpr TFrameMsg<FrameNothing, bool> CTL_BTN_MSG_IS_PUSHED;
+inline constexpr TFrameMsg<uint32_t> CTL_BTN_MSG_SET_IMAGE_INDEX;
+inline constexpr TFrameMsg<HFrameImageList> CTL_BTN_MSG_SET_IMAGE_LIST;
+inline constexpr TFrameMsg<CodedView> CTL_BTN_MSG_SET_CODED_TEXT;
+inline constexpr TFrameMsg<std::optional<float>> CTL_BTN_MSG_SET_BLINK;
+inline constexpr TFrameMsg<std::u16string_view> CTL_BTN_MSG_SET_TEXT;
 
 // Not while it is held down.
 inline void CtlBtnClick(FrameId button) { FrameSendMsg(button, CTL_BTN_MSG_CLICK); }
@@ -77,7 +77,7 @@ constexpr bool CtlBtnHasMark(uint32_t styles) {
 struct CtlBtnCaption : FrameTextRequest {
     bool isHidden = false;  // in this half of a blink
 };
-inline constexpr TFrameMsg<CtlBtnCaption> CTL_BTN_MSG_DRAW_CAPTION{93};
+inline constexpr TFrameMsg<CtlBtnCaption> CTL_BTN_MSG_DRAW_CAPTION;
 
 enum ECtlBtnImageMode : uint8_t {
     CTL_BTN_IMAGE_LEFT,  // at its own size, before the caption
@@ -91,7 +91,7 @@ struct CtlBtnMetrics {
     ECtlBtnImageMode imageMode = CTL_BTN_IMAGE_LEFT;
     FrameInsets imageInsets = {};
 };
-inline constexpr TFrameMsg<FrameNothing, CtlBtnMetrics> CTL_BTN_MSG_GET_METRICS{94};
+inline constexpr TFrameMsg<FrameNothing, CtlBtnMetrics> CTL_BTN_MSG_GET_METRICS;
 inline CtlBtnMetrics CtlBtnGetMetrics(FrameId button) {
     return FrameSendMsg(button, CTL_BTN_MSG_GET_METRICS);
 }

@@ -7,9 +7,9 @@
 
 #include "Engine/Controls/Ctl.h"
 
-inline constexpr TFrameNotify<bool> CTL_IMG_NOTIFY_HOVER{7};  // the pointer came, or left
-inline constexpr TFrameNotify<FrameMsgMouse> CTL_IMG_NOTIFY_PRESS{8};
-inline constexpr TFrameNotify<FrameMsgDrag> CTL_IMG_NOTIFY_DRAG_END{9};
+inline constexpr TFrameNotify<bool> CTL_IMG_NOTIFY_HOVER;  // the pointer came, or left
+inline constexpr TFrameNotify<FrameMsgMouse> CTL_IMG_NOTIFY_PRESS;
+inline constexpr TFrameNotify<FrameMsgDrag> CTL_IMG_NOTIFY_DRAG_END;
 
 // From an image list
 
@@ -19,10 +19,10 @@ struct CtlImage {
 };
 extern const TFrameProc<CtlImage> CtlImageListProc;
 
-inline constexpr TFrameMsg<FrameNothing, CtlImage> CTL_IMAGELIST_MSG_GET_IMAGE{84};
-inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> CTL_IMAGELIST_MSG_GET_INDEX{85};
-inline constexpr TFrameMsg<std::optional<uint32_t>> CTL_IMAGELIST_MSG_SET_INDEX{86};
-inline constexpr TFrameMsg<CtlImage> CTL_IMAGELIST_MSG_SET_IMAGE{87};
+inline constexpr TFrameMsg<FrameNothing, CtlImage> CTL_IMAGELIST_MSG_GET_IMAGE;
+inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> CTL_IMAGELIST_MSG_GET_INDEX;
+inline constexpr TFrameMsg<std::optional<uint32_t>> CTL_IMAGELIST_MSG_SET_INDEX;
+inline constexpr TFrameMsg<CtlImage> CTL_IMAGELIST_MSG_SET_IMAGE;
 
 inline CtlImage CtlImageListGetImage(FrameId image) {
     return FrameSendMsg(image, CTL_IMAGELIST_MSG_GET_IMAGE);
@@ -57,10 +57,10 @@ struct CtlImgTexTransform {
     uint32_t stage;
     Coord4f rows[3];
 };
-inline constexpr TFrameMsg<Coord2f, Coord2f> CTL_IMG_MSG_FRACTION_TO_POINT{84};
-inline constexpr TFrameMsg<Coord2f, Coord2f> CTL_IMG_MSG_POINT_TO_FRACTION{85};
-inline constexpr TFrameMsg<CtlImgTexture> CTL_IMG_MSG_SET_TEXTURE{86};
-inline constexpr TFrameMsg<std::span<const CtlImgTexTransform>> CTL_IMG_MSG_SET_TEX_TRANSFORMS{87};
+inline constexpr TFrameMsg<Coord2f, Coord2f> CTL_IMG_MSG_FRACTION_TO_POINT;
+inline constexpr TFrameMsg<Coord2f, Coord2f> CTL_IMG_MSG_POINT_TO_FRACTION;
+inline constexpr TFrameMsg<CtlImgTexture> CTL_IMG_MSG_SET_TEXTURE;
+inline constexpr TFrameMsg<std::span<const CtlImgTexTransform>> CTL_IMG_MSG_SET_TEX_TRANSFORMS;
 
 // Fractions of the picture count from its upper left corner; points are the frame's.
 inline Coord2f CtlImgFractionToPoint(FrameId image, Coord2f fraction) {

@@ -14,16 +14,16 @@ constexpr uint32_t CTLTEXT_STYLE_VCENTER = 0x2'0000;
 constexpr uint32_t CTLTEXT_STYLE_SINGLE_LINE = 0x8'0000;
 constexpr uint32_t CTLTEXT_STYLE_MODEL = 0x10'0000;  // for CtlTextSetModelColor
 
-inline constexpr TFrameNotify<bool> CTLTEXT_NOTIFY_DECODED{7};  // whether for a temporary language
+inline constexpr TFrameNotify<bool> CTLTEXT_NOTIFY_DECODED;  // whether for a temporary language
 
-inline constexpr TFrameMsg<FrameNothing, CodedString> CTLTEXT_MSG_GET_CODED_TEXT{84};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> CTLTEXT_MSG_GET_COLOR{85};
-inline constexpr TFrameMsg<FrameNothing, std::u16string> CTLTEXT_MSG_GET_DECODED_TEXT{86};
-inline constexpr TFrameMsg<uint32_t> CTLTEXT_MSG_SET_MODEL_COLOR{87};
-inline constexpr TFrameMsg<uint32_t> CTLTEXT_MSG_SET_COLOR{88};
-inline constexpr TFrameMsg<uint32_t> CTLTEXT_MSG_SET_FONT_FLAGS{89};
-inline constexpr TFrameMsg<CodedView> CTLTEXT_MSG_SET_CODED_TEXT{90};
-inline constexpr TFrameMsg<std::u16string_view> CTLTEXT_MSG_SET_TEXT{91};
+inline constexpr TFrameMsg<FrameNothing, CodedString> CTLTEXT_MSG_GET_CODED_TEXT;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTLTEXT_MSG_GET_COLOR;
+inline constexpr TFrameMsg<FrameNothing, std::u16string> CTLTEXT_MSG_GET_DECODED_TEXT;
+inline constexpr TFrameMsg<uint32_t> CTLTEXT_MSG_SET_MODEL_COLOR;
+inline constexpr TFrameMsg<uint32_t> CTLTEXT_MSG_SET_COLOR;
+inline constexpr TFrameMsg<uint32_t> CTLTEXT_MSG_SET_FONT_FLAGS;
+inline constexpr TFrameMsg<CodedView> CTLTEXT_MSG_SET_CODED_TEXT;
+inline constexpr TFrameMsg<std::u16string_view> CTLTEXT_MSG_SET_TEXT;
 
 // A plain text comes as a literal.
 inline CodedString CtlTextGetCodedText(FrameId label) {

@@ -15,21 +15,21 @@ constexpr uint32_t CTL_TEXTBTN_STYLE_TINT = 0x4000;  // it shows nothing before 
 constexpr uint32_t CTL_TEXTBTN_COLOR = 0xFF64BEEB, CTL_TEXTBTN_HOVER_COLOR = 0xFF78D2FF;
 
 // Whether it is a double click, which only a click on the press can be.
-inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_CLICKED{7};
-inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_HOVER{8};  // the pointer came, or left
-inline constexpr TFrameNotify<> CTL_TEXTBTN_NOTIFY_DECODED{9};
+inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_CLICKED;
+inline constexpr TFrameNotify<bool> CTL_TEXTBTN_NOTIFY_HOVER;  // the pointer came, or left
+inline constexpr TFrameNotify<> CTL_TEXTBTN_NOTIFY_DECODED;
 
-inline constexpr TFrameMsg<> CTL_TEXTBTN_MSG_CLICK{84};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_TEXTBTN_MSG_GET_COLOR{85};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_TEXTBTN_MSG_GET_HOVER_COLOR{86};
-inline constexpr TFrameMsg<FrameNothing, std::u16string> CTL_TEXTBTN_MSG_GET_TEXT{87};
-inline constexpr TFrameMsg<FrameNothing, size_t> CTL_TEXTBTN_MSG_GET_TEXT_LENGTH{88};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_COLOR{89};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_FONT_FLAGS{90};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_HOVER_COLOR{91};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_TINT{92};
-inline constexpr TFrameMsg<CodedView> CTL_TEXTBTN_MSG_SET_CODED_TEXT{93};
-inline constexpr TFrameMsg<std::u16string_view> CTL_TEXTBTN_MSG_SET_TEXT{94};
+inline constexpr TFrameMsg<> CTL_TEXTBTN_MSG_CLICK;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_TEXTBTN_MSG_GET_COLOR;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_TEXTBTN_MSG_GET_HOVER_COLOR;
+inline constexpr TFrameMsg<FrameNothing, std::u16string> CTL_TEXTBTN_MSG_GET_TEXT;
+inline constexpr TFrameMsg<FrameNothing, size_t> CTL_TEXTBTN_MSG_GET_TEXT_LENGTH;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_COLOR;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_FONT_FLAGS;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_HOVER_COLOR;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTBTN_MSG_SET_TINT;
+inline constexpr TFrameMsg<CodedView> CTL_TEXTBTN_MSG_SET_CODED_TEXT;
+inline constexpr TFrameMsg<std::u16string_view> CTL_TEXTBTN_MSG_SET_TEXT;
 
 // Not while it is held down.
 inline void CtlTextBtnClick(FrameId button) { FrameSendMsg(button, CTL_TEXTBTN_MSG_CLICK); }

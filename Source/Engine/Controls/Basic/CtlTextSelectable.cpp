@@ -72,8 +72,8 @@ public:
             if (text.IsEmpty() || text != m_text.GetCoded()) m_text.SetCoded(text);
         });
         msg.On(CTL_TEXTSEL_MSG_SET_TEXT, [&](std::u16string_view text) { m_text.SetPlain(text); });
-        for (const CtlTextRequestMsg draw : {CTL_TEXTSEL_MSG_DRAW_TEXT, CTL_TEXTSEL_MSG_DRAW_NUMBER})
-            msg.On(draw, [&](const FrameTextRequest& request) {
+        for (const auto* draw : {&CTL_TEXTSEL_MSG_DRAW_TEXT, &CTL_TEXTSEL_MSG_DRAW_NUMBER})
+            msg.On(*draw, [&](const FrameTextRequest& request) {
                 CtlAddText(m_frame, request, FrameIsEnabled(m_frame) ? 0 : CTL_COLOR_DISABLED);
             });
         msg.On(CTL_TEXTSEL_MSG_DRAW_BACKGROUND,

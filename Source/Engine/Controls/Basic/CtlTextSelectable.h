@@ -13,25 +13,25 @@ constexpr uint32_t CTL_TEXTSEL_STYLE_ACTIVATE_ON_RELEASE = 0x2000;
 constexpr uint32_t CTL_TEXTSEL_STYLE_SINGLE_LINE = 0x4000;
 constexpr uint32_t CTL_TEXTSEL_STYLE_SELECT_ON_HOVER = 0x8000;
 
-inline constexpr TFrameNotify<FrameMsgMouse> CTL_TEXTSEL_NOTIFY_ACTIVATED{9};
-inline constexpr TFrameNotify<> CTL_TEXTSEL_NOTIFY_DECODED{10};
+inline constexpr TFrameNotify<FrameMsgMouse> CTL_TEXTSEL_NOTIFY_ACTIVATED;
+inline constexpr TFrameNotify<> CTL_TEXTSEL_NOTIFY_DECODED;
 
 struct CtlTextSelectableNumber {
     std::optional<int32_t> number;
     float columnWidth = 0;
 };
-inline constexpr TFrameMsg<FrameNothing, CtlTextSelectableNumber> CTL_TEXTSEL_MSG_GET_NUMBER{86};
-inline constexpr TFrameMsg<FrameNothing, bool> CTL_TEXTSEL_MSG_IS_SELECTABLE{87};
-inline constexpr TFrameMsg<FrameNothing, bool> CTL_TEXTSEL_MSG_IS_SELECTED{88};
-inline constexpr TFrameMsg<FrameNothing, std::u16string> CTL_TEXTSEL_MSG_GET_TEXT{89};
-inline constexpr TFrameMsg<CtlTextSelectableNumber> CTL_TEXTSEL_MSG_SET_NUMBER{90};
-inline constexpr TFrameMsg<bool> CTL_TEXTSEL_MSG_SET_SELECTABLE{91};
-inline constexpr TFrameMsg<CodedView> CTL_TEXTSEL_MSG_SET_CODED_TEXT{92};
-inline constexpr TFrameMsg<std::u16string_view> CTL_TEXTSEL_MSG_SET_TEXT{93};
+inline constexpr TFrameMsg<FrameNothing, CtlTextSelectableNumber> CTL_TEXTSEL_MSG_GET_NUMBER;
+inline constexpr TFrameMsg<FrameNothing, bool> CTL_TEXTSEL_MSG_IS_SELECTABLE;
+inline constexpr TFrameMsg<FrameNothing, bool> CTL_TEXTSEL_MSG_IS_SELECTED;
+inline constexpr TFrameMsg<FrameNothing, std::u16string> CTL_TEXTSEL_MSG_GET_TEXT;
+inline constexpr TFrameMsg<CtlTextSelectableNumber> CTL_TEXTSEL_MSG_SET_NUMBER;
+inline constexpr TFrameMsg<bool> CTL_TEXTSEL_MSG_SET_SELECTABLE;
+inline constexpr TFrameMsg<CodedView> CTL_TEXTSEL_MSG_SET_CODED_TEXT;
+inline constexpr TFrameMsg<std::u16string_view> CTL_TEXTSEL_MSG_SET_TEXT;
 // For skins
-inline constexpr CtlTextRequestMsg CTL_TEXTSEL_MSG_DRAW_TEXT{94};
-inline constexpr CtlTextRequestMsg CTL_TEXTSEL_MSG_DRAW_NUMBER{95};
-inline constexpr TFrameMsg<FrameMsgUpdateContent> CTL_TEXTSEL_MSG_DRAW_BACKGROUND{96};
+inline constexpr CtlTextRequestMsg CTL_TEXTSEL_MSG_DRAW_TEXT;
+inline constexpr CtlTextRequestMsg CTL_TEXTSEL_MSG_DRAW_NUMBER;
+inline constexpr TFrameMsg<FrameMsgUpdateContent> CTL_TEXTSEL_MSG_DRAW_BACKGROUND;
 
 inline CtlTextSelectableNumber CtlTextSelectableGetNumber(FrameId item) {
     return FrameSendMsg(item, CTL_TEXTSEL_MSG_GET_NUMBER);

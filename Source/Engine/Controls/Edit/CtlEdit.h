@@ -15,27 +15,27 @@ extern const TFrameProc<> CtlEditProc;
 // Child codes.
 enum : uint32_t { CTL_EDIT_SCROLL, CTL_EDIT_CANDIDATES, CTL_EDIT_READING, CTL_EDIT_CAPS_WARNING };
 
-inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_CHANGED{7};  // by the player; now and then for nothing
-inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_FOCUS{8};
-inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_BLUR{9};
-inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_ENTER{10};
-inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_ESCAPE{11};
-inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_TAB{12};
+inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_CHANGED;  // by the player; now and then for nothing
+inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_FOCUS;
+inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_BLUR;
+inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_ENTER;
+inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_ESCAPE;
+inline constexpr TFrameNotify<> CTL_EDIT_NOTIFY_TAB;
 
 // What lies between the two is selected.
 struct CtlEditSelection {
     size_t cursor, anchor;
 };
-inline constexpr TFrameMsg<FrameNothing, bool> CTL_EDIT_MSG_IS_READ_ONLY{84};
+inline constexpr TFrameMsg<FrameNothing, bool> CTL_EDIT_MSG_IS_READ_ONLY;
 // The reply is the box's own text, good until that changes.
-inline constexpr TFrameMsg<FrameNothing, std::u16string_view> CTL_EDIT_MSG_GET_TEXT{85};
-inline constexpr TFrameMsg<FrameNothing, size_t> CTL_EDIT_MSG_GET_TEXT_LENGTH{86};
-inline constexpr TFrameMsg<std::span<const uint32_t>> CTL_EDIT_MSG_SET_CHAR_ATTRIBUTES{87};
-inline constexpr TFrameMsg<size_t> CTL_EDIT_MSG_SET_MAX_LENGTH{88};
-inline constexpr TFrameMsg<bool> CTL_EDIT_MSG_SET_READ_ONLY{89};
-inline constexpr TFrameMsg<CodedView> CTL_EDIT_MSG_SET_HINT{90};
-inline constexpr TFrameMsg<CtlEditSelection> CTL_EDIT_MSG_SET_SELECTION{91};
-inline constexpr TFrameMsg<std::u16string_view> CTL_EDIT_MSG_SET_TEXT{92};
+inline constexpr TFrameMsg<FrameNothing, std::u16string_view> CTL_EDIT_MSG_GET_TEXT;
+inline constexpr TFrameMsg<FrameNothing, size_t> CTL_EDIT_MSG_GET_TEXT_LENGTH;
+inline constexpr TFrameMsg<std::span<const uint32_t>> CTL_EDIT_MSG_SET_CHAR_ATTRIBUTES;
+inline constexpr TFrameMsg<size_t> CTL_EDIT_MSG_SET_MAX_LENGTH;
+inline constexpr TFrameMsg<bool> CTL_EDIT_MSG_SET_READ_ONLY;
+inline constexpr TFrameMsg<CodedView> CTL_EDIT_MSG_SET_HINT;
+inline constexpr TFrameMsg<CtlEditSelection> CTL_EDIT_MSG_SET_SELECTION;
+inline constexpr TFrameMsg<std::u16string_view> CTL_EDIT_MSG_SET_TEXT;
 
 inline bool CtlEditIsReadOnly(FrameId edit) { return FrameSendMsg(edit, CTL_EDIT_MSG_IS_READ_ONLY); }
 // With CTL_EDIT_STYLE_MULTIWORD these three leave out a blank at the end.
@@ -80,14 +80,14 @@ constexpr uint32_t CTL_EDIT_ELEMENT_IME_MODE = 12;
 constexpr uint32_t CTL_EDIT_ELEMENT_SELECTION = 13;
 
 // The part that can be seen; of a password, asterisks.
-inline constexpr CtlTextRequestMsg CTL_EDIT_MSG_DRAW_TEXT{93};
+inline constexpr CtlTextRequestMsg CTL_EDIT_MSG_DRAW_TEXT;
 
 // Beside a password box while Caps Lock is on. Without a text there is none.
 struct CtlEditCapsWarning {
     CodedString text;
     FrameRecipe skin;  // is put on top of the label
 };
-inline constexpr TFrameMsg<FrameNothing, CtlEditCapsWarning> CTL_EDIT_MSG_GET_CAPS_WARNING{94};
+inline constexpr TFrameMsg<FrameNothing, CtlEditCapsWarning> CTL_EDIT_MSG_GET_CAPS_WARNING;
 inline CtlEditCapsWarning CtlEditGetCapsWarning(FrameId edit) {
     return FrameSendMsg(edit, CTL_EDIT_MSG_GET_CAPS_WARNING);
 }
@@ -96,5 +96,5 @@ inline CtlEditCapsWarning CtlEditGetCapsWarning(FrameId edit) {
 struct CtlEditChildClasses {
     FrameRecipe candidates, reading, scroll;
 };
-inline constexpr TFrameMsg<FrameNothing, CtlEditChildClasses> CTL_EDIT_MSG_GET_CHILD_CLASSES{95};
+inline constexpr TFrameMsg<FrameNothing, CtlEditChildClasses> CTL_EDIT_MSG_GET_CHILD_CLASSES;
 CtlEditChildClasses CtlEditGetChildClasses(FrameId edit);

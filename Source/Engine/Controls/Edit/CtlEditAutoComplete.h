@@ -15,7 +15,7 @@ extern const TFrameProc<> CtlEditAutoCompleteProc;
 constexpr uint32_t CTL_EDIT_AUTOCOMPLETE_STYLE_SHOW_ALWAYS = 0x400'0000;  // the list comes with the focus
 constexpr uint32_t CTL_EDIT_AUTOCOMPLETE_LIST = 0;                        // its child code
 
-inline constexpr TFrameMsg<std::span<const CodedString>> CTL_EDIT_AUTOCOMPLETE_MSG_SET_CANDIDATES{96};
+inline constexpr TFrameMsg<std::span<const CodedString>> CTL_EDIT_AUTOCOMPLETE_MSG_SET_CANDIDATES;
 // Candidates that differ only in case count as one. Those that stay keep their place in an open list.
 inline void CtlEditAutoCompleteSetCandidates(FrameId edit, std::span<const CodedString> candidates) {
     FrameSendMsg(edit, CTL_EDIT_AUTOCOMPLETE_MSG_SET_CANDIDATES, candidates);
@@ -29,8 +29,7 @@ struct CtlEditAutoCompleteMetrics {
     CtlPopupOffsets offsets;
     float maxHeight = 100;
 };
-inline constexpr TFrameMsg<FrameNothing, CtlEditAutoCompleteMetrics> CTL_EDIT_AUTOCOMPLETE_MSG_GET_METRICS{
-    97};
+inline constexpr TFrameMsg<FrameNothing, CtlEditAutoCompleteMetrics> CTL_EDIT_AUTOCOMPLETE_MSG_GET_METRICS;
 inline CtlEditAutoCompleteMetrics CtlEditAutoCompleteGetMetrics(FrameId edit) {
     return FrameSendMsg(edit, CTL_EDIT_AUTOCOMPLETE_MSG_GET_METRICS);
 }

@@ -22,7 +22,7 @@ enum : uint32_t {
     CTL_IMECAND_PAGE_TEXT,
 };
 
-inline constexpr TFrameMsg<ImeCandidates> CTL_IMECAND_MSG_SHOW{84};
+inline constexpr TFrameMsg<ImeCandidates> CTL_IMECAND_MSG_SHOW;
 inline void CtlImeCandShow(FrameId window, const ImeCandidates& candidates) {
     FrameSendMsg(window, CTL_IMECAND_MSG_SHOW, candidates);
 }
@@ -38,17 +38,17 @@ struct CtlImeCandMetrics {
     float minWidthVertical = 60;
     float numberWidthVertical = 24;
 };
-inline constexpr TFrameMsg<FrameNothing, CtlImeCandMetrics> CTL_IMECAND_MSG_GET_METRICS{85};
+inline constexpr TFrameMsg<FrameNothing, CtlImeCandMetrics> CTL_IMECAND_MSG_GET_METRICS;
 CtlImeCandMetrics CtlImeCandGetMetrics(FrameId window);
 
 // The reading
 
 extern const TFrameProc<> CtlImeReadingProc;
 
-inline constexpr TFrameMsg<ImeReading> CTL_IMEREADING_MSG_SHOW{84};
+inline constexpr TFrameMsg<ImeReading> CTL_IMEREADING_MSG_SHOW;
 inline void CtlImeReadingShow(FrameId window, const ImeReading& reading) {
     FrameSendMsg(window, CTL_IMEREADING_MSG_SHOW, reading);
 }
 
-inline constexpr CtlTextRequestMsg CTL_IMEREADING_MSG_DRAW_TEXT{85};
+inline constexpr CtlTextRequestMsg CTL_IMEREADING_MSG_DRAW_TEXT;
 constexpr uint32_t CTL_IMEREADING_ELEMENT_MARK = 1;

@@ -100,8 +100,8 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        for (const auto released : {CTL_LIST_NOTIFY_RELEASED, CTL_LIST_NOTIFY_RIGHT_RELEASED})
-            notify.On(CTL_DROPLIST_LIST, released,
+        for (const auto* released : {&CTL_LIST_NOTIFY_RELEASED, &CTL_LIST_NOTIFY_RIGHT_RELEASED})
+            notify.On(CTL_DROPLIST_LIST, *released,
                       [&](const CtlListRelease& release) { ChooseAndClose(release.row); });
         notify.On(CTL_DROPLIST_LIST, FRAME_NOTIFY_DESTROYED, [&] {
             m_selected = m_chosen;

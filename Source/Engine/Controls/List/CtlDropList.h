@@ -20,9 +20,9 @@ extern const TFrameProc<TArray<CodedString>> CtlDropListProc;
 constexpr uint32_t CTL_DROPLIST_STYLE_SINGLE_LINE = 0x2000;
 constexpr uint32_t CTL_DROPLIST_LIST = 0;  // the child code of the open list
 
-inline constexpr TFrameNotify<size_t> CTL_DROPLIST_NOTIFY_SELECTED{7};  // another item, by the player
-inline constexpr TFrameNotify<> CTL_DROPLIST_NOTIFY_CLOSED{8};
-inline constexpr TFrameNotify<> CTL_DROPLIST_NOTIFY_OPENED{9};  // by the player
+inline constexpr TFrameNotify<size_t> CTL_DROPLIST_NOTIFY_SELECTED;  // another item, by the player
+inline constexpr TFrameNotify<> CTL_DROPLIST_NOTIFY_CLOSED;
+inline constexpr TFrameNotify<> CTL_DROPLIST_NOTIFY_OPENED;  // by the player
 
 // As an index: the item that was added last, wherever sorting has put it.
 constexpr size_t CTL_DROPLIST_LAST = SIZE_MAX;
@@ -42,19 +42,19 @@ struct CtlDropListEntry {
 // Whether `a` must come after `b`. It needn't be a strict order; equal items keep theirs.
 using CtlDropListSortFunc = std::function<bool(const CtlDropListEntry& a, const CtlDropListEntry& b)>;
 
-inline constexpr TFrameMsg<CtlDropListNewItem> CTL_DROPLIST_MSG_ADD_ITEM{84};
-inline constexpr TFrameMsg<CtlDropListNewItem> CTL_DROPLIST_MSG_ADD_GREYED_ITEM{85};
-inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLEAR{86};
-inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLOSE{87};
-inline constexpr TFrameMsg<FrameNothing, size_t> CTL_DROPLIST_MSG_GET_COUNT{88};
-inline constexpr TFrameMsg<FrameNothing, std::optional<size_t>> CTL_DROPLIST_MSG_GET_SELECTION{90};
-inline constexpr TFrameMsg<size_t, std::u16string> CTL_DROPLIST_MSG_GET_ITEM_TEXT{91};  // empty until decoded
-inline constexpr TFrameMsg<size_t, FrameValue> CTL_DROPLIST_MSG_GET_ITEM_DATA{92};
-inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_OPEN{93};
-inline constexpr TFrameMsg<float> CTL_DROPLIST_MSG_SET_MAX_HEIGHT{94};
-inline constexpr TFrameMsg<size_t> CTL_DROPLIST_MSG_SELECT{95};
-inline constexpr TFrameMsg<CtlDropListSortFunc> CTL_DROPLIST_MSG_SET_SORT_FUNC{96};
-inline constexpr TFrameMsg<CtlDropListNewData> CTL_DROPLIST_MSG_SET_ITEM_DATA{97};
+inline constexpr TFrameMsg<CtlDropListNewItem> CTL_DROPLIST_MSG_ADD_ITEM;
+inline constexpr TFrameMsg<CtlDropListNewItem> CTL_DROPLIST_MSG_ADD_GREYED_ITEM;
+inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLEAR;
+inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_CLOSE;
+inline constexpr TFrameMsg<FrameNothing, size_t> CTL_DROPLIST_MSG_GET_COUNT;
+inline constexpr TFrameMsg<FrameNothing, std::optional<size_t>> CTL_DROPLIST_MSG_GET_SELECTION;
+inline constexpr TFrameMsg<size_t, std::u16string> CTL_DROPLIST_MSG_GET_ITEM_TEXT;  // empty until decoded
+inline constexpr TFrameMsg<size_t, FrameValue> CTL_DROPLIST_MSG_GET_ITEM_DATA;
+inline constexpr TFrameMsg<> CTL_DROPLIST_MSG_OPEN;
+inline constexpr TFrameMsg<float> CTL_DROPLIST_MSG_SET_MAX_HEIGHT;
+inline constexpr TFrameMsg<size_t> CTL_DROPLIST_MSG_SELECT;
+inline constexpr TFrameMsg<CtlDropListSortFunc> CTL_DROPLIST_MSG_SET_SORT_FUNC;
+inline constexpr TFrameMsg<CtlDropListNewData> CTL_DROPLIST_MSG_SET_ITEM_DATA;
 
 inline void CtlDropListAddItem(FrameId drop, CodedView text, FrameValue data = {}) {
     FrameSendMsg(drop, CTL_DROPLIST_MSG_ADD_ITEM, {text, std::move(data)});
@@ -99,8 +99,8 @@ struct CtlDropListPlacement {
     FrameRecipe list;  // of one column, with CtlListProc among its classes
     CtlPopupOffsets offsets;
 };
-inline constexpr TFrameMsg<FrameNothing, CtlDropListPlacement> CTL_DROPLIST_MSG_GET_PLACEMENT{89};
+inline constexpr TFrameMsg<FrameNothing, CtlDropListPlacement> CTL_DROPLIST_MSG_GET_PLACEMENT;
 inline CtlDropListPlacement CtlDropListGetPlacement(FrameId drop) {
     return FrameSendMsg(drop, CTL_DROPLIST_MSG_GET_PLACEMENT);
 }
-inline constexpr CtlTextRequestMsg CTL_DROPLIST_MSG_DRAW_TEXT{98};
+inline constexpr CtlTextRequestMsg CTL_DROPLIST_MSG_DRAW_TEXT;

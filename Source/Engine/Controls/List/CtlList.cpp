@@ -123,13 +123,14 @@ private:
         msg.On(CTL_LIST_MSG_SELECT, [&](OptionalRow row) { Select(row); });
         msg.On(CTL_LIST_MSG_SET_TOP,
                [&](size_t top) { m_layout.ScrollTo(static_cast<int64_t>(std::min(top, m_rows.Count()))); });
-        for (const auto& pair :
-             {std::pair(CTL_LIST_MSG_RAISE_RELEASED, CTL_LIST_NOTIFY_RELEASED),
-              std::pair(CTL_LIST_MSG_RAISE_RIGHT_RELEASED, CTL_LIST_NOTIFY_RIGHT_RELEASED)})
-            msg.On(pair.first, [&](const CtlListRaise& raise) {
-                if (const OptionalRow row = Resolve(raise.row))
-                    FrameNotify(m_frame, pair.second, {*row, ToParent(raise.point)});
+        const auto raise = [&](const auto& message, const auto& notification) {
+            msg.On(message, [&](const CtlListRaise& released) {
+                if (const OptionalRow row = Resolve(released.row))
+                    FrameNotify(m_frame, notification, {*row, ToParent(released.point)});
             });
+        };
+        raise(CTL_LIST_MSG_RAISE_RELEASED, CTL_LIST_NOTIFY_RELEASED);
+        raise(CTL_LIST_MSG_RAISE_RIGHT_RELEASED, CTL_LIST_NOTIFY_RIGHT_RELEASED);
     }
 
     void OnQuestion(FrameMsg& msg) const {
@@ -162,14 +163,14 @@ private:
             if (const FrameRecipe skin = CtlListGetMetrics(m_frame).scrollSkin)
                 CtlListAddScrollClass(m_frame, skin);
         });
-        for (const CtlTextRequestMsg message :
-             {CTL_LIST_MSG_DRAW_TEXT, CTL_LIST_MSG_DRAW_GREYED_TEXT, CTL_LIST_MSG_DRAW_SELECTED_TEXT})
-            msg.On(message, [&](const FrameTextRequest& request) { FrameAddTextEx(m_frame, request); });
+        for (const auto* message :
+             {&CTL_LIST_MSG_DRAW_TEXT, &CTL_LIST_MSG_DRAW_GREYED_TEXT, &CTL_LIST_MSG_DRAW_SELECTED_TEXT})
+            msg.On(*message, [&](const FrameTextRequest& request) { FrameAddTextEx(m_frame, request); });
     }
 
     void OnDragMessage(FrameMsg& msg) const {
-        const auto forward = [&]<class Reply>(TFrameMsg<FrameMsgDrag, Reply> message,
-                                              TFrameNotify<CtlListDrag, Reply> notification) {
+        const auto forward = [&]<class Reply>(const TFrameMsg<FrameMsgDrag, Reply>& message,
+                                              const TFrameNotify<CtlListDrag, Reply>& notification) {
             msg.On(message, [&](const FrameMsgDrag& drag, Reply& reply) {
                 FrameNotify(m_frame, notification, Describe(drag), reply);
             });

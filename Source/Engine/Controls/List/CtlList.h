@@ -29,24 +29,24 @@ constexpr uint32_t CTL_LIST_SCROLL = 0;  // the bar's child code
 
 // Notifications
 
-inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_DOUBLE_CLICKED{7};
+inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_DOUBLE_CLICKED;
 // The row can still be read; also when the list is cleared or destroyed.
-inline constexpr TFrameNotify<size_t> CTL_LIST_NOTIFY_DELETING{8};
-inline constexpr TFrameNotify<CtlListPress> CTL_LIST_NOTIFY_PRESSED{9};
+inline constexpr TFrameNotify<size_t> CTL_LIST_NOTIFY_DELETING;
+inline constexpr TFrameNotify<CtlListPress> CTL_LIST_NOTIFY_PRESSED;
 // The parent adds models to the list's frame, and names them in the reply. The list moves them to the cell.
-inline constexpr TFrameNotify<CtlListDrawCell, TArray<HGrModel>> CTL_LIST_NOTIFY_DRAW_CELL{10};
+inline constexpr TFrameNotify<CtlListDrawCell, TArray<HGrModel>> CTL_LIST_NOTIFY_DRAW_CELL;
 // With the selected row, wherever the button went up.
-inline constexpr TFrameNotify<CtlListRelease> CTL_LIST_NOTIFY_RELEASED{11};
-inline constexpr TFrameNotify<CtlListMeasureCell, Coord2f> CTL_LIST_NOTIFY_MEASURE_CELL{12};
-inline constexpr TFrameNotify<CtlListDrag> CTL_LIST_NOTIFY_DRAG_END{13};
-inline constexpr TFrameNotify<CtlListDrag> CTL_LIST_NOTIFY_DRAG_MOVE{14};
-inline constexpr TFrameNotify<CtlListDrag, int32_t> CTL_LIST_NOTIFY_DROP{15};
-inline constexpr TFrameNotify<CtlListDrag, int32_t> CTL_LIST_NOTIFY_DRAG_OVER{16};
-inline constexpr TFrameNotify<CtlListRelease> CTL_LIST_NOTIFY_RIGHT_RELEASED{17};
+inline constexpr TFrameNotify<CtlListRelease> CTL_LIST_NOTIFY_RELEASED;
+inline constexpr TFrameNotify<CtlListMeasureCell, Coord2f> CTL_LIST_NOTIFY_MEASURE_CELL;
+inline constexpr TFrameNotify<CtlListDrag> CTL_LIST_NOTIFY_DRAG_END;
+inline constexpr TFrameNotify<CtlListDrag> CTL_LIST_NOTIFY_DRAG_MOVE;
+inline constexpr TFrameNotify<CtlListDrag, int32_t> CTL_LIST_NOTIFY_DROP;
+inline constexpr TFrameNotify<CtlListDrag, int32_t> CTL_LIST_NOTIFY_DRAG_OVER;
+inline constexpr TFrameNotify<CtlListRelease> CTL_LIST_NOTIFY_RIGHT_RELEASED;
 // The player has selected a row, perhaps the same one; or another has taken the place of a deleted selection.
-inline constexpr TFrameNotify<std::optional<size_t>> CTL_LIST_NOTIFY_SELECTED{18};
-inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_ENTERED{19};
-inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_LEFT{20};
+inline constexpr TFrameNotify<std::optional<size_t>> CTL_LIST_NOTIFY_SELECTED;
+inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_ENTERED;
+inline constexpr TFrameNotify<CtlListPointer> CTL_LIST_NOTIFY_LEFT;
 
 // Messages
 
@@ -68,24 +68,24 @@ struct CtlListChange {
     CtlListCell cell;
     const CtlListItem& item;
 };
-inline constexpr TFrameMsg<CtlListNewRow> CTL_LIST_MSG_INSERT_ROW{84};
-inline constexpr TFrameMsg<> CTL_LIST_MSG_CLEAR{85};
-inline constexpr TFrameMsg<std::optional<size_t>> CTL_LIST_MSG_DELETE_ROW{86};
-inline constexpr TFrameMsg<CtlListRowOrColumn> CTL_LIST_MSG_INVALIDATE{87};
-inline constexpr TFrameMsg<CtlListKey, std::optional<size_t>> CTL_LIST_MSG_FIND{88};
-inline constexpr TFrameMsg<Coord2f, std::optional<CtlListCell>> CTL_LIST_MSG_HIT_TEST{89};
-inline constexpr TFrameMsg<CtlListRowOrColumn, std::optional<CtlListContent>> CTL_LIST_MSG_GET_ITEM{90};
-inline constexpr TFrameMsg<FrameNothing, size_t> CTL_LIST_MSG_GET_COUNT{91};
-inline constexpr TFrameMsg<FrameNothing, size_t> CTL_LIST_MSG_GET_TOP{93};
-inline constexpr TFrameMsg<FrameNothing, std::optional<size_t>> CTL_LIST_MSG_GET_SELECTION{94};
-inline constexpr TFrameMsg<CtlListRaise> CTL_LIST_MSG_RAISE_RELEASED{95};
-inline constexpr TFrameMsg<CtlListMove> CTL_LIST_MSG_MOVE_ROW{96};
-inline constexpr TFrameMsg<CtlListRaise> CTL_LIST_MSG_RAISE_RIGHT_RELEASED{97};
-inline constexpr TFrameMsg<HFrameImageList> CTL_LIST_MSG_SET_IMAGE_LIST{98};
-inline constexpr TFrameMsg<CtlListChange> CTL_LIST_MSG_SET_ITEM{99};
-inline constexpr TFrameMsg<size_t> CTL_LIST_MSG_SET_TOP{100};
-inline constexpr TFrameMsg<FrameRecipe> CTL_LIST_MSG_ADD_SCROLL_CLASS{101};
-inline constexpr TFrameMsg<std::optional<size_t>> CTL_LIST_MSG_SELECT{102};
+inline constexpr TFrameMsg<CtlListNewRow> CTL_LIST_MSG_INSERT_ROW;
+inline constexpr TFrameMsg<> CTL_LIST_MSG_CLEAR;
+inline constexpr TFrameMsg<std::optional<size_t>> CTL_LIST_MSG_DELETE_ROW;
+inline constexpr TFrameMsg<CtlListRowOrColumn> CTL_LIST_MSG_INVALIDATE;
+inline constexpr TFrameMsg<CtlListKey, std::optional<size_t>> CTL_LIST_MSG_FIND;
+inline constexpr TFrameMsg<Coord2f, std::optional<CtlListCell>> CTL_LIST_MSG_HIT_TEST;
+inline constexpr TFrameMsg<CtlListRowOrColumn, std::optional<CtlListContent>> CTL_LIST_MSG_GET_ITEM;
+inline constexpr TFrameMsg<FrameNothing, size_t> CTL_LIST_MSG_GET_COUNT;
+inline constexpr TFrameMsg<FrameNothing, size_t> CTL_LIST_MSG_GET_TOP;
+inline constexpr TFrameMsg<FrameNothing, std::optional<size_t>> CTL_LIST_MSG_GET_SELECTION;
+inline constexpr TFrameMsg<CtlListRaise> CTL_LIST_MSG_RAISE_RELEASED;
+inline constexpr TFrameMsg<CtlListMove> CTL_LIST_MSG_MOVE_ROW;
+inline constexpr TFrameMsg<CtlListRaise> CTL_LIST_MSG_RAISE_RIGHT_RELEASED;
+inline constexpr TFrameMsg<HFrameImageList> CTL_LIST_MSG_SET_IMAGE_LIST;
+inline constexpr TFrameMsg<CtlListChange> CTL_LIST_MSG_SET_ITEM;
+inline constexpr TFrameMsg<size_t> CTL_LIST_MSG_SET_TOP;
+inline constexpr TFrameMsg<FrameRecipe> CTL_LIST_MSG_ADD_SCROLL_CLASS;
+inline constexpr TFrameMsg<std::optional<size_t>> CTL_LIST_MSG_SELECT;
 
 // An item for each column. Before that row, or else at the end.
 inline void CtlListInsertRow(FrameId list, std::span<const CtlListItem> items,
@@ -152,10 +152,10 @@ struct CtlListMetrics {
     FrameInsets border = {};
     float rowGap = 0, columnGap = 0;
 };
-inline constexpr TFrameMsg<FrameNothing, CtlListMetrics> CTL_LIST_MSG_GET_METRICS{92};
+inline constexpr TFrameMsg<FrameNothing, CtlListMetrics> CTL_LIST_MSG_GET_METRICS;
 inline CtlListMetrics CtlListGetMetrics(FrameId list) { return FrameSendMsg(list, CTL_LIST_MSG_GET_METRICS); }
 
 // For cells without a look of their own.
-inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_TEXT{103};
-inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_GREYED_TEXT{104};
-inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_SELECTED_TEXT{105};
+inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_TEXT;
+inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_GREYED_TEXT;
+inline constexpr CtlTextRequestMsg CTL_LIST_MSG_DRAW_SELECTED_TEXT;

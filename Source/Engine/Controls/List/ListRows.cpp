@@ -97,9 +97,9 @@ void CListCell::Draw(CtlListCell place, const RectF& rect, bool isSelected,
         CtlAddText(m_list, {m_text.Get(), rect, GetLayoutFlags(), look->fontFlags, {.pen = &pen}},
                    look->color);
     } else {
-        const CtlTextRequestMsg message = isSelected     ? CTL_LIST_MSG_DRAW_SELECTED_TEXT
-                                          : IsDisabled() ? CTL_LIST_MSG_DRAW_GREYED_TEXT
-                                                         : CTL_LIST_MSG_DRAW_TEXT;
+        const CtlTextRequestMsg& message = isSelected     ? CTL_LIST_MSG_DRAW_SELECTED_TEXT
+                                           : IsDisabled() ? CTL_LIST_MSG_DRAW_GREYED_TEXT
+                                                          : CTL_LIST_MSG_DRAW_TEXT;
         FrameSendMsg(m_list, message, {m_text.Get(), rect, GetLayoutFlags(), 0, {.pen = &pen}});
     }
 

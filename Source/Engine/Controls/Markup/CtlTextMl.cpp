@@ -82,7 +82,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(FRAME_MSG_TEXT_STYLE, [&] { Set(m_look.textStyle, FrameGetTextStyle(m_frame)); });
-        if (msg.GetId() < FRAME_MSG_EX) return;
+        if (msg.IsOfEngine()) return;
         msg.On(CTL_TEXTML_MSG_SET_FILTER, [&](bool filters) { m_filters = filters; });
         msg.On(CTL_TEXTML_MSG_REFILTER, [&] {
             if (m_filters && !m_text.GetCoded().IsEmpty()) m_text.SetCoded(CodedString(m_text.GetCoded()));

@@ -26,29 +26,29 @@ struct CtlTextMlClick {
     bool isDoubleClick;
 };
 // After each decode, when links are hidden: one for each run of text in a link.
-inline constexpr TFrameNotify<TArray<CtlTextMlLink>> CTL_TEXTML_NOTIFY_LINKS{7};
-inline constexpr TFrameNotify<CtlTextMlClick> CTL_TEXTML_NOTIFY_LINK{8};
+inline constexpr TFrameNotify<TArray<CtlTextMlLink>> CTL_TEXTML_NOTIFY_LINKS;
+inline constexpr TFrameNotify<CtlTextMlClick> CTL_TEXTML_NOTIFY_LINK;
 // The reply starts as the decoded text, and is shown as the parent leaves it.
-inline constexpr TFrameNotify<FrameNothing, std::u16string> CTL_TEXTML_NOTIFY_FILTER{9};
-inline constexpr TFrameNotify<bool> CTL_TEXTML_NOTIFY_DECODED{10};  // whether for a temporary language
+inline constexpr TFrameNotify<FrameNothing, std::u16string> CTL_TEXTML_NOTIFY_FILTER;
+inline constexpr TFrameNotify<bool> CTL_TEXTML_NOTIFY_DECODED;  // whether for a temporary language
 
 struct CtlTextMlTextImages {
     CodedView text;
     std::span<const FilePath> imageFiles;
 };
-inline constexpr TFrameMsg<> CTL_TEXTML_MSG_REFILTER{84};
-inline constexpr TFrameMsg<uint32_t, std::u16string> CTL_TEXTML_MSG_GET_LINK_TEXT{85};
-inline constexpr TFrameMsg<uint32_t, std::u16string> CTL_TEXTML_MSG_GET_LINK_PARAM{86};
-inline constexpr TFrameMsg<FrameNothing, std::u16string> CTL_TEXTML_MSG_GET_DECODED_TEXT{87};
-inline constexpr TFrameMsg<FrameNothing, CodedString> CTL_TEXTML_MSG_GET_CODED_TEXT{88};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_LINK_COLOR{89};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_LINK_FONT_FLAGS{90};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_LINK_HOVER_COLOR{91};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_COLOR{92};
-inline constexpr TFrameMsg<bool> CTL_TEXTML_MSG_SET_FILTER{93};
-inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_FONT_FLAGS{94};
-inline constexpr TFrameMsg<CodedView> CTL_TEXTML_MSG_SET_CODED_TEXT{96};
-inline constexpr TFrameMsg<CtlTextMlTextImages> CTL_TEXTML_MSG_SET_CODED_TEXT_IMAGES{97};
+inline constexpr TFrameMsg<> CTL_TEXTML_MSG_REFILTER;
+inline constexpr TFrameMsg<uint32_t, std::u16string> CTL_TEXTML_MSG_GET_LINK_TEXT;
+inline constexpr TFrameMsg<uint32_t, std::u16string> CTL_TEXTML_MSG_GET_LINK_PARAM;
+inline constexpr TFrameMsg<FrameNothing, std::u16string> CTL_TEXTML_MSG_GET_DECODED_TEXT;
+inline constexpr TFrameMsg<FrameNothing, CodedString> CTL_TEXTML_MSG_GET_CODED_TEXT;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_LINK_COLOR;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_LINK_FONT_FLAGS;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_LINK_HOVER_COLOR;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_COLOR;
+inline constexpr TFrameMsg<bool> CTL_TEXTML_MSG_SET_FILTER;
+inline constexpr TFrameMsg<uint32_t> CTL_TEXTML_MSG_SET_FONT_FLAGS;
+inline constexpr TFrameMsg<CodedView> CTL_TEXTML_MSG_SET_CODED_TEXT;
+inline constexpr TFrameMsg<CtlTextMlTextImages> CTL_TEXTML_MSG_SET_CODED_TEXT_IMAGES;
 
 // Whether it sends CTL_TEXTML_NOTIFY_FILTER; the second has it do so again.
 inline void CtlTextMlSetFilter(FrameId text, bool filters) {

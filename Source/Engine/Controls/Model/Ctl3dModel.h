@@ -24,11 +24,11 @@ struct Ctl3dModelSequence {
     uint32_t id;
     uint32_t flags;  // EModelPlayFlags
 };
-inline constexpr TFrameMsg<Coord3f> CTL_3DMODEL_MSG_SET_EYE{84};
-inline constexpr TFrameMsg<Ctl3dModelLight> CTL_3DMODEL_MSG_SET_LIGHT{85};
-inline constexpr TFrameMsg<FilePath> CTL_3DMODEL_MSG_SET_MODEL{87};
-inline constexpr TFrameMsg<Ctl3dModelSequence> CTL_3DMODEL_MSG_PLAY_SEQUENCE{88};
-inline constexpr TFrameMsg<Coord3f> CTL_3DMODEL_MSG_SET_TARGET{89};
+inline constexpr TFrameMsg<Coord3f> CTL_3DMODEL_MSG_SET_EYE;
+inline constexpr TFrameMsg<Ctl3dModelLight> CTL_3DMODEL_MSG_SET_LIGHT;
+inline constexpr TFrameMsg<FilePath> CTL_3DMODEL_MSG_SET_MODEL;
+inline constexpr TFrameMsg<Ctl3dModelSequence> CTL_3DMODEL_MSG_PLAY_SEQUENCE;
+inline constexpr TFrameMsg<Coord3f> CTL_3DMODEL_MSG_SET_TARGET;
 
 inline void Ctl3dModelSetEye(FrameId view, const Coord3f& eye) {
     FrameSendMsg(view, CTL_3DMODEL_MSG_SET_EYE, eye);
@@ -51,7 +51,7 @@ inline void Ctl3dModelSetTarget(FrameId view, const Coord3f& target) {
 // goes through it.
 extern const TFrameProc<HGrModel> CtlDragModelProc;
 
-inline constexpr TFrameMsg<HGrModel> CTL_DRAGMODEL_MSG_SET_MODEL{84};
+inline constexpr TFrameMsg<HGrModel> CTL_DRAGMODEL_MSG_SET_MODEL;
 inline void CtlDragModelSetModel(FrameId frame, const HGrModel& model) {
     FrameSendMsg(frame, CTL_DRAGMODEL_MSG_SET_MODEL, model);
 }

@@ -19,8 +19,8 @@ constexpr uint32_t CTL_PAGE_STYLE_MULTI_ROW = 0x2'0000;  // otherwise the tabs g
 constexpr uint32_t CtlPageGetBtnCode(uint32_t pageCode) { return ~pageCode; }
 constexpr bool CtlPageIsBtnCode(uint32_t code) { return code >> 31; }
 
-inline constexpr TFrameNotify<uint32_t> CTL_PAGE_NOTIFY_SHOWN{7};  // the code of a page that the player chose
-inline constexpr TFrameNotify<FrameNotifyMsg> CTL_PAGE_NOTIFY_PAGE{8};  // whatever a page notifies
+inline constexpr TFrameNotify<uint32_t> CTL_PAGE_NOTIFY_SHOWN;  // the code of a page that the player chose
+inline constexpr TFrameNotify<FrameNotifyMsg> CTL_PAGE_NOTIFY_PAGE;  // whatever a page notifies
 
 struct CtlPageNewPage {
     CodedView caption;
@@ -28,14 +28,14 @@ struct CtlPageNewPage {
     uint32_t code;
     FrameRecipe recipe;
 };
-inline constexpr TFrameMsg<CtlPageNewPage, FrameId> CTL_PAGE_MSG_ADD_PAGE{84};
-inline constexpr TFrameMsg<uint32_t> CTL_PAGE_MSG_DISABLE_TAB{85};
-inline constexpr TFrameMsg<uint32_t> CTL_PAGE_MSG_ENABLE_TAB{86};
-inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> CTL_PAGE_MSG_GET_CURRENT{87};
-inline constexpr TFrameMsg<uint32_t, FrameId> CTL_PAGE_MSG_GET_PAGE{88};
-inline constexpr TFrameMsg<uint32_t, uint32_t> CTL_PAGE_MSG_GET_PAGE_CODE{89};
-inline constexpr TFrameMsg<uint32_t, bool> CTL_PAGE_MSG_IS_TAB_ENABLED{90};
-inline constexpr TFrameMsg<uint32_t> CTL_PAGE_MSG_SHOW_PAGE{91};
+inline constexpr TFrameMsg<CtlPageNewPage, FrameId> CTL_PAGE_MSG_ADD_PAGE;
+inline constexpr TFrameMsg<uint32_t> CTL_PAGE_MSG_DISABLE_TAB;
+inline constexpr TFrameMsg<uint32_t> CTL_PAGE_MSG_ENABLE_TAB;
+inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> CTL_PAGE_MSG_GET_CURRENT;
+inline constexpr TFrameMsg<uint32_t, FrameId> CTL_PAGE_MSG_GET_PAGE;
+inline constexpr TFrameMsg<uint32_t, uint32_t> CTL_PAGE_MSG_GET_PAGE_CODE;
+inline constexpr TFrameMsg<uint32_t, bool> CTL_PAGE_MSG_IS_TAB_ENABLED;
+inline constexpr TFrameMsg<uint32_t> CTL_PAGE_MSG_SHOW_PAGE;
 
 // The first one is shown.
 inline FrameId CtlPageAddPage(FrameId pages, CodedView caption, uint32_t styles, uint32_t code,
@@ -78,7 +78,7 @@ struct CtlPageMetrics {
     float tabHeight = 20;
     float minTabWidth = 0;
 };
-inline constexpr TFrameMsg<bool, CtlPageMetrics> CTL_PAGE_MSG_GET_METRICS{92};
+inline constexpr TFrameMsg<bool, CtlPageMetrics> CTL_PAGE_MSG_GET_METRICS;
 inline CtlPageMetrics CtlPageGetMetrics(FrameId pages, bool isStripHidden) {
     return FrameSendMsg(pages, CTL_PAGE_MSG_GET_METRICS, isStripHidden);
 }

@@ -52,7 +52,7 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(m_frame, CTL_FRAMELIST_NOTIFY_ITEM, notify);
+        if (!notify.IsOfEngine()) FrameNotify(m_frame, CTL_FRAMELIST_NOTIFY_ITEM, notify);
     }
 
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
@@ -60,7 +60,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() < FRAME_MSG_EX) return;
+        if (msg.IsOfEngine()) return;
         OnQuestion(msg);
         OnCommand(msg);
     }
@@ -193,10 +193,11 @@ public:
     static FrameRecipe Base() { return CtlFrameListProc(); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        const uint32_t id = notify.GetId();
-        if (id == CTL_ITEM_NOTIFY_WANTS_SELECTION.id || id == CTL_ITEM_NOTIFY_UNSELECTABLE.id) Stop();
-        if (id == CTL_ITEM_NOTIFY_WANTS_SELECTION.id) Select(notify.frame);
-        if (id == CTL_ITEM_NOTIFY_UNSELECTABLE.id || id == FRAME_NOTIFY_DESTROYED.id) Leave(notify.frame);
+        const auto leave = [&] { Leave(notify.frame); };
+        if (notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] { Select(notify.frame); }) ||
+            notify.On(CTL_ITEM_NOTIFY_UNSELECTABLE, leave))
+            Stop();
+        notify.On(FRAME_NOTIFY_DESTROYED, leave);
     }
 
     void OnMessage(FrameMsg& msg) override {

@@ -18,10 +18,10 @@ constexpr uint32_t CTL_FRAMELIST_STYLE_OWN_WIDTH = 0x4000;    // that of its wid
 constexpr uint32_t CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR = 0x8000;
 constexpr uint32_t CTL_FRAMELIST_STYLE_SELECT_FIRST = 0x1'0000;  // that is added to the empty list
 
-inline constexpr TFrameNotify<FrameNotifyMsg> CTL_FRAMELIST_NOTIFY_ITEM{7};
+inline constexpr TFrameNotify<FrameNotifyMsg> CTL_FRAMELIST_NOTIFY_ITEM;
 // With the item's code.
-inline constexpr TFrameNotify<uint32_t> CTL_FRAMELIST_NOTIFY_DESELECTED{8};
-inline constexpr TFrameNotify<uint32_t> CTL_FRAMELIST_NOTIFY_SELECTED{9};
+inline constexpr TFrameNotify<uint32_t> CTL_FRAMELIST_NOTIFY_DESELECTED;
+inline constexpr TFrameNotify<uint32_t> CTL_FRAMELIST_NOTIFY_SELECTED;
 
 struct CtlFrameListNewItem {
     uint32_t styles;
@@ -53,25 +53,25 @@ using CtlFrameListMeasureHandler = std::function<Coord2f(std::span<const FrameId
 // Whether `a` must come after `b`. It needn't be a strict order; equal items keep theirs.
 using CtlFrameListSortHandler = std::function<bool(FrameId a, FrameId b)>;
 
-inline constexpr TFrameMsg<> CTL_FRAMELIST_MSG_CLEAR{84};
-inline constexpr TFrameMsg<CtlFrameListNewItem, FrameId> CTL_FRAMELIST_MSG_ADD_ITEM{85};
-inline constexpr TFrameMsg<uint32_t> CTL_FRAMELIST_MSG_DELETE_ITEM{86};
-inline constexpr TFrameMsg<CtlFrameListPlace, FrameId> CTL_FRAMELIST_MSG_GET_RELATIVE_ITEM{87};
-inline constexpr TFrameMsg<CtlFrameListPlace, FrameId> CTL_FRAMELIST_MSG_GET_RELATIVE_SHOWN_ITEM{88};
-inline constexpr TFrameMsg<uint32_t, FrameId> CTL_FRAMELIST_MSG_GET_ITEM_FRAME_ID{89};
-inline constexpr TFrameMsg<uint32_t, RectF> CTL_FRAMELIST_MSG_GET_ITEM_RECT{90};
-inline constexpr TFrameMsg<FrameNothing, bool> CTL_FRAMELIST_MSG_IS_EMPTY{91};
-inline constexpr TFrameMsg<uint32_t, bool> CTL_FRAMELIST_MSG_IS_ITEM_SHOWN{92};
-inline constexpr TFrameMsg<CtlFrameListMove> CTL_FRAMELIST_MSG_MOVE_ITEM{93};
-inline constexpr TFrameMsg<> CTL_FRAMELIST_MSG_SORT{94};
-inline constexpr TFrameMsg<uint32_t> CTL_FRAMELIST_MSG_SORT_ITEM{95};
-inline constexpr TFrameMsg<CtlFrameListLayoutHandler> CTL_FRAMELIST_MSG_SET_LAYOUT_HANDLER{96};
-inline constexpr TFrameMsg<CtlFrameListMeasureHandler> CTL_FRAMELIST_MSG_SET_MEASURE_HANDLER{97};
-inline constexpr TFrameMsg<CtlFrameListSortHandler> CTL_FRAMELIST_MSG_SET_SORT_HANDLER{98};
-inline constexpr TFrameMsg<CtlFrameListShow> CTL_FRAMELIST_MSG_SHOW_ITEM{99};
-inline constexpr TFrameMsg<> CTL_FRAMELIST_MSG_CLEAR_SELECTION{100};
-inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> CTL_FRAMELIST_MSG_GET_SELECTION{101};
-inline constexpr TFrameMsg<uint32_t> CTL_FRAMELIST_MSG_SELECT{102};
+inline constexpr TFrameMsg<> CTL_FRAMELIST_MSG_CLEAR;
+inline constexpr TFrameMsg<CtlFrameListNewItem, FrameId> CTL_FRAMELIST_MSG_ADD_ITEM;
+inline constexpr TFrameMsg<uint32_t> CTL_FRAMELIST_MSG_DELETE_ITEM;
+inline constexpr TFrameMsg<CtlFrameListPlace, FrameId> CTL_FRAMELIST_MSG_GET_RELATIVE_ITEM;
+inline constexpr TFrameMsg<CtlFrameListPlace, FrameId> CTL_FRAMELIST_MSG_GET_RELATIVE_SHOWN_ITEM;
+inline constexpr TFrameMsg<uint32_t, FrameId> CTL_FRAMELIST_MSG_GET_ITEM_FRAME_ID;
+inline constexpr TFrameMsg<uint32_t, RectF> CTL_FRAMELIST_MSG_GET_ITEM_RECT;
+inline constexpr TFrameMsg<FrameNothing, bool> CTL_FRAMELIST_MSG_IS_EMPTY;
+inline constexpr TFrameMsg<uint32_t, bool> CTL_FRAMELIST_MSG_IS_ITEM_SHOWN;
+inline constexpr TFrameMsg<CtlFrameListMove> CTL_FRAMELIST_MSG_MOVE_ITEM;
+inline constexpr TFrameMsg<> CTL_FRAMELIST_MSG_SORT;
+inline constexpr TFrameMsg<uint32_t> CTL_FRAMELIST_MSG_SORT_ITEM;
+inline constexpr TFrameMsg<CtlFrameListLayoutHandler> CTL_FRAMELIST_MSG_SET_LAYOUT_HANDLER;
+inline constexpr TFrameMsg<CtlFrameListMeasureHandler> CTL_FRAMELIST_MSG_SET_MEASURE_HANDLER;
+inline constexpr TFrameMsg<CtlFrameListSortHandler> CTL_FRAMELIST_MSG_SET_SORT_HANDLER;
+inline constexpr TFrameMsg<CtlFrameListShow> CTL_FRAMELIST_MSG_SHOW_ITEM;
+inline constexpr TFrameMsg<> CTL_FRAMELIST_MSG_CLEAR_SELECTION;
+inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> CTL_FRAMELIST_MSG_GET_SELECTION;
+inline constexpr TFrameMsg<uint32_t> CTL_FRAMELIST_MSG_SELECT;
 
 // A code must be that of an item, unless the function says otherwise.
 

@@ -17,11 +17,11 @@ constexpr uint32_t CTL_SCROLL_STYLE_REVERSE = 0x4000;  // positions count from t
 constexpr uint32_t CTL_SCROLL_STYLE_BUTTONS_ONLY = 0x8000;
 
 // Forward is towards the higher positions.
-inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_LINE_FORWARD{7};
-inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_LINE_BACK{8};
-inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_PAGE_FORWARD{9};
-inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_PAGE_BACK{10};
-inline constexpr TFrameNotify<int32_t> CTL_SCROLL_NOTIFY_POSITION{11};
+inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_LINE_FORWARD;
+inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_LINE_BACK;
+inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_PAGE_FORWARD;
+inline constexpr TFrameNotify<> CTL_SCROLL_NOTIFY_PAGE_BACK;
+inline constexpr TFrameNotify<int32_t> CTL_SCROLL_NOTIFY_POSITION;
 
 // Includes both ends.
 struct CtlScrollRange {
@@ -39,15 +39,15 @@ enum ECtlScrollHit : uint8_t {
     CTL_SCROLL_HIT_THUMB,
 };
 
-inline constexpr TFrameMsg<FrameNothing, ECtlScrollHit> CTL_SCROLL_MSG_GET_HELD{85};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_SCROLL_MSG_GET_PAGE{86};
-inline constexpr TFrameMsg<FrameNothing, int32_t> CTL_SCROLL_MSG_GET_POS{87};
-inline constexpr TFrameMsg<FrameNothing, CtlScrollRange> CTL_SCROLL_MSG_GET_RANGE{88};
-inline constexpr TFrameMsg<int32_t> CTL_SCROLL_MSG_SMOOTH_BY{89};
-inline constexpr TFrameMsg<CtlScrollRange> CTL_SCROLL_MSG_BRING_INTO_VIEW{90};
-inline constexpr TFrameMsg<uint32_t> CTL_SCROLL_MSG_SET_PAGE{91};
-inline constexpr TFrameMsg<int32_t> CTL_SCROLL_MSG_SET_POS{92};
-inline constexpr TFrameMsg<CtlScrollRange> CTL_SCROLL_MSG_SET_RANGE{93};
+inline constexpr TFrameMsg<FrameNothing, ECtlScrollHit> CTL_SCROLL_MSG_GET_HELD;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_SCROLL_MSG_GET_PAGE;
+inline constexpr TFrameMsg<FrameNothing, int32_t> CTL_SCROLL_MSG_GET_POS;
+inline constexpr TFrameMsg<FrameNothing, CtlScrollRange> CTL_SCROLL_MSG_GET_RANGE;
+inline constexpr TFrameMsg<int32_t> CTL_SCROLL_MSG_SMOOTH_BY;
+inline constexpr TFrameMsg<CtlScrollRange> CTL_SCROLL_MSG_BRING_INTO_VIEW;
+inline constexpr TFrameMsg<uint32_t> CTL_SCROLL_MSG_SET_PAGE;
+inline constexpr TFrameMsg<int32_t> CTL_SCROLL_MSG_SET_POS;
+inline constexpr TFrameMsg<CtlScrollRange> CTL_SCROLL_MSG_SET_RANGE;
 
 // What the mouse holds down.
 inline ECtlScrollHit CtlScrollGetHeld(FrameId bar) { return FrameSendMsg(bar, CTL_SCROLL_MSG_GET_HELD); }
@@ -85,7 +85,7 @@ struct CtlScrollMetrics {
     float thickness = 0;
     float buttonLength = 0;
 };
-inline constexpr TFrameMsg<FrameNothing, CtlScrollMetrics> CTL_SCROLL_MSG_GET_METRICS{84};
+inline constexpr TFrameMsg<FrameNothing, CtlScrollMetrics> CTL_SCROLL_MSG_GET_METRICS;
 inline CtlScrollMetrics CtlScrollGetMetrics(FrameId bar) {
     return FrameSendMsg(bar, CTL_SCROLL_MSG_GET_METRICS);
 }

@@ -20,7 +20,7 @@ constexpr float TOLERANCE = 0.1f;
 int32_t ToPosition(float length) { return static_cast<int32_t>(std::clamp(length, -1e9f, 1e9f)); }
 
 void PassUp(FrameId frame, const FrameNotifyMsg& notify) {
-    if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(frame, notify.GetContent());
+    if (!notify.IsOfEngine()) FrameNotify(frame, notify.GetContent());
 }
 
 class CHolder final : public CFrameClass {
@@ -118,44 +118,43 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        const uint32_t id = msg.GetId();
         msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) { m_pull = touch.point - GetOffset(); });
         msg.On(FRAME_MSG_TOUCH_MOVE, [&](const FrameMsgTouch& touch) {
             const Coord2f way = touch.point - m_pull;
             ScrollTo(CTL_VIEW_BAR_H, MathRoundToInt(-way.x));
             ScrollTo(CTL_VIEW_BAR_V, MathRoundToInt(way.y));
         });
-        if (id >= CTL_VIEW_MSG_SHOW_HEADER.id && id <= CTL_VIEW_MSG_GET_HEADER.id)
-            OnViewMessage(msg);
-        else if (id >= FRAME_MSG_EX && GetPage())
-            FrameSendMsg(GetPage(), msg);
+        if (!msg.IsOfEngine() && !OnViewMessage(msg) && GetPage()) FrameSendMsg(GetPage(), msg);
     }
 
 private:
-    void OnViewMessage(FrameMsg& msg) {
-        msg.On(CTL_VIEW_MSG_SHOW_HEADER, [&](bool show) {
+    bool OnViewMessage(FrameMsg& msg) {
+        return msg.On(CTL_VIEW_MSG_SHOW_HEADER, [&](bool show) {
             FrameShow(Child(CTL_VIEW_HEADER), show);
             FrameInvalidateLayout(m_frame);
-        });
-        msg.On(CTL_VIEW_MSG_SET_HEADER, [&](const CtlViewPart& header) {
+        }) || msg.On(CTL_VIEW_MSG_SET_HEADER, [&](const CtlViewPart& header) {
             if (const FrameId old = Child(CTL_VIEW_HEADER)) FrameDestroy(old);
             Create(CTL_VIEW_HEADER, header.recipe, header.styles | FRAME_STYLE_MEASURED);
-        });
-        msg.On(CTL_VIEW_MSG_SET_OPTION, [&](bool showsBars) {
+        }) || msg.On(CTL_VIEW_MSG_SET_OPTION, [&](bool showsBars) {
             m_showsBars = showsBars;
             FrameInvalidateLayout(m_frame);
-        });
-        msg.On(CTL_VIEW_MSG_SET_PAGE, [&](const CtlViewPart& page) { SetPage(page); });
-        msg.On(CTL_VIEW_MSG_SET_SCROLL_STEP, [&](int32_t step) { m_step = step; });
-        msg.On(CTL_VIEW_MSG_SET_SCROLL_POS_H, [&](int32_t position) { ScrollTo(CTL_VIEW_BAR_H, position); });
-        msg.On(CTL_VIEW_MSG_SET_SCROLL_POS_V, [&](int32_t position) { ScrollTo(CTL_VIEW_BAR_V, position); });
-        msg.On(CTL_VIEW_MSG_SCROLL_TO_RECT, [&](const RectF& rect) { ScrollToRect(rect); });
-        msg.On(CTL_VIEW_MSG_GET_SCROLL_DATA_H,
-               [&](CtlViewScrollData& reply) { reply = GetScrollData(CTL_VIEW_BAR_H); });
-        msg.On(CTL_VIEW_MSG_GET_SCROLL_DATA_V,
-               [&](CtlViewScrollData& reply) { reply = GetScrollData(CTL_VIEW_BAR_V); });
-        msg.On(CTL_VIEW_MSG_GET_PAGE, [&](FrameId& reply) { reply = GetPage(); });
-        msg.On(CTL_VIEW_MSG_GET_HEADER, [&](FrameId& reply) { reply = Child(CTL_VIEW_HEADER); });
+        }) || msg.On(CTL_VIEW_MSG_SET_PAGE, [&](const CtlViewPart& page) {
+            SetPage(page);
+        }) || msg.On(CTL_VIEW_MSG_SET_SCROLL_STEP, [&](int32_t step) {
+            m_step = step;
+        }) || msg.On(CTL_VIEW_MSG_SET_SCROLL_POS_H, [&](int32_t position) {
+            ScrollTo(CTL_VIEW_BAR_H, position);
+        }) || msg.On(CTL_VIEW_MSG_SET_SCROLL_POS_V, [&](int32_t position) {
+            ScrollTo(CTL_VIEW_BAR_V, position);
+        }) || msg.On(CTL_VIEW_MSG_SCROLL_TO_RECT, [&](const RectF& rect) {
+            ScrollToRect(rect);
+        }) || msg.On(CTL_VIEW_MSG_GET_SCROLL_DATA_H, [&](CtlViewScrollData& reply) {
+            reply = GetScrollData(CTL_VIEW_BAR_H);
+        }) || msg.On(CTL_VIEW_MSG_GET_SCROLL_DATA_V, [&](CtlViewScrollData& reply) {
+            reply = GetScrollData(CTL_VIEW_BAR_V);
+        }) || msg.On(CTL_VIEW_MSG_GET_PAGE, [&](FrameId& reply) {
+            reply = GetPage();
+        }) || msg.On(CTL_VIEW_MSG_GET_HEADER, [&](FrameId& reply) { reply = Child(CTL_VIEW_HEADER); });
     }
 
     FrameId GetPage() const {

@@ -41,22 +41,22 @@ struct CtlViewPageSize {
 };
 // After a layout that has changed the page's size or the room for it. The view counts down from the highest
 // number, which leaves the others to the page.
-inline constexpr TFrameNotify<CtlViewPageSize> CTL_VIEW_NOTIFY_PAGE_SIZE{0x7FFF'FFFF};
+inline constexpr TFrameNotify<CtlViewPageSize> CTL_VIEW_NOTIFY_PAGE_SIZE;
 
-inline constexpr TFrameMsg<bool> CTL_VIEW_MSG_SHOW_HEADER{0x7FFF'FFF3};
-inline constexpr TFrameMsg<int32_t> CTL_VIEW_MSG_SET_SCROLL_POS_V{0x7FFF'FFF4};
-inline constexpr TFrameMsg<CtlViewPart> CTL_VIEW_MSG_SET_PAGE{0x7FFF'FFF5};
-inline constexpr TFrameMsg<int32_t> CTL_VIEW_MSG_SET_SCROLL_STEP{0x7FFF'FFF6};
-inline constexpr TFrameMsg<int32_t> CTL_VIEW_MSG_SET_SCROLL_POS_H{0x7FFF'FFF7};
-inline constexpr TFrameMsg<CtlViewPart> CTL_VIEW_MSG_SET_HEADER{0x7FFF'FFF8};
-inline constexpr TFrameMsg<RectF> CTL_VIEW_MSG_SCROLL_TO_RECT{0x7FFF'FFF9};
-inline constexpr TFrameMsg<bool> CTL_VIEW_MSG_SET_OPTION{0x7FFF'FFFA};
-inline constexpr TFrameMsg<FrameNothing, CtlViewScrollData> CTL_VIEW_MSG_GET_SCROLL_DATA_V{0x7FFF'FFFB};
-inline constexpr TFrameMsg<FrameNothing, FrameId> CTL_VIEW_MSG_GET_PAGE{0x7FFF'FFFC};
+inline constexpr TFrameMsg<bool> CTL_VIEW_MSG_SHOW_HEADER;
+inline constexpr TFrameMsg<int32_t> CTL_VIEW_MSG_SET_SCROLL_POS_V;
+inline constexpr TFrameMsg<CtlViewPart> CTL_VIEW_MSG_SET_PAGE;
+inline constexpr TFrameMsg<int32_t> CTL_VIEW_MSG_SET_SCROLL_STEP;
+inline constexpr TFrameMsg<int32_t> CTL_VIEW_MSG_SET_SCROLL_POS_H;
+inline constexpr TFrameMsg<CtlViewPart> CTL_VIEW_MSG_SET_HEADER;
+inline constexpr TFrameMsg<RectF> CTL_VIEW_MSG_SCROLL_TO_RECT;
+inline constexpr TFrameMsg<bool> CTL_VIEW_MSG_SET_OPTION;
+inline constexpr TFrameMsg<FrameNothing, CtlViewScrollData> CTL_VIEW_MSG_GET_SCROLL_DATA_V;
+inline constexpr TFrameMsg<FrameNothing, FrameId> CTL_VIEW_MSG_GET_PAGE;
 // A skin's answer is put on top of each bar.
-inline constexpr TFrameMsg<FrameNothing, FrameRecipe> CTL_VIEW_MSG_GET_SCROLL_CLASS{0x7FFF'FFFD};
-inline constexpr TFrameMsg<FrameNothing, CtlViewScrollData> CTL_VIEW_MSG_GET_SCROLL_DATA_H{0x7FFF'FFFE};
-inline constexpr TFrameMsg<FrameNothing, FrameId> CTL_VIEW_MSG_GET_HEADER{0x7FFF'FFFF};
+inline constexpr TFrameMsg<FrameNothing, FrameRecipe> CTL_VIEW_MSG_GET_SCROLL_CLASS;
+inline constexpr TFrameMsg<FrameNothing, CtlViewScrollData> CTL_VIEW_MSG_GET_SCROLL_DATA_H;
+inline constexpr TFrameMsg<FrameNothing, FrameId> CTL_VIEW_MSG_GET_HEADER;
 
 // The view must have a header.
 inline void CtlViewShowHeader(FrameId view, bool show) { FrameSendMsg(view, CTL_VIEW_MSG_SHOW_HEADER, show); }

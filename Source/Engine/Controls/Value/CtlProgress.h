@@ -17,15 +17,15 @@ constexpr uint32_t CTL_PROGRESS_STYLE_TEXT_COUNT = 0x4000;    // "3 / 8"
 constexpr uint32_t CTL_PROGRESS_AUTO_TEXT_STYLE_MASK =
     CTL_PROGRESS_STYLE_TEXT_PERCENT | CTL_PROGRESS_STYLE_TEXT_COUNT;
 
-inline constexpr TFrameNotify<> CTL_PROGRESS_NOTIFY_STOPPED{7};  // it has run to one of its ends
+inline constexpr TFrameNotify<> CTL_PROGRESS_NOTIFY_STOPPED;  // it has run to one of its ends
 
-inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_PROGRESS_MSG_GET_CURR{84};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_PROGRESS_MSG_GET_MAX{85};
-inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_SET_CURR{86};
-inline constexpr TFrameMsg<float> CTL_PROGRESS_MSG_SET_SPEED{87};
-inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_SET_MAX{88};
-inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_SET_PERCENT{89};
-inline constexpr TFrameMsg<CodedView> CTL_PROGRESS_MSG_SET_CODED_TEXT{90};
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_PROGRESS_MSG_GET_CURR;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> CTL_PROGRESS_MSG_GET_MAX;
+inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_SET_CURR;
+inline constexpr TFrameMsg<float> CTL_PROGRESS_MSG_SET_SPEED;
+inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_SET_MAX;
+inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_SET_PERCENT;
+inline constexpr TFrameMsg<CodedView> CTL_PROGRESS_MSG_SET_CODED_TEXT;
 
 inline uint32_t CtlProgressGetCurr(FrameId bar) { return FrameSendMsg(bar, CTL_PROGRESS_MSG_GET_CURR); }
 // A value above the maximum looks full.
@@ -48,7 +48,7 @@ inline void CtlProgressSetCodedText(FrameId bar, CodedView text) {
 // For skins
 
 constexpr uint32_t CTL_PROGRESS_ELEMENT_FILL = 1;  // drawn lying; the reply is turned upright where need be
-inline constexpr CtlTextRequestMsg CTL_PROGRESS_MSG_DRAW_TEXT{91};
+inline constexpr CtlTextRequestMsg CTL_PROGRESS_MSG_DRAW_TEXT;
 
 struct CtlProgressDraw : FrameMsgUpdateContent {
     uint32_t curr, max;
@@ -59,11 +59,11 @@ struct CtlProgressDraw : FrameMsgUpdateContent {
         return max ? static_cast<float>(std::min(curr, max)) / static_cast<float>(max) : 0;
     }
 };
-inline constexpr TFrameMsg<CtlProgressDraw> CTL_PROGRESS_MSG_DRAW{92};
+inline constexpr TFrameMsg<CtlProgressDraw> CTL_PROGRESS_MSG_DRAW;
 
 // What has changed, and must be drawn anew.
 constexpr uint32_t CTL_PROGRESS_CHANGED_BAR = 0x3, CTL_PROGRESS_CHANGED_TEXT = 0x4;
-inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_INVALIDATE{93};
+inline constexpr TFrameMsg<uint32_t> CTL_PROGRESS_MSG_INVALIDATE;
 inline void CtlProgressInvalidate(FrameId bar, uint32_t changed) {
     FrameSendMsg(bar, CTL_PROGRESS_MSG_INVALIDATE, changed);
 }

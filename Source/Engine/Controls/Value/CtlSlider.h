@@ -15,13 +15,13 @@ extern const TFrameProc<CtlSliderRange> CtlSliderProc;
 
 constexpr uint32_t CTL_SLIDER_STYLE_VERTICAL = 0x2000;  // with the minimum at the bottom
 
-inline constexpr TFrameNotify<> CTL_SLIDER_NOTIFY_PRESSED{7};
-inline constexpr TFrameNotify<int32_t> CTL_SLIDER_NOTIFY_CHANGED{8};  // by the player
-inline constexpr TFrameNotify<int32_t> CTL_SLIDER_NOTIFY_RELEASED{9};
+inline constexpr TFrameNotify<> CTL_SLIDER_NOTIFY_PRESSED;
+inline constexpr TFrameNotify<int32_t> CTL_SLIDER_NOTIFY_CHANGED;  // by the player
+inline constexpr TFrameNotify<int32_t> CTL_SLIDER_NOTIFY_RELEASED;
 
-inline constexpr TFrameMsg<CtlSliderRange> CTL_SLIDER_MSG_SET_RANGE{84};
-inline constexpr TFrameMsg<int32_t> CTL_SLIDER_MSG_SET_VALUE{85};
-inline constexpr TFrameMsg<FrameNothing, int32_t> CTL_SLIDER_MSG_GET_VALUE{86};
+inline constexpr TFrameMsg<CtlSliderRange> CTL_SLIDER_MSG_SET_RANGE;
+inline constexpr TFrameMsg<int32_t> CTL_SLIDER_MSG_SET_VALUE;
+inline constexpr TFrameMsg<FrameNothing, int32_t> CTL_SLIDER_MSG_GET_VALUE;
 
 // The thumb stays where it is, so the value changes.
 inline void CtlSliderSetRange(FrameId slider, CtlSliderRange range) {
@@ -42,7 +42,7 @@ struct CtlSliderMetrics {
     float trackThickness = 4;
     Coord2f thumbSize = {8, 16};
 };
-inline constexpr TFrameMsg<FrameNothing, CtlSliderMetrics> CTL_SLIDER_MSG_GET_METRICS{87};
+inline constexpr TFrameMsg<FrameNothing, CtlSliderMetrics> CTL_SLIDER_MSG_GET_METRICS;
 inline CtlSliderMetrics CtlSliderGetMetrics(FrameId slider) {
     return FrameSendMsg(slider, CTL_SLIDER_MSG_GET_METRICS);
 }

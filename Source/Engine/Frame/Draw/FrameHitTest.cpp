@@ -25,7 +25,7 @@ void Collect(Coord2f point, float radius, CFrameWalk& candidates) {
 
 uint32_t Ask(Frame& frame, Coord2f point, bool isInside) {
     uint32_t element = isInside ? FRAME_HIT_CLIENT : FRAME_HIT_NONE;
-    const auto send = [&](auto message, const RectF& rect) {
+    const auto send = [&](const auto& message, const RectF& rect) {
         IFrameSend(frame, message, {point - IFrameRectGetCorner(rect), rect.Size()}, element);
     };
     send(FRAME_MSG_HIT_TEST, frame.rects.frame);

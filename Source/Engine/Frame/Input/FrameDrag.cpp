@@ -32,11 +32,11 @@ FrameMsgDrag MakeDragMessage(const Drag& drag, const Frame& frame) {
             front && IFrameMouseGetPlace(front) != frame.id};
 }
 
-void TellSource(const Drag& drag, TFrameMsg<FrameMsgDrag> message) {
+void TellSource(const Drag& drag, const TFrameMsg<FrameMsgDrag>& message) {
     if (Frame* source = IFrameFind(drag.source)) IFrameSend(*source, message, MakeDragMessage(drag, *source));
 }
 
-void AskTarget(Drag& drag, TFrameMsg<FrameMsgDrag, int32_t> message) {
+void AskTarget(Drag& drag, const TFrameMsg<FrameMsgDrag, int32_t>& message) {
     Frame* target = IFrameFind(s_target);
     if (target && s_drag.get() == &drag)
         IFrameSend(*target, message, MakeDragMessage(drag, *target), drag.result);

@@ -50,14 +50,14 @@ void NoteActivity(uint32_t user) {
 
 // Whether one has consumed it.
 template <class Data>
-bool Offer(const CFrameWalk& frames, TFrameMsg<Data, bool> message, const Data& data) {
+bool Offer(const CFrameWalk& frames, const TFrameMsg<Data, bool>& message, const Data& data) {
     for (Frame& frame : frames)
         if (IFrameSend(frame, message, data)) return true;
     return false;
 }
 
 template <class Data>
-void OfferRaw(uint32_t flag, TFrameMsg<Data, bool> message, const std::type_identity_t<Data>& data) {
+void OfferRaw(uint32_t flag, const TFrameMsg<Data, bool>& message, const std::type_identity_t<Data>& data) {
     CFrameWalk frames;
     IFrameGamepadCollect(flag, frames);
     Offer(frames, message, data);

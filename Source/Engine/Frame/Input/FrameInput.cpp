@@ -25,13 +25,13 @@ void Handle(TEvent<Record> event, Function function) {
 }
 
 template <class Data>
-void SendToFocus(TFrameMsg<Data> message, const std::type_identity_t<Data>& data = {}) {
+void SendToFocus(const TFrameMsg<Data>& message, const std::type_identity_t<Data>& data = {}) {
     if (Frame* focus = IFrameKeyGetReachableFocus()) IFrameSend(*focus, message, data);
 }
 
 template <class Record>
-void Forward(TEvent<Record> event, TFrameMsg<Record> message) {
-    Handle(event, [=](const Record& record) { SendToFocus(message, record); });
+void Forward(TEvent<Record> event, const TFrameMsg<Record>& message) {
+    Handle(event, [&message](const Record& record) { SendToFocus(message, record); });
 }
 
 void OnImeMode(const ImeMode& mode) {
@@ -146,7 +146,7 @@ void IFrameInputUpdate(uint32_t elapsedMs) {
     IFrameTipUpdate();
 }
 
-void IFrameHandOver(FrameId& holder, Frame* next, uint32_t stateBit, TFrameMsg<bool> message) {
+void IFrameHandOver(FrameId& holder, Frame* next, uint32_t stateBit, const TFrameMsg<bool>& message) {
     if (Frame* last = IFrameFind(std::exchange(holder, {}))) {
         IFrameStateSet(*last, stateBit, false);
         IFrameSend(*last, message, false);

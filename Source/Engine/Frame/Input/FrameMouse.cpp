@@ -192,7 +192,7 @@ void ReleaseAll() {
     while (s_mouse.pointer.buttons) Release(MathHighBitPos(s_mouse.pointer.buttons), false);
 }
 
-void Scroll(uint32_t mouseFlag, TFrameMsg<FrameMsgWheel> message, float amount) {
+void Scroll(uint32_t mouseFlag, const TFrameMsg<FrameMsgWheel>& message, float amount) {
     SetFlags();
     Frame* frame = IFrameMouseHitTest(mouseFlag).frame;
     if (!frame || !IFrameIsTreeEnabled(*frame)) return;

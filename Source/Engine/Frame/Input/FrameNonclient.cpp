@@ -67,7 +67,7 @@ void EndDragging(Frame& frame) {
 }
 
 // How far the pointer has gone since the press, with y down; nothing as long as that is no drag.
-std::optional<Coord2f> DragWindow(Frame& frame, uint32_t state, TFrameMsg<> begin) {
+std::optional<Coord2f> DragWindow(Frame& frame, uint32_t state, const TFrameMsg<>& begin) {
     const Coord2f position = IFrameMouseGetPointer().position;
     const Coord2f onScreen = {std::clamp(position.x, 0.0f, 1.0f), std::clamp(position.y, 0.0f, 1.0f)};
     const Coord2f way = FrameDenormalizePoint(onScreen - s_nonclient.pointer);

@@ -12,7 +12,7 @@
 
 // Gives a role that one frame has at a time to another, or to none: both get the state bit and the message.
 // The next one doesn't get it when the last one's handler has hidden it or named another.
-void IFrameHandOver(FrameId& holder, Frame* next, uint32_t stateBit, TFrameMsg<bool> message);
+void IFrameHandOver(FrameId& holder, Frame* next, uint32_t stateBit, const TFrameMsg<bool>& message);
 
 // The open modal frames, each with the focus that it has set aside.
 class CFrameModalStack {

@@ -21,8 +21,8 @@ struct FrameSubscriber {
 namespace {
 
 // Never destroyed, since static objects may hold subscriptions.
-std::unordered_map<uint32_t, FrameChannel>& GetChannels() {
-    static auto& channels = *new std::unordered_map<uint32_t, FrameChannel>;
+std::unordered_map<FrameMsgId, FrameChannel>& GetChannels() {
+    static auto& channels = *new std::unordered_map<FrameMsgId, FrameChannel>;
     return channels;
 }
 
@@ -38,8 +38,8 @@ void Sweep(FrameChannel& channel) {
 
 }  // namespace
 
-FrameSubscription FrameSubscribe(uint32_t messageId, std::function<void(FrameMsg&)> function) {
-    FrameChannel& channel = GetChannels()[messageId];
+FrameSubscription FrameSubscribe(FrameMsgId message, std::function<void(FrameMsg&)> function) {
+    FrameChannel& channel = GetChannels()[message];
     channel.subscribers.Add(std::make_unique<FrameSubscriber>(channel, std::move(function)));
     return FrameSubscription(channel.subscribers.Top().get());
 }
@@ -60,14 +60,10 @@ void IFrameBroadcast(FrameMsg& msg) {
             subscriber.function(msg);
     --channel.broadcastDepth;
     Sweep(channel);
-    if (msg.WasMisunderstood()) IFrameMsgReportTypes(msg);
 }
 
 void FrameBroadcastMsg(FrameMsg& msg) {
-    ASSERT(msg.GetId() >= FRAME_MSG_EX);
+    ASSERT(!msg.IsOfEngine());
+    msg.m_isBroadcast = true;
     IFrameBroadcast(msg);
-}
-
-void IFrameMsgReportTypes(const FrameMsg& msg) {
-    LogPrintfThrottled(LOG_ERROR, "Frame: Message %#x met only handlers of other types", msg.GetId());
 }

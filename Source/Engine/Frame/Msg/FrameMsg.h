@@ -1,7 +1,7 @@
-// Messages to frames, and broadcasts to all who subscribed. A message is a constant with a number, a data
-// type and a reply type, in the header of whoever owns it:
+// Messages to frames, and broadcasts to all who subscribed. A message is a constant with a data type and a
+// reply type, in the header of whoever owns it:
 //
-//     inline constexpr TFrameMsg<UiFriendResult> UI_MSG_FRIEND_RESULT{UI_MSG_FIRST + 0x2C};
+//     inline constexpr TFrameMsg<UiFriendResult> UI_MSG_FRIEND_RESULT;
 //     FrameBroadcastMsg(UI_MSG_FRIEND_RESULT, {name, code});
 //     msg.On(UI_MSG_FRIEND_RESULT, [&](const UiFriendResult& result) { Show(result); });      in OnMessage
 //
@@ -16,47 +16,49 @@
 #include "Base/Rtl/Assert.h"
 #include "Engine/Frame/Msg/FrameId.h"
 
-// Below are the engine's; each kind of control counts its own from here.
-constexpr uint32_t FRAME_MSG_EX = 84;
-constexpr uint32_t UI_MSG_FIRST = 0x1000'0000;          // the game's broadcasts
-constexpr uint32_t UI_MSG_PRIVATE_FIRST = 0x2000'0000;  // those within one screen
-
 struct FrameNothing {};
 
+// A message is known by its declaration, so it has no copies. Lists of messages with different types hold
+// ids: {&UI_MSG_GOLD_CHANGED, &UI_MSG_ITEM_CHANGED}.
+struct FrameMsgBase {
+    // Only the engine numbers its own: CFrameClass finds its handlers by them, and refuses two that are
+    // equal.
+    constexpr explicit FrameMsgBase(uint32_t itsEngineNumber = 0) : engineNumber(itsEngineNumber) {}
+    FrameMsgBase(const FrameMsgBase&) = delete;
+    FrameMsgBase& operator=(const FrameMsgBase&) = delete;
+
+    const uint32_t engineNumber;
+};
+using FrameMsgId = const FrameMsgBase*;
+
 template <class DataType = FrameNothing, class ReplyType = FrameNothing>
-struct TFrameMsg {
+struct TFrameMsg : FrameMsgBase {
     using Data = DataType;
     using Reply = ReplyType;
-    uint32_t id;
+    using FrameMsgBase::FrameMsgBase;
 };
 
 // A message on its way. It can be passed on unopened.
 class FrameMsg {
 public:
     template <class Data, class Reply>
-    FrameMsg(TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data,
+    FrameMsg(const TFrameMsg<Data, Reply>& message, const std::type_identity_t<Data>& data,
              std::type_identity_t<Reply>& reply)
-        : m_id(message.id), m_types(&s_types<Data, Reply>), m_data(&data), m_reply(&reply) {}
+        : m_id(&message), m_data(&data), m_reply(&reply) {}
     FrameMsg(const FrameMsg&) = delete;
     FrameMsg& operator=(const FrameMsg&) = delete;
 
-    uint32_t GetId() const { return m_id; }
-    // Kinds of controls reuse numbers, so the types must agree too.
-    template <class Data, class Reply>
-    bool Is(TFrameMsg<Data, Reply> message) const {
-        return m_id == message.id && m_types == &s_types<Data, Reply>;
-    }
+    FrameMsgId GetId() const { return m_id; }
+    const void* GetData() const { return m_data; }  // for who knows its type otherwise
+    bool Is(const FrameMsgBase& message) const { return m_id == &message; }
+    bool IsOfEngine() const { return m_id->engineNumber; }
+    bool IsBroadcast() const { return m_isBroadcast; }
 
     // Calls the function if this is that message, and tells whether it did. The function takes nothing,
     // (const Data&), (const Data&, Reply&) or, where there is no data, (Reply&).
     template <class Data, class Reply, class Function>
-    bool On(TFrameMsg<Data, Reply> message, Function&& function) const {
-        if (m_id != message.id) return false;
-        if (!Is(message)) {
-            m_metOtherTypes = true;
-            return false;
-        }
-        m_wasOpened = true;
+    bool On(const TFrameMsg<Data, Reply>& message, Function&& function) const {
+        if (m_id != &message) return false;
         const Data& data = *static_cast<const Data*>(m_data);
         Reply& reply = *static_cast<Reply*>(m_reply);
         if constexpr (std::is_invocable_v<Function&>)
@@ -70,25 +72,18 @@ public:
         return true;
     }
 
-    // Whether all who asked for its number expected other types: it was probably sent to the wrong kind.
-    bool WasMisunderstood() const { return m_metOtherTypes && !m_wasOpened; }
-
 private:
-    // Only the address counts.
-    template <class Data, class Reply>
-    static inline char s_types;
+    friend void FrameBroadcastMsg(FrameMsg& msg);
 
-    uint32_t m_id;
-    mutable bool m_wasOpened = false;
-    mutable bool m_metOtherTypes = false;
-    const char* m_types;
+    FrameMsgId m_id;
+    bool m_isBroadcast = false;
     const void* m_data;
     void* m_reply;
 };
 
 // Hands a message to a function that sends it, with a reply that starts as zeros, and returns that reply.
 template <class Data, class Reply, class Send>
-auto FrameMsgAsk(TFrameMsg<Data, Reply> message, const Data& data, Send&& send) {
+auto FrameMsgAsk(const TFrameMsg<Data, Reply>& message, const Data& data, Send&& send) {
     Reply reply{};
     FrameMsg msg(message, data, reply);
     send(msg);
@@ -99,12 +94,12 @@ auto FrameMsgAsk(TFrameMsg<Data, Reply> message, const Data& data, Send&& send) 
 // meanwhile gets the next one; who leaves before his turn gets nothing. All share one reply.
 void FrameBroadcastMsg(FrameMsg& msg);
 template <class Data, class Reply>
-auto FrameBroadcastMsg(TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data = {}) {
+auto FrameBroadcastMsg(const TFrameMsg<Data, Reply>& message, const std::type_identity_t<Data>& data = {}) {
     return FrameMsgAsk(message, data, [](FrameMsg& msg) { FrameBroadcastMsg(msg); });
 }
 // With a reply that the caller has prepared.
 template <class Data, class Reply>
-void FrameBroadcastMsg(TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data,
+void FrameBroadcastMsg(const TFrameMsg<Data, Reply>& message, const std::type_identity_t<Data>& data,
                        std::type_identity_t<Reply>& reply) {
     FrameMsg msg(message, data, reply);
     FrameBroadcastMsg(msg);
@@ -118,17 +113,16 @@ struct FrameSubscriberClose {
 using FrameSubscription = std::unique_ptr<FrameSubscriber, FrameSubscriberClose>;
 
 // For what is no frame, such as a test of a module that broadcasts. Frames have FrameRegisterMsg.
-[[nodiscard]] FrameSubscription FrameSubscribe(uint32_t messageId, std::function<void(FrameMsg&)> function);
+[[nodiscard]] FrameSubscription FrameSubscribe(FrameMsgId message, std::function<void(FrameMsg&)> function);
 template <class Data, class Reply, class Function>
-[[nodiscard]] FrameSubscription FrameSubscribe(TFrameMsg<Data, Reply> message, Function function) {
-    return FrameSubscribe(message.id, [=](FrameMsg& msg) mutable { msg.On(message, function); });
+[[nodiscard]] FrameSubscription FrameSubscribe(const TFrameMsg<Data, Reply>& message, Function function) {
+    return FrameSubscribe(&message,
+                          [&message, function](FrameMsg& msg) mutable { msg.On(message, function); });
 }
 
 // For the engine alone: the same for its own messages.
 void IFrameBroadcast(FrameMsg& msg);
 template <class Data, class Reply>
-auto IFrameBroadcast(TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data = {}) {
+auto IFrameBroadcast(const TFrameMsg<Data, Reply>& message, const std::type_identity_t<Data>& data = {}) {
     return FrameMsgAsk(message, data, [](FrameMsg& msg) { IFrameBroadcast(msg); });
 }
-// Logs a message that was misunderstood.
-void IFrameMsgReportTypes(const FrameMsg& msg);

@@ -48,7 +48,7 @@ static Guild* Expect(uint32_t id) {
 
 // Only changes of the player's own guild are broadcast.
 template <class Value>
-static void Set(uint32_t id, Value Guild::*member, const Value& value, TFrameMsg<Value> uiMsg) {
+static void Set(uint32_t id, Value Guild::*member, const Value& value, const TFrameMsg<Value>& uiMsg) {
     Guild* guild = Expect(id);
     if (!guild) return;
     guild->*member = value;

@@ -151,7 +151,7 @@ static void OnPlayerRemove(const PartyMsgPlayerRemove& message) {
     if (const AgentId agent = CharCliPlayerGetAgent(message.player)) AvCharRefreshParty(agent);
 }
 
-static void SetPlayerFlag(const auto& message, uint32_t flag, bool isSet, UiPartyPlayerMsg uiMsg) {
+static void SetPlayerFlag(const auto& message, uint32_t flag, bool isSet, const UiPartyPlayerMsg& uiMsg) {
     Party* party = FindParty(message.party);
     PartyPlayer* player = party ? party->roster.FindPlayer(message.player) : nullptr;
     if (!player) return PartyRefuse("Player %u isn't in party %u", *message.player, *message.party);
@@ -260,7 +260,7 @@ void PartyCliPlayerSetTarget(uint32_t playerId, AgentId target) {
 
 // Invitations
 
-static void AddInvite(TArray<uint32_t>& invites, uint32_t partyId, TFrameMsg<uint32_t> uiMsg) {
+static void AddInvite(TArray<uint32_t>& invites, uint32_t partyId, const TFrameMsg<uint32_t>& uiMsg) {
     const Party* party = ExpectParty(partyId);
     if (!party) return;
     if (std::ranges::count(PartyCliGetInvitesReceived(), party->id) ||

@@ -15,7 +15,7 @@ static void Unlock() {
     if (count && !--count) FrameBroadcastMsg(UI_MSG_PARTY_MEMBERSHIP_LOCK, false);
 }
 
-static void TellReason(TFrameMsg<UiPartyReason> uiMsg, EPartyReason reason) {
+static void TellReason(const TFrameMsg<UiPartyReason>& uiMsg, EPartyReason reason) {
     const CodedView text = PartyCliGetReasonText(reason);
     CommCliPostCodedText(COMM_TYPE_NOTICE, text);
     FrameBroadcastMsg(uiMsg, {reason, text});

@@ -80,7 +80,7 @@ bool TradeCliCancelAccept() {
            Ask({REQUEST_CANCEL_ACCEPT}, TradeMsgCancelAccept{});
 }
 
-static void Close(TFrameMsg<> uiMsg) {
+static void Close(const TFrameMsg<>& uiMsg) {
     for (const TradeItem& item : TArray(GetSession().own.items))
         FrameBroadcastMsg(UI_MSG_TRADE_ITEM_WITHDRAWN, item.item);
     FrameBroadcastMsg(uiMsg);

@@ -10,9 +10,9 @@
 // The log-in, with all that an account must go through before it may play.
 extern const TFrameProc<> ActFrLoginProc;
 // Logs in with this password, as if the player had typed it.
-inline constexpr TFrameMsg<std::u16string_view> ACT_FR_LOGIN_MSG_LOG_IN{84};
-inline constexpr TFrameNotify<NetLoginResult> ACT_FR_LOGIN_NOTIFY_LOGGED_IN{7};
-inline constexpr TFrameNotify<> ACT_FR_LOGIN_NOTIFY_CREATE_ACCOUNT{8};
+inline constexpr TFrameMsg<std::u16string_view> ACT_FR_LOGIN_MSG_LOG_IN;
+inline constexpr TFrameNotify<NetLoginResult> ACT_FR_LOGIN_NOTIFY_LOGGED_IN;
+inline constexpr TFrameNotify<> ACT_FR_LOGIN_NOTIFY_CREATE_ACCOUNT;
 
 // What PREF_VALUE_LAST_LOGIN_METHOD holds.
 enum EActLoginMethod : uint32_t {

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr TFrameNotify<> START_PAGE_NOTIFY_CHOSEN{9};
+constexpr TFrameNotify<> START_PAGE_NOTIFY_CHOSEN;
 
 class CStartPage final : public CActPanel {
     enum { BORDER, CREATE, BANNER, HEADER };
@@ -43,8 +43,8 @@ public:
 };
 constinit const TFrameProc<> StartPageProc = FrameProcOf<CStartPage>("ActCreateStart");
 
-constexpr TFrameNotify<bool> EMAIL_PAGE_NOTIFY_VALID{7};
-constexpr TFrameMsg<FrameNothing, ActCredentials> EMAIL_PAGE_MSG_GET_CREDENTIALS{84};
+constexpr TFrameNotify<bool> EMAIL_PAGE_NOTIFY_VALID;
+constexpr TFrameMsg<FrameNothing, ActCredentials> EMAIL_PAGE_MSG_GET_CREDENTIALS;
 
 // Address and password, each typed twice. Every field has a label, a sign for whether it is good, and its
 // rule.
@@ -99,7 +99,7 @@ public:
     }
 
 private:
-    static constexpr TFrameNotify<> RULE_NOTIFY_PRESSED{8};
+    static constexpr TFrameNotify<> RULE_NOTIFY_PRESSED{};
     struct Rule final : CFrameClass {
         static FrameRecipe Base(const CodedString& text) { return CtlTextProc(text); }
         void OnFrameCreate() { FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_LEFT, 0); }
@@ -176,7 +176,7 @@ public:
                                NetGameClientAccountCreate(typed.account, typed.password.View());
                            });
         });
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<>, [&] {
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetAccountCreateResult>, [&] {
             ActSetNewAccount(FrameSendMsg(Child(EMAIL_PAGE), EMAIL_PAGE_MSG_GET_CREDENTIALS).account);
             UiMsgBoxCreate(m_frame, DONE_BOX, TextEncodeId(TEXT_CREATE_DONE));
         });

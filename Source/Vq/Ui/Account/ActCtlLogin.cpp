@@ -29,7 +29,7 @@ std::u16string_view GetSuffix(EActLoginTerritory chosen) {
     return {};
 }
 
-constexpr TFrameMsg<std::u16string_view> NAME_EDIT_MSG_SET_SUFFIX{1084};
+constexpr TFrameMsg<std::u16string_view> NAME_EDIT_MSG_SET_SUFFIX;
 
 // Marks what no address may contain, and shows the suffix behind what is typed.
 class CNameEdit final : public CFrameClass {

@@ -33,16 +33,16 @@ enum EActLoginTerritory : uint32_t {
     LOGIN_TERRITORIES,
 };
 
-inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_CHANGED{7};
-inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_SUBMIT{8};
+inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_CHANGED;
+inline constexpr TFrameNotify<> ACT_CTL_LOGIN_NOTIFY_SUBMIT;
 
-inline constexpr TFrameMsg<FrameNothing, ActCredentials> ACT_CTL_LOGIN_MSG_GET_CREDENTIALS{1084};
+inline constexpr TFrameMsg<FrameNothing, ActCredentials> ACT_CTL_LOGIN_MSG_GET_CREDENTIALS;
 // Neither message deletes the password in the keyring.
-inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR{1085};
-inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD{1086};
-inline constexpr TFrameMsg<FrameNothing, bool> ACT_CTL_LOGIN_MSG_IS_READY{1087};
-inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_FOCUS{1089};  // the field that is to be filled next
-inline constexpr TFrameMsg<EActLoginTerritory> ACT_CTL_LOGIN_MSG_SET_TERRITORY{1090};
+inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR;
+inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD;
+inline constexpr TFrameMsg<FrameNothing, bool> ACT_CTL_LOGIN_MSG_IS_READY;
+inline constexpr TFrameMsg<> ACT_CTL_LOGIN_MSG_FOCUS;  // the field that is to be filled next
+inline constexpr TFrameMsg<EActLoginTerritory> ACT_CTL_LOGIN_MSG_SET_TERRITORY;
 
 inline ActCredentials ActCtlLoginGetCredentials(FrameId fields) {
     return FrameSendMsg(fields, ACT_CTL_LOGIN_MSG_GET_CREDENTIALS);

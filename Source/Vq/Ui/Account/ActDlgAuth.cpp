@@ -29,7 +29,7 @@ public:
         });
         notify.On(REQUEST, UI_REQUEST_NOTIFY_FAILED, ActLoginPrepareFailure);
         notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP, [&] { ActCtlLoginAskAgain(Child(FIELDS)); });
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<>,
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetLoginResult>,
                   [&] { FrameNotify(m_frame, UI_QUESTION_NOTIFY_ACCEPTED); });
     }
 

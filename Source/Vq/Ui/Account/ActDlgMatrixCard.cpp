@@ -48,8 +48,8 @@ private:
 };
 constinit const TFrameProc<ActMatrixCells> GridProc = FrameProcOf<CGrid>("ActMatrixGrid");
 
-constexpr TFrameNotify<char16_t> KEYPAD_NOTIFY_DIGIT{7};
-constexpr TFrameNotify<> KEYPAD_NOTIFY_CLEAR{8};
+constexpr TFrameNotify<char16_t> KEYPAD_NOTIFY_DIGIT;
+constexpr TFrameNotify<> KEYPAD_NOTIFY_CLEAR;
 
 // The digits change places, so that an onlooker can't tell them from where the player clicks.
 class CKeypad final : public CActPanel {

@@ -36,13 +36,13 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        const auto passOn = [&](uint32_t code, auto heard, TFrameNotify<> told) {
+        const auto passOn = [&](uint32_t code, const auto& heard, const TFrameNotify<>& told) {
             notify.On(code, heard, [&] { FrameNotify(m_frame, told); });
         };
         passOn(CHANGE, CTL_TEXTML_NOTIFY_LINK, ACT_VALIDATION_NOTIFY_CHANGE_ADDRESS);
         passOn(CONTINUE, CTL_TEXTML_NOTIFY_LINK, ACT_VALIDATION_NOTIFY_CONTINUE);
         passOn(CANCEL, CTL_BTN_NOTIFY_CLICKED, ACT_DIALOG_NOTIFY_CANCELED);
-        passOn(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<>, ACT_VALIDATION_NOTIFY_RESENT);
+        passOn(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetResendMailResult>, ACT_VALIDATION_NOTIFY_RESENT);
         notify.On(RESEND, CTL_TEXTML_NOTIFY_LINK, [&] {
             UiRequestStart(m_frame, REQUEST, NET_EVENT_RESEND_MAIL, NET_TRANSACTION_RESEND_MAIL,
                            NetGameClientAccountResendEmail);

@@ -24,7 +24,7 @@ FrameId Ask(FrameId parent, uint32_t code, ENetPlatformText question, TextId con
 }
 
 // Each page has two buttons that lead on.
-constexpr TFrameNotify<> PAGE_NOTIFY_FIRST{7}, PAGE_NOTIFY_SECOND{8};
+constexpr TFrameNotify<> PAGE_NOTIFY_FIRST, PAGE_NOTIFY_SECOND;
 
 // The parameter says whether the platform's user already has an account.
 class CChooseTypePage final : public CActPanel {
@@ -67,7 +67,7 @@ enum : uint32_t { PAGE_FIELDS, PAGE_CANCEL, PAGE_SUBMIT, PAGE_OWN_CHILDREN };
 class CFieldsPage : public CActPanel {
 public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        if (notify.childCode == PAGE_FIELDS && notify.GetId() >= FRAME_NOTIFY_EX) UpdateControls();
+        if (notify.childCode == PAGE_FIELDS && !notify.IsOfEngine()) UpdateControls();
         notify.On(PAGE_CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, PAGE_NOTIFY_FIRST); });
         notify.On(PAGE_SUBMIT, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, PAGE_NOTIFY_SECOND); });
     }
@@ -274,7 +274,7 @@ public:
             Ask(m_frame, QUESTION, NET_PLATFORM_TEXT_NO_LINK_WARNING, TEXT_PLATFORM_DONT_LINK);
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_OK, finish);
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<>, finish);
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetResult>, finish);
         notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP, finish);
     }
 };

@@ -54,7 +54,7 @@ protected:
     }
 };
 
-constexpr TFrameNotify<> ENTRY_NOTIFY_ACTIVATED{9};
+constexpr TFrameNotify<> ENTRY_NOTIFY_ACTIVATED;
 
 class CEntry final : public CActPanel {
     enum { NAME };

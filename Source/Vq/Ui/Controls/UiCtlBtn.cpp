@@ -10,7 +10,7 @@ namespace {
 class CButtonSkin : public CUiSkin {
 public:
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.GetId() == CTL_BTN_NOTIFY_CLICKED.id)
+        if (notify.Is(CTL_BTN_NOTIFY_CLICKED))
             UiControlSoundAsk(CtlBtnHasMark(FrameTestStyles(m_frame, ~0u)) ? SOUND_CONTROL_TICK
                                                                            : SOUND_CONTROL_CLICK);
     }
@@ -210,10 +210,10 @@ public:
         Answer(desired, FrameMeasure(Child(BUTTON), available));
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(m_frame, notify.GetContent());
+        if (!notify.IsOfEngine()) FrameNotify(m_frame, notify.GetContent());
     }
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() < FRAME_MSG_EX) return;
+        if (msg.IsOfEngine()) return;
         FrameSendMsg(Child(BUTTON), msg);
         Stop();
     }

@@ -49,4 +49,4 @@ struct UiCtlBtnCorner {
     EUiCtlBtnCorner corner = UI_CTL_CORNER_TOP_LEFT;
     float fraction = 0.5f;  // 0.5 makes the edge a square's diagonal
 };
-inline constexpr TFrameMsg<FrameNothing, UiCtlBtnCorner> UI_CTL_BTN_MSG_GET_CORNER{95};
+inline constexpr TFrameMsg<FrameNothing, UiCtlBtnCorner> UI_CTL_BTN_MSG_GET_CORNER;

@@ -15,8 +15,8 @@ enum EUiModeIcon : uint32_t {
     UI_MODE_ICONS,  // also stands for none
 };
 extern const TFrameProc<EUiModeIcon> UiCtlModeIconProc;
-inline constexpr TFrameMsg<EUiModeIcon> UI_CTL_MODE_ICON_MSG_SET_ICON{84};
-inline constexpr TFrameMsg<bool> UI_CTL_MODE_ICON_MSG_ENABLE_TIP{85};
+inline constexpr TFrameMsg<EUiModeIcon> UI_CTL_MODE_ICON_MSG_SET_ICON;
+inline constexpr TFrameMsg<bool> UI_CTL_MODE_ICON_MSG_ENABLE_TIP;
 
 // Lights that run around the frame's edge.
 extern const TFrameProc<> UiCtlAnimSelectionProc;
@@ -24,7 +24,7 @@ constexpr uint32_t UI_CTL_ANIM_SELECTION_STYLE_LARGE = 0x1000;  // for a large f
 
 // A list entry's bullet; lit at first.
 extern const TFrameProc<> UiCtlBulletProc;
-inline constexpr TFrameMsg<bool> UI_CTL_BULLET_MSG_SET_LIT{88};
+inline constexpr TFrameMsg<bool> UI_CTL_BULLET_MSG_SET_LIT;
 
 // An image that takes all the room there is. It speaks CtlImage.h.
 enum EUiImageFit : uint8_t {

@@ -26,10 +26,10 @@ constexpr uint32_t UI_CTL_DLG_PIN = 0x100;   // a pinned window takes no close k
 constexpr uint32_t UI_CTL_DLG_FILL_SCREEN = 0x200;
 
 // The player has moved, resized or pinned the window.
-inline constexpr TFrameMsg<FrameId> UI_MSG_DIALOG_PLACED{UI_MSG_FIRST + 0x84};
+inline constexpr TFrameMsg<FrameId> UI_MSG_DIALOG_PLACED;
 
 // ARGB colour that fills a resizable window instead of its texture, unless the colour is transparent.
-inline constexpr TFrameMsg<uint32_t> UI_CTL_DLG_MSG_SET_TINT{0x7FFF'FFFF};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_DLG_MSG_SET_TINT;
 inline void UiCtlDlgSetTint(FrameId window, uint32_t color) {
     FrameSendMsg(window, UI_CTL_DLG_MSG_SET_TINT, color);
 }

@@ -17,12 +17,12 @@ extern const TFrameProc<uint32_t> UiCtlToggleProc;
 constexpr uint32_t UI_CTL_TOGGLE_STYLE_DISPLAY = 0x1000;  // draws no ground, and lets the mouse through
 
 // The player has switched the toggle.
-inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_OFF{7};
-inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_ON{8};
+inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_OFF;
+inline constexpr TFrameNotify<FrameMsgMouse> UI_CTL_TOGGLE_NOTIFY_ON;
 
-inline constexpr TFrameMsg<bool> UI_CTL_TOGGLE_MSG_SET_HOVER{84};
-inline constexpr TFrameMsg<uint32_t> UI_CTL_TOGGLE_MSG_SET_VALUE{85};
-inline constexpr TFrameMsg<bool> UI_CTL_TOGGLE_MSG_SET_ON{86};
+inline constexpr TFrameMsg<bool> UI_CTL_TOGGLE_MSG_SET_HOVER;
+inline constexpr TFrameMsg<uint32_t> UI_CTL_TOGGLE_MSG_SET_VALUE;
+inline constexpr TFrameMsg<bool> UI_CTL_TOGGLE_MSG_SET_ON;
 inline void UiCtlToggleSetValue(FrameId toggle, uint32_t value) {
     FrameSendMsg(toggle, UI_CTL_TOGGLE_MSG_SET_VALUE, value);
 }
@@ -44,8 +44,8 @@ enum : uint32_t {
 extern const TFrameProc<FrameRecipe> UiCtlDropMenuProc;
 enum : uint32_t { UI_CTL_DROP_MENU_BUTTON, CTL_LIST_ENTRIES };  // child codes
 
-inline constexpr TFrameNotify<> UI_CTL_DROP_MENU_NOTIFY_FILL{7};
-inline constexpr TFrameNotify<uint32_t> UI_CTL_DROP_MENU_NOTIFY_CHOSEN{8};
+inline constexpr TFrameNotify<> UI_CTL_DROP_MENU_NOTIFY_FILL;
+inline constexpr TFrameNotify<uint32_t> UI_CTL_DROP_MENU_NOTIFY_CHOSEN;
 
 struct UiCtlDropMenuEntry {
     uint32_t value = 0;
@@ -54,14 +54,14 @@ struct UiCtlDropMenuEntry {
     CodedString text = {};
 };
 extern const TFrameProc<UiCtlDropMenuEntry> UiCtlDropMenuEntryProc;
-inline constexpr TFrameNotify<> UI_CTL_DROP_MENU_ENTRY_NOTIFY_CHOSEN{7};
+inline constexpr TFrameNotify<> UI_CTL_DROP_MENU_ENTRY_NOTIFY_CHOSEN;
 
-inline constexpr TFrameMsg<UiCtlDropMenuEntry> UI_CTL_DROP_MENU_MSG_ADD{84};
-inline constexpr TFrameMsg<UiCtlDropMenuEntry> UI_CTL_DROP_MENU_MSG_ADD_DISABLED{85};
-inline constexpr TFrameMsg<FrameRecipe> UI_CTL_DROP_MENU_MSG_ADD_SEPARATOR{86};
-inline constexpr TFrameMsg<FrameNothing, FrameId> UI_CTL_DROP_MENU_MSG_GET_BUTTON{87};
-inline constexpr TFrameMsg<> UI_CTL_DROP_MENU_MSG_REFILL{88};
-inline constexpr TFrameMsg<uint32_t> UI_CTL_DROP_MENU_MSG_SET_VALUE{89};
+inline constexpr TFrameMsg<UiCtlDropMenuEntry> UI_CTL_DROP_MENU_MSG_ADD;
+inline constexpr TFrameMsg<UiCtlDropMenuEntry> UI_CTL_DROP_MENU_MSG_ADD_DISABLED;
+inline constexpr TFrameMsg<FrameRecipe> UI_CTL_DROP_MENU_MSG_ADD_SEPARATOR;
+inline constexpr TFrameMsg<FrameNothing, FrameId> UI_CTL_DROP_MENU_MSG_GET_BUTTON;
+inline constexpr TFrameMsg<> UI_CTL_DROP_MENU_MSG_REFILL;
+inline constexpr TFrameMsg<uint32_t> UI_CTL_DROP_MENU_MSG_SET_VALUE;
 
 // Entries and separators can be added only while the menu is open.
 inline void UiCtlDropMenuAdd(FrameId menu, const UiCtlDropMenuEntry& entry) {

@@ -26,8 +26,8 @@ struct UiCtlEditCaption {
 extern const TFrameProc<UiCtlEditCaption> UiCtlEditCaptionProc;
 enum : uint32_t { UI_CTL_EDIT_CAPTION_BOX, UI_CTL_EDIT_CAPTION_TEXT };  // child codes
 
-inline constexpr TFrameMsg<FrameNothing, Coord2f> UI_CTL_EDIT_CAPTION_MSG_GET_SIZE{96};
-inline constexpr TFrameMsg<CodedView> UI_CTL_EDIT_CAPTION_MSG_SET_TEXT{97};
+inline constexpr TFrameMsg<FrameNothing, Coord2f> UI_CTL_EDIT_CAPTION_MSG_GET_SIZE;
+inline constexpr TFrameMsg<CodedView> UI_CTL_EDIT_CAPTION_MSG_SET_TEXT;
 // The caption's size.
 inline Coord2f UiCtlEditCaptionGetSize(FrameId edit) {
     return FrameSendMsg(edit, UI_CTL_EDIT_CAPTION_MSG_GET_SIZE);
@@ -37,4 +37,4 @@ inline Coord2f UiCtlEditCaptionGetSize(FrameId edit) {
 // Escape, Enter and Tab keep their usual meaning.
 extern const TFrameProc<> UiKeyCaptureProc;
 // Without a value when the box has been emptied.
-inline constexpr TFrameNotify<std::optional<uint32_t>> UI_KEY_CAPTURE_NOTIFY_KEY{13};
+inline constexpr TFrameNotify<std::optional<uint32_t>> UI_KEY_CAPTURE_NOTIFY_KEY;

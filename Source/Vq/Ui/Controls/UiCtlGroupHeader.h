@@ -14,13 +14,13 @@ enum : uint32_t { UI_CTL_GROUP_HEADER_CHECK, UI_CTL_GROUP_HEADER_NAME };  // chi
 constexpr uint32_t UI_CTL_GROUP_HEADER_STYLE_FIXED = 0x1000;
 constexpr uint32_t UI_CTL_GROUP_HEADER_STYLE_INERT_NAME = 0x2000;  // the mouse goes through the name
 
-inline constexpr TFrameNotify<bool> UI_CTL_GROUP_HEADER_NOTIFY_OPEN{7};  // by the player
-inline constexpr TFrameNotify<> UI_CTL_GROUP_HEADER_NOTIFY_DECODED{8};
+inline constexpr TFrameNotify<bool> UI_CTL_GROUP_HEADER_NOTIFY_OPEN;  // by the player
+inline constexpr TFrameNotify<> UI_CTL_GROUP_HEADER_NOTIFY_DECODED;
 
-inline constexpr TFrameMsg<FrameNothing, bool> UI_CTL_GROUP_HEADER_MSG_IS_OPEN{84};
-inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_CTL_GROUP_HEADER_MSG_GET_NAME{85};
-inline constexpr TFrameMsg<bool> UI_CTL_GROUP_HEADER_MSG_SET_OPEN{86};
-inline constexpr TFrameMsg<CodedView> UI_CTL_GROUP_HEADER_MSG_SET_NAME{87};
+inline constexpr TFrameMsg<FrameNothing, bool> UI_CTL_GROUP_HEADER_MSG_IS_OPEN;
+inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_CTL_GROUP_HEADER_MSG_GET_NAME;
+inline constexpr TFrameMsg<bool> UI_CTL_GROUP_HEADER_MSG_SET_OPEN;
+inline constexpr TFrameMsg<CodedView> UI_CTL_GROUP_HEADER_MSG_SET_NAME;
 
 inline std::u16string UiCtlGroupHeaderGetName(FrameId header) {
     return FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_GET_NAME);

@@ -21,7 +21,7 @@ public:
     static FrameRecipe Base(const CtlListCreate& columns) { return CtlListProc(columns); }
 
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.GetId() == CTL_LIST_NOTIFY_PRESSED.id) UiControlSoundAsk(SOUND_CONTROL_TICK);
+        if (notify.Is(CTL_LIST_NOTIFY_PRESSED)) UiControlSoundAsk(SOUND_CONTROL_TICK);
     }
 
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
@@ -33,7 +33,7 @@ public:
         msg.On(CTL_LIST_MSG_GET_METRICS, [&](CtlListMetrics& metrics) {
             Answer(metrics, {UiCtlScrollProc(), {4, 2, 4, 2}, 2, 2});
         });
-        const auto onText = [&](CtlTextRequestMsg message, uint32_t color) {
+        const auto onText = [&](const CtlTextRequestMsg& message, uint32_t color) {
             msg.On(message,
                    [&](const FrameTextRequest& request) { AnswerText(request, color, GR_FONT_FLAG_SHADOW); });
         };
@@ -65,7 +65,7 @@ public:
     void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
         FrameClearContent(m_frame);
-        if (notify.GetId() == CTL_DROPLIST_NOTIFY_OPENED.id) UiControlSoundAsk(SOUND_CONTROL_CLICK);
+        if (notify.Is(CTL_DROPLIST_NOTIFY_OPENED)) UiControlSoundAsk(SOUND_CONTROL_CLICK);
     }
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, INSETS); }
 
@@ -105,7 +105,7 @@ public:
     void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.GetId() == CTL_SLIDER_NOTIFY_CHANGED.id) UiControlSoundAsk(SOUND_CONTROL_TICK);
+        if (notify.Is(CTL_SLIDER_NOTIFY_CHANGED)) UiControlSoundAsk(SOUND_CONTROL_TICK);
     }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();

@@ -9,7 +9,7 @@
 #include "Engine/Controls/Value/CtlProgress.h"
 
 // Shows a number of arrows in a fill bar or a stat bar. Below 0 they point to the left.
-inline constexpr TFrameMsg<int32_t> UI_CTL_PROGRESS_MSG_SET_RATE{96};
+inline constexpr TFrameMsg<int32_t> UI_CTL_PROGRESS_MSG_SET_RATE;
 inline void UiCtlProgressSetRate(FrameId bar, int32_t arrows) {
     FrameSendMsg(bar, UI_CTL_PROGRESS_MSG_SET_RATE, arrows);
 }
@@ -25,9 +25,9 @@ enum EUiActionSkin : uint32_t {
     UI_ACTION_SKIN_VIOLET,
     UI_CTL_PROGRESS_ACTION_SKINS,  // none
 };
-inline constexpr TFrameMsg<> UI_CTL_PROGRESS_ACTION_MSG_FLASH_FAILED{94};
-inline constexpr TFrameMsg<> UI_CTL_PROGRESS_ACTION_MSG_FLASH_DONE{95};
-inline constexpr TFrameMsg<EUiActionSkin> UI_CTL_PROGRESS_ACTION_MSG_SET_SKIN{96};
+inline constexpr TFrameMsg<> UI_CTL_PROGRESS_ACTION_MSG_FLASH_FAILED;
+inline constexpr TFrameMsg<> UI_CTL_PROGRESS_ACTION_MSG_FLASH_DONE;
+inline constexpr TFrameMsg<EUiActionSkin> UI_CTL_PROGRESS_ACTION_MSG_SET_SKIN;
 inline void UiCtlProgressActionSetSkin(FrameId bar, EUiActionSkin skin) {
     FrameSendMsg(bar, UI_CTL_PROGRESS_ACTION_MSG_SET_SKIN, skin);
 }
@@ -36,15 +36,15 @@ inline void UiCtlProgressActionSetSkin(FrameId bar, EUiActionSkin skin) {
 
 extern const TFrameProc<> UiCtlProgressFillProc;
 
-inline constexpr TFrameMsg<uint32_t> UI_CTL_PROGRESS_FILL_MSG_SET_BORDER_COLOR{94};
-inline constexpr TFrameMsg<uint32_t> UI_CTL_PROGRESS_FILL_MSG_SET_COLOR{95};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_PROGRESS_FILL_MSG_SET_BORDER_COLOR;
+inline constexpr TFrameMsg<uint32_t> UI_CTL_PROGRESS_FILL_MSG_SET_COLOR;
 
 // The rectangle bar: three pixels high, for the names over heads.
 
 extern const TFrameProc<> UiCtlProgressRectProc;
 
-inline constexpr TFrameMsg<> UI_CTL_PROGRESS_RECT_MSG_FLASH{94};
-inline constexpr TFrameMsg<uint32_t> UI_CTL_PROGRESS_RECT_MSG_SET_COLOR{95};
+inline constexpr TFrameMsg<> UI_CTL_PROGRESS_RECT_MSG_FLASH;
+inline constexpr TFrameMsg<uint32_t> UI_CTL_PROGRESS_RECT_MSG_SET_COLOR;
 
 // The stat bar, for health, energy and the like. It needs a skin.
 
@@ -69,13 +69,13 @@ enum EUiStatSkin : uint32_t {
     UI_STAT_SKIN_BLANK,
     UI_CTL_PROGRESS_STAT_SKINS,  // none
 };
-inline constexpr TFrameMsg<bool> UI_CTL_PROGRESS_STAT_MSG_SET_HOVERED{94};
+inline constexpr TFrameMsg<bool> UI_CTL_PROGRESS_STAT_MSG_SET_HOVERED;
 // Values beyond the limit can't be reached, and are shown in another pattern.
-inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_PROGRESS_STAT_MSG_SET_LIMIT{95};
-inline constexpr TFrameMsg<bool> UI_CTL_PROGRESS_STAT_MSG_SET_SELECTED{97};
-inline constexpr TFrameMsg<EUiStatSkin> UI_CTL_PROGRESS_STAT_MSG_SET_SKIN{98};
+inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_PROGRESS_STAT_MSG_SET_LIMIT;
+inline constexpr TFrameMsg<bool> UI_CTL_PROGRESS_STAT_MSG_SET_SELECTED;
+inline constexpr TFrameMsg<EUiStatSkin> UI_CTL_PROGRESS_STAT_MSG_SET_SKIN;
 // Shows UI_STAT_SKIN_HEALTH in a team's colour (ConstColor.h).
-inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_PROGRESS_STAT_MSG_SET_TEAM{99};
+inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_PROGRESS_STAT_MSG_SET_TEAM;
 inline void UiCtlProgressStatSetSkin(FrameId bar, EUiStatSkin skin) {
     FrameSendMsg(bar, UI_CTL_PROGRESS_STAT_MSG_SET_SKIN, skin);
 }

@@ -36,7 +36,7 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         CBar::OnMessage(msg);
-        const auto onSet = [&](auto message, auto& member, uint32_t layer) {
+        const auto onSet = [&](const auto& message, auto& member, uint32_t layer) {
             msg.On(message, [&](const std::decay_t<decltype(member)>& value) {
                 if (std::exchange(member, value) != value) Redraw(FrameContentMask(layer));
             });

@@ -17,7 +17,7 @@ extern const TFrameProc<CodedString> UiCtlTextStyle3Proc;
 
 // A label that fades while the pointer is over the sibling with the given code.
 extern const TFrameProc<CodedString> UiCtlTextShyProc;
-inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_TEXT_SHY_MSG_WATCH{92};
+inline constexpr TFrameMsg<std::optional<uint32_t>> UI_CTL_TEXT_SHY_MSG_WATCH;
 inline void UiCtlTextShyWatch(FrameId text, std::optional<uint32_t> siblingCode) {
     FrameSendMsg(text, UI_CTL_TEXT_SHY_MSG_WATCH, siblingCode);
 }
@@ -27,9 +27,9 @@ extern const TFrameProc<> UiCtlStatProc;
 extern const TFrameProc<CodedString> UiCtlStatValueProc;
 extern const TFrameProc<> UiCtlStatFrameProc;
 
-inline constexpr TFrameMsg<CodedView> UI_CTL_STAT_MSG_SET_NAME{84};
-inline constexpr TFrameMsg<CodedView> UI_CTL_STAT_MSG_SET_TEXT{85};
-inline constexpr TFrameMsg<int32_t> UI_CTL_STAT_MSG_SET_NUMBER{86};
+inline constexpr TFrameMsg<CodedView> UI_CTL_STAT_MSG_SET_NAME;
+inline constexpr TFrameMsg<CodedView> UI_CTL_STAT_MSG_SET_TEXT;
+inline constexpr TFrameMsg<int32_t> UI_CTL_STAT_MSG_SET_NUMBER;
 inline void UiCtlStatSetName(FrameId stat, CodedView name) {
     FrameSendMsg(stat, UI_CTL_STAT_MSG_SET_NAME, name);
 }

@@ -112,7 +112,7 @@ public:
         std::unique_ptr<UiTip> content = factory();
         m_text = content->GetText();
         CTextTip::OnFrameCreate(m_text);
-        for (const uint32_t id : content->GetMessages()) FrameRegisterMsg(m_frame, id);
+        for (const FrameMsgId id : content->GetMessages()) FrameRegisterMsg(m_frame, id);
         m_content = std::move(content);
     }
     void OnMessage(FrameMsg& msg) override {

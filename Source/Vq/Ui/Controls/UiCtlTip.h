@@ -13,7 +13,7 @@ extern const TFrameProc<> UiCtlTipProc;
 constexpr uint32_t UI_CTL_TIP_CLOSE = 0x1;  // class flag: a close button
 
 // ARGB colour that fills the box instead of its texture, unless the colour is transparent.
-inline constexpr TFrameMsg<uint32_t> UI_CTL_TIP_MSG_SET_FILL{0x7FFF'FFFF};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_TIP_MSG_SET_FILL;
 inline void UiCtlTipSetFill(FrameId box, uint32_t color) {
     FrameSendMsg(box, UI_CTL_TIP_MSG_SET_FILL, color);
 }
@@ -51,7 +51,7 @@ public:
     // Returns whether the text has changed.
     virtual bool OnMessage(FrameMsg& msg) = 0;
     // The ids of the broadcasts that OnMessage needs.
-    virtual TArray<uint32_t> GetMessages() = 0;
+    virtual TArray<FrameMsgId> GetMessages() = 0;
 };
 using UiTipFactory = std::function<std::unique_ptr<UiTip>()>;
 extern const TFrameProc<UiTipFactory> UiTipFactoryProc;

@@ -45,7 +45,7 @@ public:
     static FrameRecipe Base(const CodedString& caption) { return CtlTextBtnProc(caption); }
 
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.GetId() == CTL_TEXTBTN_NOTIFY_CLICKED.id) UiControlSoundAsk(SOUND_CONTROL_CLICK);
+        if (notify.Is(CTL_TEXTBTN_NOTIFY_CLICKED)) UiControlSoundAsk(SOUND_CONTROL_CLICK);
     }
 };
 
@@ -99,7 +99,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        const auto onGameLink = [&](TFrameMsg<uint32_t> message, std::string_view kind) {
+        const auto onGameLink = [&](const TFrameMsg<uint32_t>& message, std::string_view kind) {
             msg.On(message, [&](uint32_t id) { SetGameLink(kind, id); });
         };
         onGameLink(UI_CTL_WEB_LINK_MSG_SET_QUEST, "Quest");

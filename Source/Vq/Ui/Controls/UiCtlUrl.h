@@ -24,25 +24,25 @@ enum EUiUrl : uint32_t {
     UI_URLS = 26,
 };
 extern const TFrameProc<EUiUrl> UiCtlUrlProc;
-inline constexpr TFrameMsg<EUiUrl> UI_CTL_URL_MSG_SET_URL{95};
+inline constexpr TFrameMsg<EUiUrl> UI_CTL_URL_MSG_SET_URL;
 
 // A text button for any address of Url.h or a page of the wiki. Its tip is the address.
 
 extern const TFrameProc<> UiCtlWebLinkProc;
 constexpr uint32_t UI_CTL_WEB_LINK_STYLE_ROOMY = 0x1000;
 
-inline constexpr TFrameNotify<> UI_CTL_WEB_LINK_NOTIFY_DECODED{8};
+inline constexpr TFrameNotify<> UI_CTL_WEB_LINK_NOTIFY_DECODED;
 
 struct UiCtlWebLinkMission {
     uint32_t missionId;
     bool isOutpost;
 };
-inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_URL{84};
-inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_QUEST{85};
-inline constexpr TFrameMsg<std::u16string_view> UI_CTL_WEB_LINK_MSG_SET_GUILD{86};
-inline constexpr TFrameMsg<UiCtlWebLinkMission> UI_CTL_WEB_LINK_MSG_SET_MISSION{87};
-inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_SKILL{88};
-inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_PROFESSION{89};
-inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_CTL_WEB_LINK_MSG_GET_TEXT{90};
-inline constexpr TFrameMsg<FrameNothing, bool> UI_CTL_WEB_LINK_MSG_HAS_PAGE{91};
-inline constexpr TFrameMsg<CodedView> UI_CTL_WEB_LINK_MSG_SET_TEXT{92};
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_URL;
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_QUEST;
+inline constexpr TFrameMsg<std::u16string_view> UI_CTL_WEB_LINK_MSG_SET_GUILD;
+inline constexpr TFrameMsg<UiCtlWebLinkMission> UI_CTL_WEB_LINK_MSG_SET_MISSION;
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_SKILL;
+inline constexpr TFrameMsg<uint32_t> UI_CTL_WEB_LINK_MSG_SET_PROFESSION;
+inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_CTL_WEB_LINK_MSG_GET_TEXT;
+inline constexpr TFrameMsg<FrameNothing, bool> UI_CTL_WEB_LINK_MSG_HAS_PAGE;
+inline constexpr TFrameMsg<CodedView> UI_CTL_WEB_LINK_MSG_SET_TEXT;

@@ -5,8 +5,8 @@
 
 namespace {
 
-FrameId Dress(FrameId text, const UiPanelText& look, TFrameMsg<uint32_t> setColor,
-              TFrameMsg<uint32_t> setFontFlags) {
+FrameId Dress(FrameId text, const UiPanelText& look, const TFrameMsg<uint32_t>& setColor,
+              const TFrameMsg<uint32_t>& setFontFlags) {
     if (look.textStyle != FRAME_TEXT_STYLE_DEFAULT) FrameSetTextStyle(text, look.textStyle);
     if (look.color) FrameSendMsg(text, setColor, look.color);
     if (look.fontFlags) FrameSendMsg(text, setFontFlags, look.fontFlags);

@@ -14,8 +14,8 @@
 enum : uint32_t { NAME_EDIT_PROMPT, NAME_EDIT_BOX, NAME_EDIT_CONFIRM, NAME_EDIT_CANCEL };  // child codes
 
 // The dialog is destroyed after either notification.
-inline constexpr TFrameNotify<std::u16string_view> NAME_EDIT_NOTIFY_ACCEPTED{7};
-inline constexpr TFrameNotify<> NAME_EDIT_NOTIFY_CANCELLED{8};
+inline constexpr TFrameNotify<std::u16string_view> NAME_EDIT_NOTIFY_ACCEPTED;
+inline constexpr TFrameNotify<> NAME_EDIT_NOTIFY_CANCELLED;
 
 struct GmNameEdit {
     std::u16string name;

@@ -117,7 +117,7 @@ private:
     }
 
     // The dialog is modal, so it goes first; then the parent can set the focus to another child.
-    void Answer(TFrameNotify<> answer) {
+    void Answer(const TFrameNotify<>& answer) {
         FrameDestroy(Child(DIALOG));
         FrameNotify(m_frame, answer);
         FrameDestroy(m_frame);

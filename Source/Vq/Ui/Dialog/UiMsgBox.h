@@ -11,9 +11,9 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Ui/Dialog/UiErrorText.h"
 
-inline constexpr TFrameNotify<> UI_MSG_BOX_NOTIFY_CLOSED{7};
+inline constexpr TFrameNotify<> UI_MSG_BOX_NOTIFY_CLOSED;
 // Instead of CLOSED, when the player wants to try again, or has confirmed his password.
-inline constexpr TFrameNotify<> UI_MSG_BOX_NOTIFY_RETRY{8};
+inline constexpr TFrameNotify<> UI_MSG_BOX_NOTIFY_RETRY;
 
 constexpr uint32_t UI_MSG_BOX_STYLE_NO_ICON = 0x1000;
 constexpr uint32_t UI_MSG_BOX_STYLE_WIDE = 0x2000;

@@ -55,7 +55,7 @@ private:
 
     void GiveUp(uint32_t code) {
         FrameNothing nothing;
-        End(FrameMsg(UI_REQUEST_NOTIFY_GAVE_UP.AsMsg(), code, nothing));
+        End(FrameMsg(UI_REQUEST_NOTIFY_GAVE_UP.msg, code, nothing));
     }
 
     // The dialog is enabled before it hears of the end, so that it may disable itself again.

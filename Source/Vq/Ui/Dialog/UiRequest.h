@@ -17,15 +17,15 @@
 // A request ends with one of these two notifications. The dialog is enabled by then, and may start another
 // request with the same code.
 template <class Record = FrameNothing>
-inline constexpr TFrameNotify<Record> UI_REQUEST_NOTIFY_SUCCEEDED{7};
-inline constexpr TFrameNotify<uint32_t> UI_REQUEST_NOTIFY_GAVE_UP{8};  // the error code, also after a cancel
+inline constexpr TFrameNotify<Record> UI_REQUEST_NOTIFY_SUCCEEDED;
+inline constexpr TFrameNotify<uint32_t> UI_REQUEST_NOTIFY_GAVE_UP;  // the error code, also after a cancel
 
 // Comes before the error box. The dialog may change the failure, or suppress the box; the request then gives
 // up.
 struct UiRequestFailure : UiFailure {
     bool showsBox = true;
 };
-inline constexpr TFrameNotify<FrameNothing, UiRequestFailure> UI_REQUEST_NOTIFY_FAILED{9};
+inline constexpr TFrameNotify<FrameNothing, UiRequestFailure> UI_REQUEST_NOTIFY_FAILED;
 
 struct UiRequestDesc {
     std::function<void()> send;
@@ -41,12 +41,12 @@ FrameId UiRequestStart(FrameId dialog, uint32_t childCode, UiRequestDesc desc);
 
 // For answers that come in another way, such as a broadcast. Both functions do nothing unless the request
 // waits.
-inline constexpr TFrameMsg<const FrameMsg*> UI_REQUEST_MSG_SUCCEED{84};
-inline constexpr TFrameMsg<UiFailure> UI_REQUEST_MSG_FAIL{85};
+inline constexpr TFrameMsg<const FrameMsg*> UI_REQUEST_MSG_SUCCEED;
+inline constexpr TFrameMsg<UiFailure> UI_REQUEST_MSG_FAIL;
 template <class Record = FrameNothing>
 void UiRequestSucceed(FrameId request, const Record& record = {}) {
     FrameNothing nothing;
-    const FrameMsg content(UI_REQUEST_NOTIFY_SUCCEEDED<Record>.AsMsg(), record, nothing);
+    const FrameMsg content(UI_REQUEST_NOTIFY_SUCCEEDED<Record>.msg, record, nothing);
     FrameSendMsg(request, UI_REQUEST_MSG_SUCCEED, &content);
 }
 inline void UiRequestFail(FrameId request, const UiFailure& failure) {

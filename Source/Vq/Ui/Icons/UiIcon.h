@@ -15,7 +15,7 @@ HGrTexture UiIconGetPvpItemImage(uint32_t pvpIndex, uint16_t dye);
 HGrTexture UiIconGetUnlockImage(uint32_t unlockIndex);
 
 // For an item whose look has changed. UiIconReleaseItem also broadcasts UI_MSG_ITEM_ICON_CHANGED.
-inline constexpr TFrameMsg<uint32_t> UI_MSG_ITEM_ICON_CHANGED{UI_MSG_FIRST + 0x177};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_ITEM_ICON_CHANGED;
 void UiIconReleaseItem(uint32_t itemId);
 void UiIconDropItem(uint32_t itemId);
 // Clears the caches, as when item ids are about to stand for other items.

@@ -20,4 +20,4 @@ constexpr uint32_t UI_TABARD_STYLE_OWN_GUILD = 0x1000;  // follows the tabard of
 constexpr uint32_t UI_TABARD_STYLE_SMALL = 0x2000;      // half the resolution
 constexpr uint32_t UI_TABARD_STYLE_FOLDS = 0x4000;
 
-inline constexpr TFrameMsg<UiTabard> UI_TABARD_MSG_SET{84};
+inline constexpr TFrameMsg<UiTabard> UI_TABARD_MSG_SET;

@@ -13,7 +13,7 @@ struct LdParams {
 extern const TFrameProc<LdParams> LdFrameProc;
 
 // The loading screen fades out, and then destroys itself.
-inline constexpr TFrameMsg<> LD_MSG_CLOSE{84};
+inline constexpr TFrameMsg<> LD_MSG_CLOSE;
 constexpr float LD_FADE_SECONDS = 1.5f;
 
 // Creates only the region's picture, below the parent's other children.

@@ -12,16 +12,16 @@ struct UiCharStatusChange {
 struct UiDamageTaken {
     uint32_t amount, skill;
 };
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_VIEW_CREATED{UI_MSG_FIRST + 0x07};
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_VIEW_DESTROYED{UI_MSG_FIRST + 0x08};
-inline constexpr TFrameMsg<UiCharStatusChange> UI_MSG_CHAR_STATUS_CHANGED{UI_MSG_FIRST + 0x09};
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_CHAR_COMBO_CHANGED{UI_MSG_FIRST + 0x0A};
-inline constexpr TFrameMsg<UiDamageTaken> UI_MSG_DAMAGE_TAKEN{UI_MSG_FIRST + 0x0B};
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_AGENT_LEVEL{UI_MSG_FIRST + 0x14};
-inline constexpr TFrameMsg<UiProfessions> UI_MSG_AGENT_PROFESSIONS{UI_MSG_FIRST + 0x1D};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_SCREEN_FLASH{UI_MSG_FIRST + 0x1F};  // ARGB
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_VIEW_CREATED;
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_VIEW_DESTROYED;
+inline constexpr TFrameMsg<UiCharStatusChange> UI_MSG_CHAR_STATUS_CHANGED;
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_CHAR_COMBO_CHANGED;
+inline constexpr TFrameMsg<UiDamageTaken> UI_MSG_DAMAGE_TAKEN;
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_AGENT_LEVEL;
+inline constexpr TFrameMsg<UiProfessions> UI_MSG_AGENT_PROFESSIONS;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_SCREEN_FLASH;  // ARGB
 // The controlled character has picked up an item.
-inline constexpr TFrameMsg<uint32_t> UI_MSG_ITEM_PICKED_UP{UI_MSG_FIRST + 0xF6};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_ITEM_PICKED_UP;
 
 // Skills, by id
 struct UiSkillWarmup {
@@ -30,9 +30,9 @@ struct UiSkillWarmup {
     float seconds;            // until the skill takes effect
     float activationSeconds;  // from the skill's data; often 0 for an attack
 };
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_DONE{UI_MSG_FIRST + 0x24};
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_BREAK{UI_MSG_FIRST + 0x26};
-inline constexpr TFrameMsg<UiSkillWarmup> UI_MSG_SKILL_WARMUP_START{UI_MSG_FIRST + 0x27};
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_DONE;
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_WARMUP_BREAK;
+inline constexpr TFrameMsg<UiSkillWarmup> UI_MSG_SKILL_WARMUP_START;
 
 // Texts and numbers that rise from an agent and fade
 enum EUiFloatKind : uint32_t {
@@ -59,9 +59,9 @@ struct UiAgentNumber {
     uint32_t textStyle = 0;
     EUiSkillDisplay skillDisplay = UI_SKILL_DISPLAY_NONE;
 };
-inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_FLOAT_ADD{UI_MSG_FIRST + 0x0D};
-inline constexpr TFrameMsg<UiAgentNumber> UI_MSG_AGENT_NUMBER_ADD{UI_MSG_FIRST + 0x0F};
-inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_MODEL_TEXT_ADD{UI_MSG_FIRST + 0x11};
+inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_FLOAT_ADD;
+inline constexpr TFrameMsg<UiAgentNumber> UI_MSG_AGENT_NUMBER_ADD;
+inline constexpr TFrameMsg<UiAgentText> UI_MSG_AGENT_MODEL_TEXT_ADD;
 
 // Name tags. A tag of higher rank lies above the others.
 enum EUiNameRank : uint32_t { UI_NAME_PLAIN, UI_NAME_TARGETED, UI_NAME_SELECTED };
@@ -76,9 +76,9 @@ struct UiAgentName {
     CodedView description;  // only while the agent is selected
     uint32_t descriptionColor, descriptionStyle;
 };
-inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_ADD{UI_MSG_FIRST + 0x19};
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NAME_REMOVE{UI_MSG_FIRST + 0x1A};
-inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_UPDATE{UI_MSG_FIRST + 0x1B};
+inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_ADD;
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NAME_REMOVE;
+inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_UPDATE;
 
 // Targets. `target` is the manual target, or else the automatic one.
 struct UiTargetChange {
@@ -89,7 +89,7 @@ struct UiTargetChange {
     AgentId manualTarget;
     bool hasManualChanged;
 };
-inline constexpr TFrameMsg<UiTargetChange> UI_MSG_TARGET_CHANGED{UI_MSG_FIRST + 0x20};
+inline constexpr TFrameMsg<UiTargetChange> UI_MSG_TARGET_CHANGED;
 
 // The camera
 struct UiWatchedMarker {
@@ -100,9 +100,9 @@ struct UiShakeAtAgent {
     float amplitude, seconds;
     AgentId agent;
 };
-inline constexpr TFrameMsg<AgentId> UI_MSG_WATCHED_AGENT_CHANGED{UI_MSG_FIRST + 0x22};
-inline constexpr TFrameMsg<UiWatchedMarker> UI_MSG_CAMERA_WATCH_MARKER{UI_MSG_FIRST + 0x70};
-inline constexpr TFrameMsg<UiShakeAtAgent> UI_MSG_CAMERA_SHAKE_AT_AGENT{UI_MSG_FIRST + 0x73};
+inline constexpr TFrameMsg<AgentId> UI_MSG_WATCHED_AGENT_CHANGED;
+inline constexpr TFrameMsg<UiWatchedMarker> UI_MSG_CAMERA_WATCH_MARKER;
+inline constexpr TFrameMsg<UiShakeAtAgent> UI_MSG_CAMERA_SHAKE_AT_AGENT;
 // Begins when the controlled character falls, and ends when it rises again.
-inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_BEGIN{UI_MSG_FIRST + 0x8D};
-inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_END{UI_MSG_FIRST + 0x8E};
+inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_BEGIN;
+inline constexpr TFrameMsg<> UI_MSG_CAMERA_ORBIT_END;

@@ -7,19 +7,19 @@
 struct CharAcctData;
 
 // The player's character is ready, or the mission starts again: the game view can be made.
-inline constexpr TFrameMsg<> UI_MSG_AGENT_INIT_REPORTING{UI_MSG_FIRST + 0x13};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_LOCAL_PLAYER_CHANGED{UI_MSG_FIRST + 0x21};
+inline constexpr TFrameMsg<> UI_MSG_AGENT_INIT_REPORTING;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_LOCAL_PLAYER_CHANGED;
 // The client has stopped walking for the player.
-inline constexpr TFrameMsg<> UI_MSG_WALK_STOPPED{UI_MSG_FIRST + 0x4F};
+inline constexpr TFrameMsg<> UI_MSG_WALK_STOPPED;
 
 // Characters
-inline constexpr TFrameMsg<TUiOfAgent<CodedView>> UI_MSG_CHAR_NAME{UI_MSG_FIRST + 0x1E};
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_USED{UI_MSG_FIRST + 0x25};
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_CHAR_BUNDLE_TAKEN{UI_MSG_FIRST + 0x31};
-inline constexpr TFrameMsg<AgentId> UI_MSG_CHAR_BUNDLE_DROPPED{UI_MSG_FIRST + 0x32};
-inline constexpr TFrameMsg<AgentId> UI_MSG_CHAR_HENCHMAN_AVAILABLE{UI_MSG_FIRST + 0x36};
-inline constexpr TFrameMsg<AgentId> UI_MSG_CHAR_HENCHMAN_UNAVAILABLE{UI_MSG_FIRST + 0x37};
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_COUNTER_CHANGED{UI_MSG_FIRST + 0x46};
+inline constexpr TFrameMsg<TUiOfAgent<CodedView>> UI_MSG_CHAR_NAME;
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_USED;
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_CHAR_BUNDLE_TAKEN;
+inline constexpr TFrameMsg<AgentId> UI_MSG_CHAR_BUNDLE_DROPPED;
+inline constexpr TFrameMsg<AgentId> UI_MSG_CHAR_HENCHMAN_AVAILABLE;
+inline constexpr TFrameMsg<AgentId> UI_MSG_CHAR_HENCHMAN_UNAVAILABLE;
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_COUNTER_CHANGED;
 
 // Players
 struct UiPlayerTitle {
@@ -29,20 +29,20 @@ struct UiPlayerBadges {
     uint32_t player, clearedBits, bits;
 };
 // The player has another leader, or his party another size.
-inline constexpr TFrameMsg<uint32_t> UI_MSG_PLAYER_PARTY_CHANGED{UI_MSG_FIRST + 0x48};
-inline constexpr TFrameMsg<UiPlayerTitle> UI_MSG_CHAR_DISPLAYED_TITLE{UI_MSG_FIRST + 0x64};
-inline constexpr TFrameMsg<UiPlayerBadges> UI_MSG_CHAR_BADGES{UI_MSG_FIRST + 0x67};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_PLAYER_PARTY_CHANGED;
+inline constexpr TFrameMsg<UiPlayerTitle> UI_MSG_CHAR_DISPLAYED_TITLE;
+inline constexpr TFrameMsg<UiPlayerBadges> UI_MSG_CHAR_BADGES;
 
 // The account and the present game
 struct CharFoeCount {
     uint32_t left = 0, slain = 0;
 };
-inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_DATA{UI_MSG_FIRST + 0x2A};
-inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_NAME{UI_MSG_FIRST + 0x2B};
-inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_VALUES{UI_MSG_FIRST + 0x2C};
-inline constexpr TFrameMsg<bool> UI_MSG_CHAR_PARTY_MODE_CHOICE{UI_MSG_FIRST + 0x35};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_SEALED_DECK{UI_MSG_FIRST + 0x61};  // the deck's seed
-inline constexpr TFrameMsg<CharFoeCount> UI_MSG_CHAR_COUNTERS_CHANGED{UI_MSG_FIRST + 0x6D};
+inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_DATA;
+inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_NAME;
+inline constexpr TFrameMsg<const CharAcctData*> UI_MSG_CHAR_ACCT_VALUES;
+inline constexpr TFrameMsg<bool> UI_MSG_CHAR_PARTY_MODE_CHOICE;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_SEALED_DECK;  // the deck's seed
+inline constexpr TFrameMsg<CharFoeCount> UI_MSG_CHAR_COUNTERS_CHANGED;
 
 // The scene
 struct UiScreenEffect {
@@ -61,9 +61,9 @@ struct UiCompassPing {
     Coord2i at;
     uint32_t color;
 };
-inline constexpr TFrameMsg<UiScreenEffect> UI_MSG_SCREEN_EFFECT{UI_MSG_FIRST + 0x34};
-inline constexpr TFrameMsg<UiShakeAtPoint> UI_MSG_CAMERA_SHAKE_AT_POINT{UI_MSG_FIRST + 0x74};
-inline constexpr TFrameMsg<UiCompassStroke> UI_MSG_COMPASS_STROKE{UI_MSG_FIRST + 0x9E};
-inline constexpr TFrameMsg<UiCompassPing> UI_MSG_COMPASS_PING{UI_MSG_FIRST + 0x9F};
+inline constexpr TFrameMsg<UiScreenEffect> UI_MSG_SCREEN_EFFECT;
+inline constexpr TFrameMsg<UiShakeAtPoint> UI_MSG_CAMERA_SHAKE_AT_POINT;
+inline constexpr TFrameMsg<UiCompassStroke> UI_MSG_COMPASS_STROKE;
+inline constexpr TFrameMsg<UiCompassPing> UI_MSG_COMPASS_PING;
 // The teams' tokens. The team with the most action where the observer looks comes first.
-inline constexpr TFrameMsg<std::span<const uint32_t>> UI_MSG_OBSERVER_TEAMS{UI_MSG_FIRST + 0x10E};
+inline constexpr TFrameMsg<std::span<const uint32_t>> UI_MSG_OBSERVER_TEAMS;

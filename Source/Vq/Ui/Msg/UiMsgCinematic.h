@@ -16,9 +16,9 @@ struct UiCameraShake {
 struct UiCameraShakeSmooth {
     float amplitude, periodSeconds, seconds;
 };
-inline constexpr TFrameMsg<FrameNothing, UiCameraView> UI_MSG_CAMERA_GET_VIEW{UI_MSG_FIRST + 0x6F};
-inline constexpr TFrameMsg<UiCameraShake> UI_MSG_CAMERA_SHAKE{UI_MSG_FIRST + 0x71};
-inline constexpr TFrameMsg<UiCameraShakeSmooth> UI_MSG_CAMERA_SHAKE_SMOOTH{UI_MSG_FIRST + 0x72};
+inline constexpr TFrameMsg<FrameNothing, UiCameraView> UI_MSG_CAMERA_GET_VIEW;
+inline constexpr TFrameMsg<UiCameraShake> UI_MSG_CAMERA_SHAKE;
+inline constexpr TFrameMsg<UiCameraShakeSmooth> UI_MSG_CAMERA_SHAKE_SMOOTH;
 
 struct UiCinematicSkipCount {
     uint32_t count, total;
@@ -36,12 +36,12 @@ struct UiCinematicCover {
     uint32_t color;
     EGrTexOp operation;
 };
-inline constexpr TFrameMsg<UiCinematicSkipCount> UI_MSG_CINEMATIC_SKIP_COUNT{UI_MSG_FIRST + 0x75};
+inline constexpr TFrameMsg<UiCinematicSkipCount> UI_MSG_CINEMATIC_SKIP_COUNT;
 // The value says whether the server has sent a script.
-inline constexpr TFrameMsg<bool> UI_MSG_CINEMATIC_START{UI_MSG_FIRST + 0x76};
-inline constexpr TFrameMsg<UiCinematicCaption> UI_MSG_CINEMATIC_CAPTION{UI_MSG_FIRST + 0x77};
-inline constexpr TFrameMsg<UiCinematicLabel> UI_MSG_CINEMATIC_LABEL{UI_MSG_FIRST + 0x78};
-inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_END{UI_MSG_FIRST + 0x7A};
-inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_SKIP_DISABLE{UI_MSG_FIRST + 0x7B};
-inline constexpr TFrameMsg<float> UI_MSG_CINEMATIC_UNCOVER{UI_MSG_FIRST + 0x7C};  // the fade's seconds
-inline constexpr TFrameMsg<UiCinematicCover> UI_MSG_CINEMATIC_COVER{UI_MSG_FIRST + 0x7D};
+inline constexpr TFrameMsg<bool> UI_MSG_CINEMATIC_START;
+inline constexpr TFrameMsg<UiCinematicCaption> UI_MSG_CINEMATIC_CAPTION;
+inline constexpr TFrameMsg<UiCinematicLabel> UI_MSG_CINEMATIC_LABEL;
+inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_END;
+inline constexpr TFrameMsg<> UI_MSG_CINEMATIC_SKIP_DISABLE;
+inline constexpr TFrameMsg<float> UI_MSG_CINEMATIC_UNCOVER;  // the fade's seconds
+inline constexpr TFrameMsg<UiCinematicCover> UI_MSG_CINEMATIC_COVER;

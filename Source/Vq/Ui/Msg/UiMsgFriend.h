@@ -19,12 +19,12 @@ struct UiFriendUpdate {
     EFriendCategory oldCategory;
     EFriendStatus oldStatus;
 };
-inline constexpr TFrameMsg<const Friend*> UI_MSG_FRIEND_ADD{UI_MSG_FIRST + 0x87};
+inline constexpr TFrameMsg<const Friend*> UI_MSG_FRIEND_ADD;
 // The chat shows the reason.
-inline constexpr TFrameMsg<> UI_MSG_FRIEND_ERROR{UI_MSG_FIRST + 0x88};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_FRIEND_REMOVE{UI_MSG_FIRST + 0x89};
-inline constexpr TFrameMsg<UiFriendRenamed> UI_MSG_FRIEND_RESULT{UI_MSG_FIRST + 0x8A};
-inline constexpr TFrameMsg<UiFriendUpdate> UI_MSG_FRIEND_UPDATE{UI_MSG_FIRST + 0x8B};
+inline constexpr TFrameMsg<> UI_MSG_FRIEND_ERROR;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_FRIEND_REMOVE;
+inline constexpr TFrameMsg<UiFriendRenamed> UI_MSG_FRIEND_RESULT;
+inline constexpr TFrameMsg<UiFriendUpdate> UI_MSG_FRIEND_UPDATE;
 
 // Names that the player may want to whisper to.
-inline constexpr TFrameMsg<std::span<const CodedString>> UI_MSG_CHAT_NAME_SET{UI_MSG_FIRST + 0x7E};
+inline constexpr TFrameMsg<std::span<const CodedString>> UI_MSG_CHAT_NAME_SET;

@@ -24,22 +24,22 @@ struct UiMsgGameSelect {
     uint32_t flags;
     uint32_t id;  // the agent's, or the player's
 };
-inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT{UI_MSG_FIRST + 0xB3};
-inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT_PLAYER{UI_MSG_FIRST + 0xB4};
+inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT;
+inline constexpr TFrameMsg<UiMsgGameSelect> UI_MSG_GAME_SELECT_PLAYER;
 // The pointer is over a control that stands for the agent; 0 when it leaves.
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_HOVER{UI_MSG_FIRST + 0x18A};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_HOVER;
 // Asks the agent's player for a trade.
-inline constexpr TFrameMsg<AgentId> UI_MSG_PLAYER_ACTION{UI_MSG_FIRST + 0x1A5};
+inline constexpr TFrameMsg<AgentId> UI_MSG_PLAYER_ACTION;
 // Whether the key that suppresses actions is held.
-inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_HERO_SKILL_QUERY{UI_MSG_FIRST + 0x1A0};
+inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_HERO_SKILL_QUERY;
 
 // Each removes all of the agent's texts of one kind.
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_FLOAT_REMOVE{UI_MSG_FIRST + 0x0E};
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NUMBER_REMOVE{UI_MSG_FIRST + 0x10};
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MODEL_TEXT_REMOVE{UI_MSG_FIRST + 0x12};
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MONOLOG_REMOVE{UI_MSG_FIRST + 0x18};
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_FLOAT_REMOVE;
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_NUMBER_REMOVE;
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MODEL_TEXT_REMOVE;
+inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_MONOLOG_REMOVE;
 // Sent to the name tag, not broadcast.
-inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_REFRESH{UI_MSG_FIRST + 0x1C};
+inline constexpr TFrameMsg<UiAgentName> UI_MSG_AGENT_NAME_REFRESH;
 
 // What the player can do with an agent in the world.
 enum EWorldAction : uint32_t {
@@ -59,17 +59,17 @@ struct UiProximity {
 
     bool operator==(const UiProximity&) const = default;
 };
-inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_JOIN{UI_MSG_FIRST + 0x144};
-inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_LEAVE{UI_MSG_FIRST + 0x145};
-inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_SELECT{UI_MSG_FIRST + 0x146};  // zeros for none
+inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_JOIN;
+inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_LEAVE;
+inline constexpr TFrameMsg<UiProximity> UI_MSG_PROXIMITY_SELECT;  // zeros for none
 
 // The view itself
 
 // The reason that makes the view create all its children anew.
 constexpr uint32_t UI_GAME_VIEW_REBUILD_LAYOUT = 3;
-inline constexpr TFrameMsg<uint32_t> UI_MSG_GAME_VIEW_REBUILD{UI_MSG_FIRST + 0x86};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_GAME_VIEW_REBUILD;
 // Sent to the view between two frames: draws the world into the back buffer, even while the view is hidden.
-inline constexpr TFrameMsg<> UI_GAME_VIEW_MSG_DRAW{84};
+inline constexpr TFrameMsg<> UI_GAME_VIEW_MSG_DRAW;
 
 // The parts of the HUD that the player can move and hide.
 struct UiHudElement {
@@ -84,41 +84,40 @@ struct UiHudCustomize {
     std::span<const UiHudElement> elements;
     uint32_t freeChildCode = 0;
 };
-inline constexpr TFrameMsg<FrameNothing, UiHudCustomize> UI_MSG_CUSTOMIZE_QUERY{UI_MSG_FIRST + 0x16E};
+inline constexpr TFrameMsg<FrameNothing, UiHudCustomize> UI_MSG_CUSTOMIZE_QUERY;
 
 // For game masters and developers.
 struct UiAnimReport {
     AgentId agent;
     CodedView name, sequence, animation;
 };
-inline constexpr TFrameMsg<UiAnimReport> UI_MSG_ANIM_REPORT{UI_MSG_FIRST + 0x15};
-inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_CANCELED{UI_MSG_FIRST + 0x23};
-inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TARGET{UI_MSG_FIRST + 0x196};
-inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TOGGLE{UI_MSG_FIRST + 0x197};
+inline constexpr TFrameMsg<UiAnimReport> UI_MSG_ANIM_REPORT;
+inline constexpr TFrameMsg<UiAgentValue> UI_MSG_SKILL_CANCELED;
+inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TARGET;
+inline constexpr TFrameMsg<> UI_MSG_EXAMINE_TOGGLE;
 
 // Windows
 
 // Starts a whisper to the character with this name or, if it is empty, to the last partner.
-inline constexpr TFrameMsg<std::u16string_view> UI_MSG_CHAT_WHISPER{UI_MSG_FIRST + 0x92};
-inline constexpr TFrameMsg<> UI_MSG_AUTO_TOURN_TOGGLE{UI_MSG_FIRST + 0x16F};
-inline constexpr TFrameMsg<> UI_MSG_CREDITS_DIALOG{UI_MSG_FIRST + 0x170};
+inline constexpr TFrameMsg<std::u16string_view> UI_MSG_CHAT_WHISPER;
+inline constexpr TFrameMsg<> UI_MSG_AUTO_TOURN_TOGGLE;
+inline constexpr TFrameMsg<> UI_MSG_CREDITS_DIALOG;
 // Shows this tournament in the tournaments' window.
-inline constexpr TFrameMsg<uint32_t> UI_MSG_TOURNAMENT_WINDOW_SHOW{UI_MSG_FIRST + 0x18C};
-inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_OPEN{UI_MSG_FIRST + 0x192};  // closes an open one
-inline constexpr TFrameMsg<> UI_MSG_OPEN_HAIR_STYLE_UI{UI_MSG_FIRST + 0x198};
-inline constexpr TFrameMsg<> UI_MSG_OPEN_HELP{UI_MSG_FIRST + 0x19B};
-inline constexpr TFrameMsg<bool> UI_MSG_PARTY_BATTLE_SHOW{UI_MSG_FIRST + 0x1A8};
-inline constexpr TFrameMsg<> UI_MSG_PARTY_SEARCH_TOGGLE{UI_MSG_FIRST + 0x1AD};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_TOURNAMENT_WINDOW_SHOW;
+inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_OPEN;  // closes an open one
+inline constexpr TFrameMsg<> UI_MSG_OPEN_HELP;
+inline constexpr TFrameMsg<bool> UI_MSG_PARTY_BATTLE_SHOW;
+inline constexpr TFrameMsg<> UI_MSG_PARTY_SEARCH_TOGGLE;
 
 // Hero commanders are named by the hero's id, pet commanders by the pet's agent.
-inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_CLOSE{UI_MSG_FIRST + 0x19C};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_OPEN{UI_MSG_FIRST + 0x19D};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_TOGGLE{UI_MSG_FIRST + 0x19E};
-inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDERS_CLOSE_FOR{UI_MSG_FIRST + 0x1AF};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_CLOSE;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_OPEN;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_HERO_COMMANDER_TOGGLE;
+inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDERS_CLOSE_FOR;
 // A pet's commander answers for its agent.
-inline constexpr TFrameMsg<AgentId, bool> UI_MSG_COMMANDER_IS_OPEN_FOR{UI_MSG_FIRST + 0x1B1};
-inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_OPEN_FOR{UI_MSG_FIRST + 0x1B2};
-inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_TOGGLE_FOR{UI_MSG_FIRST + 0x1B4};
+inline constexpr TFrameMsg<AgentId, bool> UI_MSG_COMMANDER_IS_OPEN_FOR;
+inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_OPEN_FOR;
+inline constexpr TFrameMsg<AgentId> UI_MSG_COMMANDER_TOGGLE_FOR;
 
 // Items
 
@@ -142,11 +141,11 @@ struct UiUpgradeRequest {
     ItemId target, upgrade;
 };
 // Salvages the target, after any earlier one. Without a kit: the last salvage's window has closed.
-inline constexpr TFrameMsg<UiSalvageTarget> UI_MSG_ITEM_USE_TARGET{UI_MSG_FIRST + 0x102};
-inline constexpr TFrameMsg<UiDyeOpen> UI_MSG_DYE_OPEN{UI_MSG_FIRST + 0x195};
-inline constexpr TFrameMsg<UiItemUseOnAgent> UI_MSG_ITEM_USE_ON_AGENT{UI_MSG_FIRST + 0x1A2};
-inline constexpr TFrameMsg<UiItemMove> UI_MSG_ITEM_MOVE{UI_MSG_FIRST + 0x1A3};
-inline constexpr TFrameMsg<UiUpgradeRequest> UI_MSG_UPGRADE_REQUEST{UI_MSG_FIRST + 0x1A6};
+inline constexpr TFrameMsg<UiSalvageTarget> UI_MSG_ITEM_USE_TARGET;
+inline constexpr TFrameMsg<UiDyeOpen> UI_MSG_DYE_OPEN;
+inline constexpr TFrameMsg<UiItemUseOnAgent> UI_MSG_ITEM_USE_ON_AGENT;
+inline constexpr TFrameMsg<UiItemMove> UI_MSG_ITEM_MOVE;
+inline constexpr TFrameMsg<UiUpgradeRequest> UI_MSG_UPGRADE_REQUEST;
 
 // Templates. The message that opens a dialog carries the dialog's parameter.
 
@@ -177,9 +176,9 @@ struct TemplatesCodeCreateParam {
     EAccountTemplateType type = {};
     std::u16string code = {}, name = {};
 };
-inline constexpr TFrameMsg<ETemplatesDialog> UI_MSG_TEMPLATES_CLOSE_DIALOG{UI_MSG_FIRST + 0x1B9};
-inline constexpr TFrameMsg<ETemplatesDialog, bool> UI_MSG_TEMPLATES_IS_DIALOG_OPEN{UI_MSG_FIRST + 0x1BA};
-inline constexpr TFrameMsg<TemplatesLoadCreateParam> UI_MSG_TEMPLATES_OPEN_LOAD{UI_MSG_FIRST + 0x1BB};
-inline constexpr TFrameMsg<TemplatesManageCreateParam> UI_MSG_TEMPLATES_OPEN_MANAGE{UI_MSG_FIRST + 0x1BC};
-inline constexpr TFrameMsg<TemplatesSaveCreateParam> UI_MSG_TEMPLATES_OPEN_SAVE{UI_MSG_FIRST + 0x1BD};
-inline constexpr TFrameMsg<TemplatesCodeCreateParam> UI_MSG_TEMPLATES_OPEN_CODE{UI_MSG_FIRST + 0x1BE};
+inline constexpr TFrameMsg<ETemplatesDialog> UI_MSG_TEMPLATES_CLOSE_DIALOG;
+inline constexpr TFrameMsg<ETemplatesDialog, bool> UI_MSG_TEMPLATES_IS_DIALOG_OPEN;
+inline constexpr TFrameMsg<TemplatesLoadCreateParam> UI_MSG_TEMPLATES_OPEN_LOAD;
+inline constexpr TFrameMsg<TemplatesManageCreateParam> UI_MSG_TEMPLATES_OPEN_MANAGE;
+inline constexpr TFrameMsg<TemplatesSaveCreateParam> UI_MSG_TEMPLATES_OPEN_SAVE;
+inline constexpr TFrameMsg<TemplatesCodeCreateParam> UI_MSG_TEMPLATES_OPEN_CODE;

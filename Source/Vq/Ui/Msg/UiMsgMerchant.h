@@ -54,15 +54,15 @@ struct UiMerchantItemUnlocked {
 struct UiMerchantQuote {
     uint32_t item, price;
 };
-inline constexpr TFrameMsg<VnServiceParam> UI_MSG_VENDOR_SERVICE{UI_MSG_FIRST + 0xB5};
-inline constexpr TFrameMsg<UiMerchantFailure> UI_MSG_VENDOR_TRANSACT_FAILED{UI_MSG_FIRST + 0xB6};
-inline constexpr TFrameMsg<UiMerchantHeroes> UI_MSG_VENDOR_HERO_LIST{UI_MSG_FIRST + 0xB7};
-inline constexpr TFrameMsg<UiMerchantItems> UI_MSG_VENDOR_UNLOCK_ITEMS{UI_MSG_FIRST + 0xB8};
-inline constexpr TFrameMsg<UiMerchantItems> UI_MSG_VENDOR_PRICES{UI_MSG_FIRST + 0xB9};
-inline constexpr TFrameMsg<UiMerchantSkills> UI_MSG_VENDOR_UNLOCK_SKILLS{UI_MSG_FIRST + 0xBA};
-inline constexpr TFrameMsg<ECharTransaction> UI_MSG_VENDOR_TRANSACT_DONE{UI_MSG_FIRST + 0xBB};
-inline constexpr TFrameMsg<UiMerchantItemUnlocked> UI_MSG_VENDOR_ITEM_UNLOCKED{UI_MSG_FIRST + 0xBC};
-inline constexpr TFrameMsg<UiMerchantQuote> UI_MSG_VENDOR_QUOTE{UI_MSG_FIRST + 0xBD};
+inline constexpr TFrameMsg<VnServiceParam> UI_MSG_VENDOR_SERVICE;
+inline constexpr TFrameMsg<UiMerchantFailure> UI_MSG_VENDOR_TRANSACT_FAILED;
+inline constexpr TFrameMsg<UiMerchantHeroes> UI_MSG_VENDOR_HERO_LIST;
+inline constexpr TFrameMsg<UiMerchantItems> UI_MSG_VENDOR_UNLOCK_ITEMS;
+inline constexpr TFrameMsg<UiMerchantItems> UI_MSG_VENDOR_PRICES;
+inline constexpr TFrameMsg<UiMerchantSkills> UI_MSG_VENDOR_UNLOCK_SKILLS;
+inline constexpr TFrameMsg<ECharTransaction> UI_MSG_VENDOR_TRANSACT_DONE;
+inline constexpr TFrameMsg<UiMerchantItemUnlocked> UI_MSG_VENDOR_ITEM_UNLOCKED;
+inline constexpr TFrameMsg<UiMerchantQuote> UI_MSG_VENDOR_QUOTE;
 
 struct UiSkillCapture {
     std::span<const AgentId> bosses;  // at least one
@@ -73,6 +73,6 @@ struct UiSkillOffer {
     AgentId agent;
     bool isOwned;
 };
-inline constexpr TFrameMsg<UiSkillCapture> UI_MSG_OPEN_SKILL_CAPTURE{UI_MSG_FIRST + 0x52};
-inline constexpr TFrameMsg<> UI_MSG_SKILL_CAPTURE_END{UI_MSG_FIRST + 0x53};
-inline constexpr TFrameMsg<UiSkillOffer> UI_MSG_SKILL_PLACE_OPEN{UI_MSG_FIRST + 0xA5};
+inline constexpr TFrameMsg<UiSkillCapture> UI_MSG_OPEN_SKILL_CAPTURE;
+inline constexpr TFrameMsg<> UI_MSG_SKILL_CAPTURE_END;
+inline constexpr TFrameMsg<UiSkillOffer> UI_MSG_SKILL_PLACE_OPEN;

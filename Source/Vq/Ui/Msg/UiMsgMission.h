@@ -38,17 +38,17 @@ struct UiLocation {
     uint32_t map;
     uint32_t mapValue;
 };
-inline constexpr TFrameMsg<UiGameConnecting> UI_MSG_MISSION_GAME_CONNECTING{UI_MSG_FIRST + 0x111};
-inline constexpr TFrameMsg<UiGameResult> UI_MSG_MISSION_GAME_RESULT{UI_MSG_FIRST + 0x112};
+inline constexpr TFrameMsg<UiGameConnecting> UI_MSG_MISSION_GAME_CONNECTING;
+inline constexpr TFrameMsg<UiGameResult> UI_MSG_MISSION_GAME_RESULT;
 // Comes before the clients are reset. NET_ERR_CANCELED when the player has left.
-inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_GAME_CLOSED{UI_MSG_FIRST + 0x110};
+inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_GAME_CLOSED;
 // The reply says whether the map was created. If it wasn't, its file is deleted as damaged.
-inline constexpr TFrameMsg<UiMapOffer, std::optional<bool>> UI_MSG_MISSION_MAP_FILE{UI_MSG_FIRST + 0x98};
+inline constexpr TFrameMsg<UiMapOffer, std::optional<bool>> UI_MSG_MISSION_MAP_FILE;
 // The icons of the skills that will be used in the map.
-inline constexpr TFrameMsg<std::span<const FileId>> UI_MSG_MISSION_SKILL_FILES{UI_MSG_FIRST + 0x113};
-inline constexpr TFrameMsg<> UI_MSG_MISSION_PLAYER_FLAGS{UI_MSG_FIRST + 0x8C};
-inline constexpr TFrameMsg<int32_t> UI_MSG_MISSION_DISTRICT{UI_MSG_FIRST + 0xC5};
-inline constexpr TFrameMsg<UiLocation> UI_MSG_MISSION_LOCATION{UI_MSG_FIRST + 0x9B};
+inline constexpr TFrameMsg<std::span<const FileId>> UI_MSG_MISSION_SKILL_FILES;
+inline constexpr TFrameMsg<> UI_MSG_MISSION_PLAYER_FLAGS;
+inline constexpr TFrameMsg<int32_t> UI_MSG_MISSION_DISTRICT;
+inline constexpr TFrameMsg<UiLocation> UI_MSG_MISSION_LOCATION;
 
 // Making a character
 
@@ -59,9 +59,9 @@ struct UiCharacterCreated {
     std::span<const std::byte> summary;  // at most NET_CHARACTER_SUMMARY_MAX
 };
 // The server is ready to create a character.
-inline constexpr TFrameMsg<> UI_MSG_MISSION_MAP_READY{UI_MSG_FIRST + 0x95};
-inline constexpr TFrameMsg<UiCharacterCreated> UI_MSG_MISSION_CHAR_CREATED{UI_MSG_FIRST + 0x96};
-inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_CHAR_CREATE_FAILED{UI_MSG_FIRST + 0x97};
+inline constexpr TFrameMsg<> UI_MSG_MISSION_MAP_READY;
+inline constexpr TFrameMsg<UiCharacterCreated> UI_MSG_MISSION_CHAR_CREATED;
+inline constexpr TFrameMsg<ENetError> UI_MSG_MISSION_CHAR_CREATE_FAILED;
 
 // Texts
 
@@ -72,11 +72,11 @@ struct UiLabel {
     float seconds = -1;  // the usual time, unless positive
     uint32_t color = 0;
 };
-inline constexpr TFrameMsg<UiLabel> UI_MSG_LABEL_SHOW{UI_MSG_FIRST + 0x29};
-inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_TEXT{UI_MSG_FIRST + 0xA2};
-inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_MESSAGE{UI_MSG_FIRST + 0xAA};  // for a message box
-inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_CREDITS{UI_MSG_FIRST + 0x99};   // the chapter
-inline constexpr TFrameMsg<bool> UI_MSG_MISSION_SIGNAL{UI_MSG_FIRST + 0x9A};
+inline constexpr TFrameMsg<UiLabel> UI_MSG_LABEL_SHOW;
+inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_TEXT;
+inline constexpr TFrameMsg<CodedView> UI_MSG_MISSION_MESSAGE;  // for a message box
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_CREDITS;   // the chapter
+inline constexpr TFrameMsg<bool> UI_MSG_MISSION_SIGNAL;
 
 // The clock, progress bars by id, and score boxes
 
@@ -88,14 +88,14 @@ struct UiScoreBox {
     uint32_t box;
     const MsnScore* score;
 };
-inline constexpr TFrameMsg<> UI_MSG_MISSION_CLOCK_REMOVED{UI_MSG_FIRST + 0x93};
-inline constexpr TFrameMsg<UiMissionClock> UI_MSG_MISSION_CLOCK{UI_MSG_FIRST + 0x94};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_ADDED{UI_MSG_FIRST + 0xAE};
+inline constexpr TFrameMsg<> UI_MSG_MISSION_CLOCK_REMOVED;
+inline constexpr TFrameMsg<UiMissionClock> UI_MSG_MISSION_CLOCK;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_ADDED;
 // Comes while the bar still exists.
-inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_REMOVED{UI_MSG_FIRST + 0xAF};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_CHANGED{UI_MSG_FIRST + 0xB0};
-inline constexpr TFrameMsg<UiScoreBox> UI_MSG_MISSION_SCORE{UI_MSG_FIRST + 0xB1};
-inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_SCORE_REMOVED{UI_MSG_FIRST + 0xB2};
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_REMOVED;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_PROGRESS_CHANGED;
+inline constexpr TFrameMsg<UiScoreBox> UI_MSG_MISSION_SCORE;
+inline constexpr TFrameMsg<uint32_t> UI_MSG_MISSION_SCORE_REMOVED;
 
 // Feats, games to observe, and tournaments
 
@@ -114,8 +114,8 @@ struct UiTournamentNext {
     uint32_t tournament = 0;
     uint32_t seconds = 0;
 };
-inline constexpr TFrameMsg<UiFeatList> UI_MSG_MISSION_FEAT{UI_MSG_FIRST + 0x85};
-inline constexpr TFrameMsg<> UI_MSG_MISSION_OBSERVE_LIST{UI_MSG_FIRST + 0x10F};
-inline constexpr TFrameMsg<UiTournamentNext> UI_MSG_MISSION_TOURN_NEXT{UI_MSG_FIRST + 0x13D};
-inline constexpr TFrameMsg<> UI_MSG_MISSION_TOURN_LIST{UI_MSG_FIRST + 0x160};
-inline constexpr TFrameMsg<UiTournamentInstance> UI_MSG_MISSION_TOURN_INSTANCE{UI_MSG_FIRST + 0x161};
+inline constexpr TFrameMsg<UiFeatList> UI_MSG_MISSION_FEAT;
+inline constexpr TFrameMsg<> UI_MSG_MISSION_OBSERVE_LIST;
+inline constexpr TFrameMsg<UiTournamentNext> UI_MSG_MISSION_TOURN_NEXT;
+inline constexpr TFrameMsg<> UI_MSG_MISSION_TOURN_LIST;
+inline constexpr TFrameMsg<UiTournamentInstance> UI_MSG_MISSION_TOURN_INSTANCE;

@@ -4,4 +4,4 @@
 #include "Engine/Frame/Msg/FrameMsg.h"
 
 // The server has answered a request to observe: with the way into the game, or with a new list of games.
-inline constexpr TFrameMsg<> UI_MSG_OBSERVE_RESULT{UI_MSG_FIRST + 0x10D};
+inline constexpr TFrameMsg<> UI_MSG_OBSERVE_RESULT;

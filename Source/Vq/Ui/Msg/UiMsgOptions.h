@@ -3,6 +3,6 @@
 
 #include "Engine/Frame/Msg/FrameMsg.h"
 
-inline constexpr TFrameMsg<> UI_MSG_CUSTOMIZE_CLOSED{UI_MSG_FIRST + 0x179};
+inline constexpr TFrameMsg<> UI_MSG_CUSTOMIZE_CLOSED;
 // Whether the window shows the page that arranges the HUD.
-inline constexpr TFrameMsg<bool> UI_MSG_CUSTOMIZE_ACTIVE{UI_MSG_FIRST + 0x17A};
+inline constexpr TFrameMsg<bool> UI_MSG_CUSTOMIZE_ACTIVE;

@@ -24,7 +24,7 @@ enum EUiState : uint32_t {
     UI_STATE_GAME_LEAVING,
     UI_STATE_NONE,
 };
-inline constexpr TFrameMsg<FrameNothing, EUiState> UI_MSG_QUERY_STATE{UI_MSG_FIRST + 0x175};
+inline constexpr TFrameMsg<FrameNothing, EUiState> UI_MSG_QUERY_STATE;
 inline EUiState UiGetState() {
     EUiState state = UI_STATE_NONE;
     FrameBroadcastMsg(UI_MSG_QUERY_STATE, {}, state);
@@ -37,7 +37,7 @@ struct UiLoginState {
     bool isPlaying = false;  // a character
     bool isObserving = false;
 };
-inline constexpr TFrameMsg<UiLoginState> UI_MSG_LOGIN_STATE{UI_MSG_FIRST + 0x50};
+inline constexpr TFrameMsg<UiLoginState> UI_MSG_LOGIN_STATE;
 
 // Closes the game connection, and says where the player goes.
 struct UiGameLeave {
@@ -45,18 +45,18 @@ struct UiGameLeave {
     bool keepsLogin = false;
 };
 constexpr UiGameLeave UI_LEAVE_TO_SELECTION = {true, true}, UI_LEAVE_TO_LOGIN = {true, false};
-inline constexpr TFrameMsg<UiGameLeave> UI_MSG_GAME_LEAVE{UI_MSG_FIRST + 0x9D};
+inline constexpr TFrameMsg<UiGameLeave> UI_MSG_GAME_LEAVE;
 // Closes the game connection without saying where the player goes.
-inline constexpr TFrameMsg<> UI_MSG_DISCONNECT{UI_MSG_FIRST + 0x8F};
+inline constexpr TFrameMsg<> UI_MSG_DISCONNECT;
 
 // Broadcast by the pre-game screen.
-inline constexpr TFrameMsg<> UI_MSG_SELECTION_ENTERED{UI_MSG_FIRST + 0x147};
-inline constexpr TFrameMsg<> UI_MSG_LOGIN_ENTERED{UI_MSG_FIRST + 0x148};
+inline constexpr TFrameMsg<> UI_MSG_SELECTION_ENTERED;
+inline constexpr TFrameMsg<> UI_MSG_LOGIN_ENTERED;
 
 // Asked when a game has been left. Character creation answers UI_MSG_QUERY_CREATION_CANCELED after the player
 // has cancelled it, and UI_MSG_QUERY_STAY while it leaves its own game to play the new character.
-inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_CREATION_CANCELED{UI_MSG_FIRST + 0x16C};
-inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_STAY{UI_MSG_FIRST + 0x16D};
+inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_CREATION_CANCELED;
+inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_STAY;
 
 // Travel. The "Game" frame sends the request, for the player alone or for his party.
 
@@ -70,37 +70,37 @@ struct UiDistrict {
     bool operator==(const UiDistrict&) const = default;
 };
 // Sent to the "Game" frame, not broadcast.
-inline constexpr TFrameMsg<> UI_MSG_PLAY_DEFAULT{UI_MSG_FIRST + 0x174};
-inline constexpr TFrameMsg<> UI_MSG_TRAVEL_ABANDONED{UI_MSG_FIRST + 0x176};
-inline constexpr TFrameMsg<> UI_MSG_TRAVEL_TO_TOURNAMENT{UI_MSG_FIRST + 0x17B};
-inline constexpr TFrameMsg<NetGuid> UI_MSG_TRAVEL_BY_KEY{UI_MSG_FIRST + 0x17C};
-inline constexpr TFrameMsg<> UI_MSG_OBSERVE_RETURN{UI_MSG_FIRST + 0x17D};  // to the player's own map
+inline constexpr TFrameMsg<> UI_MSG_PLAY_DEFAULT;
+inline constexpr TFrameMsg<> UI_MSG_TRAVEL_ABANDONED;
+inline constexpr TFrameMsg<> UI_MSG_TRAVEL_TO_TOURNAMENT;
+inline constexpr TFrameMsg<NetGuid> UI_MSG_TRAVEL_BY_KEY;
+inline constexpr TFrameMsg<> UI_MSG_OBSERVE_RETURN;  // to the player's own map
 // Asked before the player leaves the map: the names of what he has dropped there and not picked up again.
-inline constexpr TFrameMsg<FrameNothing, CodedString> UI_MSG_QUERY_LEFT_BEHIND{UI_MSG_FIRST + 0x178};
-inline constexpr TFrameMsg<> UI_MSG_TRAVEL_DEFAULT{UI_MSG_FIRST + 0x17E};
-inline constexpr TFrameMsg<UiDistrict> UI_MSG_DISTRICT_TRAVEL{UI_MSG_FIRST + 0x17F};
+inline constexpr TFrameMsg<FrameNothing, CodedString> UI_MSG_QUERY_LEFT_BEHIND;
+inline constexpr TFrameMsg<> UI_MSG_TRAVEL_DEFAULT;
+inline constexpr TFrameMsg<UiDistrict> UI_MSG_DISTRICT_TRAVEL;
 
 struct UiDistrictCounts {
     uint32_t mission;
     int32_t territory;
     bool hasFailed = false;
 };
-inline constexpr TFrameMsg<UiDistrictCounts> UI_MSG_DISTRICT_COUNTS{UI_MSG_FIRST + 0x173};
+inline constexpr TFrameMsg<UiDistrictCounts> UI_MSG_DISTRICT_COUNTS;
 
 // The root's windows
 
-inline constexpr TFrameMsg<> UI_MSG_SHOW_GAME_MENU{UI_MSG_FIRST + 0x171};
-inline constexpr TFrameMsg<> UI_MSG_TOGGLE_OPTIONS{UI_MSG_FIRST + 0x172};
+inline constexpr TFrameMsg<> UI_MSG_SHOW_GAME_MENU;
+inline constexpr TFrameMsg<> UI_MSG_TOGGLE_OPTIONS;
 
 // Web addresses in UTF-8: see Vq/Ui/Link/UiLink.h.
-inline constexpr TFrameMsg<std::string_view> UI_MSG_OPEN_URL{UI_MSG_FIRST + 0x180};
-inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_DECLINED{UI_MSG_FIRST + 0x181};
-inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_OPENED{UI_MSG_FIRST + 0x182};
+inline constexpr TFrameMsg<std::string_view> UI_MSG_OPEN_URL;
+inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_DECLINED;
+inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_OPENED;
 
 // True asks the player whether to leave for the store, false forgets his answer. The character selection asks
 // for the answer with UI_MSG_QUERY_STORE_WANTED.
-inline constexpr TFrameMsg<bool> UI_MSG_PROMOTION_ACCEPTED{UI_MSG_FIRST + 0x183};
-inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_STORE_WANTED{UI_MSG_FIRST + 0x185};
+inline constexpr TFrameMsg<bool> UI_MSG_PROMOTION_ACCEPTED;
+inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_STORE_WANTED;
 
 // A frame queue has shown or hidden one of its children.
-inline constexpr TFrameMsg<bool> UI_MSG_QUEUED_FRAME_SHOWN{UI_MSG_FIRST + 0x9C};
+inline constexpr TFrameMsg<bool> UI_MSG_QUEUED_FRAME_SHOWN;

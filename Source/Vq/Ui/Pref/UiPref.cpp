@@ -13,7 +13,7 @@ constexpr struct {
 };
 
 template <class Pref, class Value, class Get>
-void Broadcast(TFrameMsg<TUiPrefChange<Pref, Value>> message, uint32_t number, Get get) {
+void Broadcast(const TFrameMsg<TUiPrefChange<Pref, Value>>& message, uint32_t number, Get get) {
     const auto pref = static_cast<Pref>(number);
     FrameBroadcastMsg(message, {pref, get(pref)});
 }

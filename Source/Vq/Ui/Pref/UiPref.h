@@ -17,10 +17,10 @@ using UiPrefFlag = TUiPrefChange<EPrefFlag, bool>;
 using UiPrefValue = TUiPrefChange<EPrefValue, uint32_t>;
 using UiPrefWindow = TUiPrefChange<EPrefWindow, PrefWindow>;
 
-inline constexpr TFrameMsg<UiPrefEnum> UI_MSG_PREF_ENUM_CHANGED{UI_MSG_FIRST + 0x140};
-inline constexpr TFrameMsg<UiPrefFlag> UI_MSG_PREF_CHANGED{UI_MSG_FIRST + 0x141};
-inline constexpr TFrameMsg<UiPrefValue> UI_MSG_PREF_VALUE_CHANGED{UI_MSG_FIRST + 0x142};
-inline constexpr TFrameMsg<UiPrefWindow> UI_MSG_WINDOW_PREF_CHANGED{UI_MSG_FIRST + 0x143};
+inline constexpr TFrameMsg<UiPrefEnum> UI_MSG_PREF_ENUM_CHANGED;
+inline constexpr TFrameMsg<UiPrefFlag> UI_MSG_PREF_CHANGED;
+inline constexpr TFrameMsg<UiPrefValue> UI_MSG_PREF_VALUE_CHANGED;
+inline constexpr TFrameMsg<UiPrefWindow> UI_MSG_WINDOW_PREF_CHANGED;
 
 // Changes are broadcast while an object of this class exists.
 class CUiPrefBroadcasts {

@@ -51,7 +51,8 @@ private:
     FrameId CreateScreen(EChild code, const FrameRecipe& recipe, uint32_t styles = FRAME_STYLE_FILL_PARENT);
     bool Has(EChild code) const { return Child(code) && !FrameIsDestroying(Child(code)); }
     template <class Data>
-    void Tell(EChild code, TFrameMsg<Data> message, const std::type_identity_t<Data>& data = {}) const {
+    void Tell(EChild code, const TFrameMsg<Data>& message,
+              const std::type_identity_t<Data>& data = {}) const {
         if (Has(code)) FrameSendMsg(Child(code), message, data);
     }
     void CoverPregame(EChild code, const FrameRecipe& recipe, uint32_t styles);

@@ -14,10 +14,10 @@
 
 namespace {
 
-constexpr uint32_t CHANGES_OF_NAMES[] = {UI_MSG_GUILD_JOINED.id,        UI_MSG_GUILD_CLEARED.id,
-                                         UI_MSG_GUILD_MEMBER_ADD.id,    UI_MSG_GUILD_MEMBER_REMOVE.id,
-                                         UI_MSG_GUILD_MEMBER_UPDATE.id, UI_MSG_PARTY_ASSIGNED.id,
-                                         UI_MSG_PARTY_PLAYER_ADDED.id,  UI_MSG_PARTY_PLAYER_REMOVED.id};
+constexpr FrameMsgId CHANGES_OF_NAMES[] = {&UI_MSG_GUILD_JOINED,        &UI_MSG_GUILD_CLEARED,
+                                           &UI_MSG_GUILD_MEMBER_ADD,    &UI_MSG_GUILD_MEMBER_REMOVE,
+                                           &UI_MSG_GUILD_MEMBER_UPDATE, &UI_MSG_PARTY_ASSIGNED,
+                                           &UI_MSG_PARTY_PLAYER_ADDED,  &UI_MSG_PARTY_PLAYER_REMOVED};
 
 class CRootChat final : public CFrameClass {
 public:
@@ -25,7 +25,7 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_LOGIN_STATE, UI_MSG_AGENT_INIT_REPORTING, UI_MSG_CAMERA_WATCH_MARKER,
                          UI_MSG_GAME_LEAVE, UI_MSG_MISSION_GAME_CONNECTING);
         UiChatLineRegister(m_frame);
-        for (const uint32_t change : CHANGES_OF_NAMES) FrameRegisterMsg(m_frame, change);
+        for (const FrameMsgId change : CHANGES_OF_NAMES) FrameRegisterMsg(m_frame, change);
     }
     void OnFrameDestroy() override { ChatReset(); }
 

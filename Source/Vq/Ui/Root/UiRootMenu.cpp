@@ -19,7 +19,7 @@
 namespace {
 
 enum EMenuChild : uint32_t { MENU_TEXT, MENU_RESUME, MENU_SELECTION, MENU_LOG_OUT, MENU_QUIT };
-constexpr TFrameNotify<EMenuChild> MENU_NOTIFY_CHOSEN{7};
+constexpr TFrameNotify<EMenuChild> MENU_NOTIFY_CHOSEN;
 
 class CGameMenu final : public CUiPanel {
 public:

@@ -23,13 +23,13 @@ using UiPregameParams = std::optional<std::u16string>;
 struct UiAutoLogin {
     std::u16string_view account, password, character;
 };
-inline constexpr TFrameMsg<> UI_PREGAME_MSG_CREATION_LEFT{84};
-inline constexpr TFrameMsg<> UI_PREGAME_MSG_CREATION_START{85};
-inline constexpr TFrameMsg<FrameNothing, EUiState> UI_PREGAME_MSG_GET_STATE{92};
-inline constexpr TFrameMsg<UiAutoLogin> UI_PREGAME_MSG_AUTO_LOGIN{93};
-inline constexpr TFrameMsg<NetLoginResult> UI_PREGAME_MSG_LOGGED_IN{94};
-inline constexpr TFrameMsg<> UI_PREGAME_MSG_STORE_CLOSED{96};
-inline constexpr TFrameMsg<bool> UI_PREGAME_MSG_SHOW_PAGE{97};  // false while another screen covers the page
+inline constexpr TFrameMsg<> UI_PREGAME_MSG_CREATION_LEFT;
+inline constexpr TFrameMsg<> UI_PREGAME_MSG_CREATION_START;
+inline constexpr TFrameMsg<FrameNothing, EUiState> UI_PREGAME_MSG_GET_STATE;
+inline constexpr TFrameMsg<UiAutoLogin> UI_PREGAME_MSG_AUTO_LOGIN;
+inline constexpr TFrameMsg<NetLoginResult> UI_PREGAME_MSG_LOGGED_IN;
+inline constexpr TFrameMsg<> UI_PREGAME_MSG_STORE_CLOSED;
+inline constexpr TFrameMsg<bool> UI_PREGAME_MSG_SHOW_PAGE;  // false while another screen covers the page
 
 // A character that the server has let the player choose (NET_EVENT_CHARACTER_PLAY).
 struct UiPlay {
@@ -45,22 +45,22 @@ struct UiStoreParams {
     uint32_t offerFlags = 0;
     bool showsPromotion = false;
 };
-inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_CREATE_ACCOUNT{7};
-inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_EDIT_ACCOUNT{8};
-inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_CREATE_ACCOUNT_AGAIN{9};
-inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_EDIT_MAIL{10};
-inline constexpr TFrameNotify<UiStoreParams> UI_PREGAME_NOTIFY_STORE{11};
-inline constexpr TFrameNotify<NetLoginResult> UI_PREGAME_NOTIFY_LOGGED_IN{12};
-inline constexpr TFrameNotify<UiPlay> UI_PREGAME_NOTIFY_PLAY{13};
-inline constexpr TFrameNotify<std::u16string_view> UI_PREGAME_NOTIFY_ACCOUNT_NAME{14};
-inline constexpr TFrameNotify<bool> UI_PREGAME_NOTIFY_CREATE_CHARACTER{15};  // whether for PvP
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_CREATE_ACCOUNT;
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_EDIT_ACCOUNT;
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_CREATE_ACCOUNT_AGAIN;
+inline constexpr TFrameNotify<> UI_PREGAME_NOTIFY_EDIT_MAIL;
+inline constexpr TFrameNotify<UiStoreParams> UI_PREGAME_NOTIFY_STORE;
+inline constexpr TFrameNotify<NetLoginResult> UI_PREGAME_NOTIFY_LOGGED_IN;
+inline constexpr TFrameNotify<UiPlay> UI_PREGAME_NOTIFY_PLAY;
+inline constexpr TFrameNotify<std::u16string_view> UI_PREGAME_NOTIFY_ACCOUNT_NAME;
+inline constexpr TFrameNotify<bool> UI_PREGAME_NOTIFY_CREATE_CHARACTER;  // whether for PvP
 
 // The account's screens and the store. Each destroys itself when it is finished.
 
 constexpr uint32_t UI_ACCOUNT_CREATE_STYLE_AGAIN = 0x8000;
 constexpr uint32_t UI_ACCOUNT_EDIT_STYLE_MAIL = 0x2000;
-inline constexpr TFrameNotify<> UI_SCREEN_NOTIFY_DONE{7};
-inline constexpr TFrameNotify<> UI_ACCOUNT_EDIT_NOTIFY_WEBSITE{8};
+inline constexpr TFrameNotify<> UI_SCREEN_NOTIFY_DONE;
+inline constexpr TFrameNotify<> UI_ACCOUNT_EDIT_NOTIFY_WEBSITE;
 
 // Character creation
 
@@ -68,9 +68,9 @@ struct UiCharCreateParams {
     bool isPvp = false;
     FrameId pregame;  // shows the character's model
 };
-inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_LOG_OUT{7};
-inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_CANCELED{8};
-inline constexpr TFrameNotify<UiPlay> UI_CHAR_CREATE_NOTIFY_CREATED{9};
+inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_LOG_OUT;
+inline constexpr TFrameNotify<> UI_CHAR_CREATE_NOTIFY_CANCELED;
+inline constexpr TFrameNotify<UiPlay> UI_CHAR_CREATE_NOTIFY_CREATED;
 
 // Two questions: whether to return to a lost game, and the password again
 
@@ -78,8 +78,8 @@ struct UiReconnectParams {
     bool isTimed = false;  // the player can agree only after some seconds
     CodedString text = {};
 };
-inline constexpr TFrameNotify<> UI_QUESTION_NOTIFY_ACCEPTED{7};
-inline constexpr TFrameNotify<> UI_QUESTION_NOTIFY_DECLINED{8};
+inline constexpr TFrameNotify<> UI_QUESTION_NOTIFY_ACCEPTED;
+inline constexpr TFrameNotify<> UI_QUESTION_NOTIFY_DECLINED;
 
 // The options window
 

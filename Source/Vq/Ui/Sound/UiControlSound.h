@@ -2,7 +2,7 @@
 // one, or else that of the control. On the interactive thread.
 //
 //     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-//         if (notify.GetId() == CTL_BTN_NOTIFY_CLICKED.id) UiControlSoundAsk(SOUND_CONTROL_CLICK);
+//         if (notify.Is(CTL_BTN_NOTIFY_CLICKED)) UiControlSoundAsk(SOUND_CONTROL_CLICK);
 //     }
 #pragma once
 

@@ -114,8 +114,8 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_GAME_LEAVE, [&] { Close(); });
         msg.On(STORE_MSG_SET_FILTER, [&](StoreItemFilter filter) { m_filter = filter; });
-        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART})
-            msg.On(change, [&] { OnCartChanged(); });
+        for (const auto* change : {&STORE_MSG_ADD_TO_CART, &STORE_MSG_REMOVE_TO_CART})
+            msg.On(*change, [&] { OnCartChanged(); });
         msg.On(STORE_MSG_UPDATE_TO_CART, [&] { OnCartChanged(); });
 
         msg.On(STORE_MSG_GET_CART, [&](StoreShopCart*& cart) { cart = &m_cart; });

@@ -14,4 +14,4 @@ extern const TFrameProc<UiStoreParams> StoreProc;
 using StoreItemFilter = bool (*)(const StoreShopCart& cart, uint32_t item);
 inline bool StoreFilterPriced(const StoreShopCart& cart, uint32_t item) { return cart.IsPriced(item); }
 // Must come before the catalogue does.
-inline constexpr TFrameMsg<StoreItemFilter> STORE_MSG_SET_FILTER{84};
+inline constexpr TFrameMsg<StoreItemFilter> STORE_MSG_SET_FILTER;

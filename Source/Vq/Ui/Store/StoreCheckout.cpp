@@ -11,8 +11,8 @@
 namespace {
 
 // Before the purchase only the sum of all lines is known.
-constexpr TFrameMsg<StorePrice> TOTALS_MSG_SHOW_SUM{85};
-constexpr TFrameMsg<StoreReceipt> TOTALS_MSG_SHOW_RECEIPT{84};
+constexpr TFrameMsg<StorePrice> TOTALS_MSG_SHOW_SUM;
+constexpr TFrameMsg<StoreReceipt> TOTALS_MSG_SHOW_RECEIPT;
 
 // A row for each EStoreAmount, which is also the child code of the amount.
 class CTotals final : public CStorePanel {

@@ -147,8 +147,8 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(STORE_DETAILS_MSG_SHOW, [&](uint32_t item) { Show(item); });
         if (!m_entry) return;
-        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART})
-            msg.On(change, [&] { ShowOffer(); });
+        for (const auto* change : {&STORE_MSG_ADD_TO_CART, &STORE_MSG_REMOVE_TO_CART})
+            msg.On(*change, [&] { ShowOffer(); });
         msg.On(STORE_MSG_UPDATE_TO_CART, [&] { ShowOffer(); });
         msg.On(UI_MSG_ACCOUNT_REFRESH, [&] { ShowOffer(); });
         msg.On(STORE_MSG_CART_ITEM_REPLACED, [&](const StoreCartReplacement& replacement) {

@@ -56,8 +56,8 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto message : {STORE_TILE_MSG_SET_SHOWN_ITEM, STORE_MSG_ITEM_SHOW_DETAILS})
-            msg.On(message, [&](uint32_t shown) { Select(shown == m_item && !IsCard()); });
+        for (const auto* message : {&STORE_TILE_MSG_SET_SHOWN_ITEM, &STORE_MSG_ITEM_SHOW_DETAILS})
+            msg.On(*message, [&](uint32_t shown) { Select(shown == m_item && !IsCard()); });
     }
 
 private:
@@ -77,7 +77,7 @@ private:
 };
 
 // STORE_CATEGORIES fades out the title.
-constexpr TFrameMsg<uint32_t> HEADER_MSG_SET_CATEGORY{84};
+constexpr TFrameMsg<uint32_t> HEADER_MSG_SET_CATEGORY;
 
 class CStripHeader final : public CStorePanel {
     enum : uint32_t { TITLE, DIVIDER };
@@ -139,10 +139,10 @@ public:
         });
         // The filter may depend on the cart and the account.
         if (!m_slide.IsOpening()) return;
-        for (const auto change : {STORE_MSG_ADD_TO_CART, STORE_MSG_REMOVE_TO_CART})
-            msg.On(change, [&] { Refill(); });
-        for (const auto change : {UI_MSG_ACCOUNT_REFRESH, STORE_MSG_CART_REGION_CHANGED})
-            msg.On(change, [&] { Refill(); });
+        for (const auto* change : {&STORE_MSG_ADD_TO_CART, &STORE_MSG_REMOVE_TO_CART})
+            msg.On(*change, [&] { Refill(); });
+        for (const auto* change : {&UI_MSG_ACCOUNT_REFRESH, &STORE_MSG_CART_REGION_CHANGED})
+            msg.On(*change, [&] { Refill(); });
         msg.On(STORE_MSG_UPDATE_TO_CART, [&] { Refill(); });
     }
 

@@ -28,29 +28,28 @@ constexpr bool StoreStateHasCategory(uint32_t state) {
 }
 
 // From the cart: see StoreShopCart.h.
-inline constexpr TFrameMsg<uint32_t> STORE_MSG_ADD_TO_CART{UI_MSG_PRIVATE_FIRST};
-inline constexpr TFrameMsg<uint32_t> STORE_MSG_REMOVE_TO_CART{UI_MSG_PRIVATE_FIRST + 0x8};
-inline constexpr TFrameMsg<StoreCartEntry> STORE_MSG_UPDATE_TO_CART{UI_MSG_PRIVATE_FIRST + 0x9};
-inline constexpr TFrameMsg<StoreCartReplacement> STORE_MSG_CART_ITEM_REPLACED{UI_MSG_PRIVATE_FIRST + 0xC};
-inline constexpr TFrameMsg<> STORE_MSG_CART_REGION_CHANGED{UI_MSG_PRIVATE_FIRST + 0xD};
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_ADD_TO_CART;
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_REMOVE_TO_CART;
+inline constexpr TFrameMsg<StoreCartEntry> STORE_MSG_UPDATE_TO_CART;
+inline constexpr TFrameMsg<StoreCartReplacement> STORE_MSG_CART_ITEM_REPLACED;
+inline constexpr TFrameMsg<> STORE_MSG_CART_REGION_CHANGED;
 
 // Notices
-inline constexpr TFrameMsg<uint32_t> STORE_MSG_CATEGORY_CHANGED{UI_MSG_PRIVATE_FIRST + 0x1};
-inline constexpr TFrameMsg<bool> STORE_MSG_CHECKOUT_COMPLETE{UI_MSG_PRIVATE_FIRST +
-                                                             0x2};  // whether it succeeded
-inline constexpr TFrameMsg<> STORE_MSG_LIST_SHOWN{UI_MSG_PRIVATE_FIRST + 0x3};
-inline constexpr TFrameMsg<FileId> STORE_MSG_FILE_READY{UI_MSG_PRIVATE_FIRST + 0x6};
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_CATEGORY_CHANGED;
+inline constexpr TFrameMsg<bool> STORE_MSG_CHECKOUT_COMPLETE;  // whether it succeeded
+inline constexpr TFrameMsg<> STORE_MSG_LIST_SHOWN;
+inline constexpr TFrameMsg<FileId> STORE_MSG_FILE_READY;
 
 // Requests
-inline constexpr TFrameMsg<uint32_t> STORE_MSG_ITEM_SHOW_DETAILS{UI_MSG_PRIVATE_FIRST + 0x7};
-inline constexpr TFrameMsg<uint32_t> STORE_MSG_SET_CATEGORY{UI_MSG_PRIVATE_FIRST + 0xA};
-inline constexpr TFrameMsg<> STORE_MSG_SHOW_PROMOTION{UI_MSG_PRIVATE_FIRST + 0xB};
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_ITEM_SHOW_DETAILS;
+inline constexpr TFrameMsg<uint32_t> STORE_MSG_SET_CATEGORY;
+inline constexpr TFrameMsg<> STORE_MSG_SHOW_PROMOTION;
 
 // Questions
-inline constexpr TFrameMsg<FrameNothing, StoreShopCart*> STORE_MSG_GET_CART{UI_MSG_PRIVATE_FIRST + 0x4};
+inline constexpr TFrameMsg<FrameNothing, StoreShopCart*> STORE_MSG_GET_CART;
 // Only in the state of a category.
-inline constexpr TFrameMsg<FrameNothing, uint32_t> STORE_MSG_GET_CATEGORY{UI_MSG_PRIVATE_FIRST + 0x5};
+inline constexpr TFrameMsg<FrameNothing, uint32_t> STORE_MSG_GET_CATEGORY;
 // The category's items that this region has and the filter accepts.
-inline constexpr TFrameMsg<uint32_t, TArray<uint32_t>> STORE_MSG_GET_LISTED{UI_MSG_PRIVATE_FIRST + 0xE};
+inline constexpr TFrameMsg<uint32_t, TArray<uint32_t>> STORE_MSG_GET_LISTED;
 
 inline StoreShopCart& StoreGetCart() { return *FrameBroadcastMsg(STORE_MSG_GET_CART); }

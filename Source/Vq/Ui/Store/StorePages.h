@@ -7,14 +7,14 @@
 
 extern const TFrameProc<> StoreCategoriesProc;
 extern const TFrameProc<> StoreLogoProc;
-inline constexpr TFrameNotify<> STORE_NOTIFY_GO_HOME{7};  // from the logo and the promotion page
+inline constexpr TFrameNotify<> STORE_NOTIFY_GO_HOME;  // from the logo and the promotion page
 
 extern const TFrameProc<> StoreNavBarProc;
-inline constexpr TFrameMsg<FrameNothing, RectF> STORE_NAV_MSG_GET_CART_RECT{85};  // on the screen
-inline constexpr TFrameMsg<> STORE_NAV_MSG_PRESS_LEAVE{86};
-inline constexpr TFrameMsg<bool> STORE_NAV_MSG_SET_READY{87};  // for the checkout
-inline constexpr TFrameNotify<> STORE_NAV_NOTIFY_CHECKOUT{84};
-inline constexpr TFrameNotify<> STORE_NAV_NOTIFY_LEAVE{85};
+inline constexpr TFrameMsg<FrameNothing, RectF> STORE_NAV_MSG_GET_CART_RECT;  // on the screen
+inline constexpr TFrameMsg<> STORE_NAV_MSG_PRESS_LEAVE;
+inline constexpr TFrameMsg<bool> STORE_NAV_MSG_SET_READY;  // for the checkout
+inline constexpr TFrameNotify<> STORE_NAV_NOTIFY_CHECKOUT;
+inline constexpr TFrameNotify<> STORE_NAV_NOTIFY_LEAVE;
 
 // Browsing
 
@@ -22,50 +22,50 @@ extern const TFrameProc<> StoreStartPageProc, StorePromoProc;
 
 // The parameter is the banner's kind, an index of STORE_BANNERS.
 extern const TFrameProc<uint32_t> StorePromoBannerProc;
-inline constexpr TFrameNotify<uint32_t> STORE_BANNER_NOTIFY_PRESSED{7};
+inline constexpr TFrameNotify<uint32_t> STORE_BANNER_NOTIFY_PRESSED;
 
 extern const TFrameProc<> StoreItemPageProc;
-inline constexpr TFrameMsg<> STORE_ITEM_PAGE_MSG_RESET{84};
-inline constexpr TFrameNotify<FrameNothing, RectF> STORE_ITEM_PAGE_NOTIFY_GET_CART_RECT{7};  // on the screen
+inline constexpr TFrameMsg<> STORE_ITEM_PAGE_MSG_RESET;
+inline constexpr TFrameNotify<FrameNothing, RectF> STORE_ITEM_PAGE_NOTIFY_GET_CART_RECT;  // on the screen
 
 extern const TFrameProc<> StoreItemStripProc;
 // The parameter is the item. The tile is a row with a divider, or with STORE_TILE_STYLE_CARD a card.
 extern const TFrameProc<uint32_t> StoreItemTileProc;
 constexpr uint32_t STORE_TILE_STYLE_CARD = 0x2000, STORE_TILE_STYLE_LARGE = 0x4000;
-inline constexpr TFrameMsg<uint32_t> STORE_TILE_MSG_SET_SHOWN_ITEM{85};
+inline constexpr TFrameMsg<uint32_t> STORE_TILE_MSG_SET_SHOWN_ITEM;
 
 extern const TFrameProc<> StoreDetailsProc;
-inline constexpr TFrameMsg<uint32_t> STORE_DETAILS_MSG_SHOW{84};
+inline constexpr TFrameMsg<uint32_t> STORE_DETAILS_MSG_SHOW;
 struct StoreAddedPicture {
     FileId file;
     RectF from;  // on the screen
 };
-inline constexpr TFrameNotify<StoreAddedPicture> STORE_DETAILS_NOTIFY_ADDED{7};
-inline constexpr TFrameNotify<RectF> STORE_DETAILS_NOTIFY_LOOK{8};  // scroll to this part of the page
+inline constexpr TFrameNotify<StoreAddedPicture> STORE_DETAILS_NOTIFY_ADDED;
+inline constexpr TFrameNotify<RectF> STORE_DETAILS_NOTIFY_LOOK;  // scroll to this part of the page
 
 extern const TFrameProc<> StoreSkillListProc;
 struct StoreSkillCounts {
     uint32_t core, own;
 };
 // Empties the list if the item isn't a skill pack.
-inline constexpr TFrameMsg<uint32_t, StoreSkillCounts> STORE_SKILL_LIST_MSG_FILL{84};
+inline constexpr TFrameMsg<uint32_t, StoreSkillCounts> STORE_SKILL_LIST_MSG_FILL;
 
 // Buying
 
 extern const TFrameProc<> StoreCartListProc;
 constexpr uint32_t STORE_CART_STYLE_COMPACT = 0x1000;  // single-row lines, and no buttons below
-inline constexpr TFrameNotify<bool> STORE_CART_NOTIFY_HAS_ENTRIES{84};
-inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CHECKOUT{85};
-inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CLOSE{86};
+inline constexpr TFrameNotify<bool> STORE_CART_NOTIFY_HAS_ENTRIES;
+inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CHECKOUT;
+inline constexpr TFrameNotify<> STORE_CART_NOTIFY_CLOSE;
 
 extern const TFrameProc<> StoreCheckoutProc;
 // Locks the cart until STORE_MSG_CHECKOUT_COMPLETE.
-inline constexpr TFrameMsg<FrameNothing, TArray<NetShopLine>> STORE_CHECKOUT_MSG_GET{84};
-inline constexpr TFrameMsg<> STORE_MSG_UPDATE_CART{85};
-inline constexpr TFrameNotify<> STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED{7};
-inline constexpr TFrameNotify<> STORE_CHECKOUT_NOTIFY_TIMED_OUT{8};
+inline constexpr TFrameMsg<FrameNothing, TArray<NetShopLine>> STORE_CHECKOUT_MSG_GET;
+inline constexpr TFrameMsg<> STORE_MSG_UPDATE_CART;
+inline constexpr TFrameNotify<> STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED;
+inline constexpr TFrameNotify<> STORE_CHECKOUT_NOTIFY_TIMED_OUT;
 
 extern const TFrameProc<> StoreConfirmProc;
-inline constexpr TFrameMsg<StoreReceipt> STORE_CONFIRM_MSG_SHOW{84};
-inline constexpr TFrameNotify<> STORE_CONFIRM_NOTIFY_CLOSE{7};
-inline constexpr TFrameNotify<> STORE_CONFIRM_NOTIFY_GO_ON{8};
+inline constexpr TFrameMsg<StoreReceipt> STORE_CONFIRM_MSG_SHOW;
+inline constexpr TFrameNotify<> STORE_CONFIRM_NOTIFY_CLOSE;
+inline constexpr TFrameNotify<> STORE_CONFIRM_NOTIFY_GO_ON;

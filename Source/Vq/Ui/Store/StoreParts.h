@@ -36,7 +36,7 @@ struct StorePicture {
     Coord2f share = {1, 1};
 };
 extern const TFrameProc<StorePicture> StorePictureProc;
-inline constexpr TFrameMsg<StorePicture> STORE_PICTURE_MSG_SET{86};
+inline constexpr TFrameMsg<StorePicture> STORE_PICTURE_MSG_SET;
 FrameRecipe StoreDivider();
 
 // Classes to be put on top of a frame: a page's border, and a border that is visible only under the pointer.
@@ -48,7 +48,7 @@ void StoreDrawBand(FrameId frame, const RectF& rect, uint32_t layer);
 
 // A price in the player's currency, or in both possible ones while his is unknown.
 extern const TFrameProc<std::optional<StorePrice>> StorePriceProc;
-inline constexpr TFrameMsg<StorePrice> STORE_PRICE_MSG_SET{100};
+inline constexpr TFrameMsg<StorePrice> STORE_PRICE_MSG_SET;
 CodedView StoreEncodePrice(const StorePrice& price);
 CodedView StoreEncodeAmount(float amount, uint32_t currency);
 
@@ -66,10 +66,10 @@ struct StoreTabButton {
     EStoreEmblem emblem;
 };
 extern const TFrameProc<StoreTabButton> StoreTabButtonProc;
-inline constexpr TFrameNotify<> STORE_BUTTON_NOTIFY_PRESSED{7};
-inline constexpr TFrameMsg<> STORE_BUTTON_MSG_PRESS{84};
-inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_GLOW{85};
-inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_SELECT{86};
+inline constexpr TFrameNotify<> STORE_BUTTON_NOTIFY_PRESSED;
+inline constexpr TFrameMsg<> STORE_BUTTON_MSG_PRESS;
+inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_GLOW;
+inline constexpr TFrameMsg<bool> STORE_BUTTON_MSG_SELECT;
 
 // A spring between 0 and 1 that comes to rest, so that the page needs no more layouts.
 class CStoreSlide {

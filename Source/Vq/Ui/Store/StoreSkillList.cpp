@@ -57,7 +57,7 @@ constinit const TFrameProc<uint32_t> StoreSkillListHeaderProc =
 
 // Skill 0 leaves its half of the row empty.
 using SkillPair = std::array<uint32_t, 2>;
-constexpr TFrameMsg<SkillPair> ROW_MSG_SET{84};
+constexpr TFrameMsg<SkillPair> ROW_MSG_SET;
 
 // A row with two skills. The child code of a skill's name is 0 or 1, for the left or right half.
 class CRow final : public CStorePanel {

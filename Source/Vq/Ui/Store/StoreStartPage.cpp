@@ -138,9 +138,9 @@ public:
         if (!CtlFrameListIsEmpty(Child(ROW))) margins.PlaceRow(Child(ROW));
     }
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change :
-             {STORE_MSG_CART_REGION_CHANGED, UI_MSG_ACCOUNT_REFRESH, FRAME_MSG_SCREEN_CHANGED})
-            msg.On(change, [&] { Fill(); });
+        for (const auto* change :
+             {&STORE_MSG_CART_REGION_CHANGED, &UI_MSG_ACCOUNT_REFRESH, &FRAME_MSG_SCREEN_CHANGED})
+            msg.On(*change, [&] { Fill(); });
     }
 
 private:

@@ -26,6 +26,6 @@ uint32_t IUiDistrictGetListedCount(const UiDistrict& district);
 // The dialog. The parameter is the first choice. It destroys itself after OK or Cancel.
 extern const TFrameProc<UiDistrict> UiCtlDistrictSelectProc;
 constexpr uint32_t DISTRICT_SELECT_STYLE_TRAVEL = 0x1000;
-inline constexpr TFrameNotify<UiDistrict> DISTRICT_SELECT_NOTIFY_OK{84};
-inline constexpr TFrameNotify<> DISTRICT_SELECT_NOTIFY_CANCEL{85};
-inline constexpr TFrameNotify<UiDistrict> DISTRICT_SELECT_NOTIFY_CHANGED{86};
+inline constexpr TFrameNotify<UiDistrict> DISTRICT_SELECT_NOTIFY_OK;
+inline constexpr TFrameNotify<> DISTRICT_SELECT_NOTIFY_CANCEL;
+inline constexpr TFrameNotify<UiDistrict> DISTRICT_SELECT_NOTIFY_CHANGED;

@@ -13,10 +13,10 @@ constexpr uint32_t UI_CTL_DISTRICT_STYLE_FULL_WIDTH = 0x1000;
 // Asks the player and takes him to the chosen district, instead of notifying.
 constexpr uint32_t UI_CTL_DISTRICT_STYLE_TRAVEL = 0x2000;
 
-inline constexpr TFrameNotify<UiDistrict> UI_CTL_DISTRICT_NOTIFY_CHOSEN{7};
+inline constexpr TFrameNotify<UiDistrict> UI_CTL_DISTRICT_NOTIFY_CHOSEN;
 
 // A mission, territory or language that doesn't exist is logged, and the message ignored.
-inline constexpr TFrameMsg<UiDistrict> UI_CTL_DISTRICT_MSG_SET{84};
+inline constexpr TFrameMsg<UiDistrict> UI_CTL_DISTRICT_MSG_SET;
 inline void UiCtlDistrictSet(FrameId picker, const UiDistrict& district) {
     FrameSendMsg(picker, UI_CTL_DISTRICT_MSG_SET, district);
 }

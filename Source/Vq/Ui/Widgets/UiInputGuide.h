@@ -15,4 +15,4 @@ enum EInputGuide : uint32_t {
 };
 
 extern const TFrameProc<EInputGuide> UiInputGuideProc;
-inline constexpr TFrameMsg<EInputGuide> INPUT_GUIDE_MSG_SET_CATEGORY{84};
+inline constexpr TFrameMsg<EInputGuide> INPUT_GUIDE_MSG_SET_CATEGORY;

@@ -10,7 +10,7 @@
 extern const TFrameProc<uint32_t> UiMissionImageProc;
 constexpr uint32_t UI_MISSION_IMAGE_STYLE_NO_FRAME = 0x1000;
 constexpr uint32_t UI_MISSION_IMAGE_STYLE_NO_CAPTION = 0x2000;
-inline constexpr TFrameMsg<uint32_t> UI_MISSION_IMAGE_MSG_SET_MISSION{84};
+inline constexpr TFrameMsg<uint32_t> UI_MISSION_IMAGE_MSG_SET_MISSION;
 
 // For CtlImage.h. The file is downloaded with priority. File 0 gives a magenta picture.
 HGrMaterial UiPictureMaterialCreate(FileId fileId);

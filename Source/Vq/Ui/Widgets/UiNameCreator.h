@@ -16,11 +16,11 @@ enum ENameCreatorType : uint8_t {
 };
 extern const TFrameProc<ENameCreatorType> UiNameCreatorProc;
 
-inline constexpr TFrameNotify<> UI_NAME_CREATOR_NOTIFY_CHANGED{7};
+inline constexpr TFrameNotify<> UI_NAME_CREATOR_NOTIFY_CHANGED;
 
-inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_NAME_CREATOR_MSG_GET_NAME{84};
-inline constexpr TFrameMsg<FrameNothing, bool> UI_NAME_CREATOR_MSG_IS_VALID{86};
-inline constexpr TFrameMsg<> UI_NAME_CREATOR_MSG_DROP_FOCUS{87};
+inline constexpr TFrameMsg<FrameNothing, std::u16string> UI_NAME_CREATOR_MSG_GET_NAME;
+inline constexpr TFrameMsg<FrameNothing, bool> UI_NAME_CREATOR_MSG_IS_VALID;
+inline constexpr TFrameMsg<> UI_NAME_CREATOR_MSG_DROP_FOCUS;
 
 // Without a space at the end.
 inline std::u16string UiNameCreatorGetName(FrameId creator) {
@@ -36,4 +36,4 @@ struct UiNameRule {
     CodedView text;
     bool isKept;
 };
-inline constexpr TFrameMsg<UiNameRule> UI_NAME_RULE_MSG_SET{85};
+inline constexpr TFrameMsg<UiNameRule> UI_NAME_RULE_MSG_SET;

@@ -28,8 +28,8 @@ struct UiFrameQueueDesc {
 extern const TFrameProc<UiFrameQueueDesc> UiFrameQueueProc;
 constexpr uint32_t UI_FRAME_QUEUE_STYLE_END_WHEN_EMPTY = 0x1000;
 
-inline constexpr TFrameMsg<uint32_t> UI_FRAME_QUEUE_MSG_DEQUEUE{88};  // a hidden child is destroyed
-inline constexpr TFrameMsg<UiContainerItem, FrameId> UI_FRAME_QUEUE_MSG_ENQUEUE{89};
+inline constexpr TFrameMsg<uint32_t> UI_FRAME_QUEUE_MSG_DEQUEUE;  // a hidden child is destroyed
+inline constexpr TFrameMsg<UiContainerItem, FrameId> UI_FRAME_QUEUE_MSG_ENQUEUE;
 // The queue stores the turn in a child's user data. If that is UI_QUEUED_LATER after the child's creation,
 // the child waits until it notifies UI_QUEUED_NOTIFY_AGAIN.
 constexpr uint32_t UI_QUEUED_LATER = UINT32_MAX;
@@ -42,14 +42,13 @@ inline FrameId UiFrameQueueGetItem(FrameId queue, uint32_t childCode) {
 }
 
 // Messages to a queued child
-inline constexpr TFrameMsg<> UI_QUEUED_MSG_ACTIVATED{84};
-inline constexpr TFrameMsg<FrameNothing, bool> UI_QUEUED_MSG_DEQUEUED{
-    85};  // the reply, true at first, hides it
-inline constexpr TFrameMsg<> UI_QUEUED_MSG_OTHER_WAITS{86};
+inline constexpr TFrameMsg<> UI_QUEUED_MSG_ACTIVATED;
+inline constexpr TFrameMsg<FrameNothing, bool> UI_QUEUED_MSG_DEQUEUED;  // the reply, true at first, hides it
+inline constexpr TFrameMsg<> UI_QUEUED_MSG_OTHER_WAITS;
 // Notifications from a queued child
-inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_FINISHED{7};
-inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_YIELD{8};  // lets the next child come, but stays visible
-inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_HIDE{9};   // hides the child, but keeps its turn
-inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_AGAIN{10};
-inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_ACTIVE{11};
-inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_SIBLING_QUEUED{12};
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_FINISHED;
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_YIELD;  // lets the next child come, but stays visible
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_HIDE;   // hides the child, but keeps its turn
+inline constexpr TFrameNotify<> UI_QUEUED_NOTIFY_AGAIN;
+inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_ACTIVE;
+inline constexpr TFrameNotify<FrameNothing, bool> UI_QUEUED_NOTIFY_IS_SIBLING_QUEUED;

@@ -33,10 +33,10 @@ TEST_F(Button, ClicksOnlyWhenReleasedOverIt) {
 
     button.Click();
     button.Click();
-    EXPECT_EQ(Heard(), "0:8 0:7 0:9 0:7");
+    EXPECT_EQ(Heard(), "0:CHECKED 0:CLICKED 0:UNCHECKED 0:CLICKED");
     Add(CtlBtnProc(), CTL_BTN_STYLE_CLICK_ON_PRESS).Hover();
     ui.MouseDown();
-    EXPECT_EQ(Heard(), "1:7");
+    EXPECT_EQ(Heard(), "1:CLICKED");
     ui.MouseUp();
     EXPECT_EQ(Heard(), "");
 }
@@ -49,8 +49,8 @@ TEST_F(Button, HearsQuickPressesForAsLongAsItMeansTheSame) {
         button.DoubleClick();
         return Heard();
     };
-    EXPECT_EQ(pressTwice(u"9", u"10"), "0:7 0:7");
-    EXPECT_EQ(pressTwice(u"Submit", u"Change"), "0:7");
+    EXPECT_EQ(pressTwice(u"9", u"10"), "0:CLICKED 0:CLICKED");
+    EXPECT_EQ(pressTwice(u"Submit", u"Change"), "0:CLICKED");
 }
 
 TEST_F(Button, RadioButtonsExcludeEachOtherWithinTheirGroup) {
@@ -66,11 +66,11 @@ TEST_F(Button, RadioButtonsExcludeEachOtherWithinTheirGroup) {
         for (const FrameId button : buttons) checked += CtlBtnIsChecked(button) ? 'x' : '-';
         return checked + " " + Heard();
     };
-    EXPECT_EQ(click(3), "x-xx-x 3:7");
-    EXPECT_EQ(click(1), "xxx--x 1:8 1:7");
+    EXPECT_EQ(click(3), "x-xx-x 3:CLICKED");
+    EXPECT_EQ(click(1), "xxx--x 1:CHECKED 1:CLICKED");
     onNotify = [&](const FrameNotifyMsg& notify) { FrameDestroy(notify.frame); };
     CtlBtnClick(buttons[4]);
-    EXPECT_EQ(Heard(), "4:8");
+    EXPECT_EQ(Heard(), "4:CHECKED");
 }
 
 TEST_F(Button, KeysFollowItsRoleAndItsCaption) {
@@ -82,13 +82,14 @@ TEST_F(Button, KeysFollowItsRoleAndItsCaption) {
         return Heard();
     };
     ui.FindText(u"Yes");
-    EXPECT_EQ(press({KEY_RETURN, KEY_SPACE, KEY_ESCAPE, 'Y', 'B', 'E', u'É'}), "0:7 0:7 1:7 0:7");
+    EXPECT_EQ(press({KEY_RETURN, KEY_SPACE, KEY_ESCAPE, 'Y', 'B', 'E', u'É'}),
+              "0:CLICKED 0:CLICKED 1:CLICKED 0:CLICKED");
     ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
     ui.FindText(u"Ja");
-    EXPECT_EQ(press({'Y', 'J'}), "0:7");
+    EXPECT_EQ(press({'Y', 'J'}), "0:CLICKED");
     FrameSetFocus(focused);
-    EXPECT_EQ(press({'J', KEY_LEFT, KEY_SPACE, KEY_RETURN}), "2:7 0:7");
-    EXPECT_EQ(press({'J'}, KEY_MODIFIER_ALT), "0:7");
+    EXPECT_EQ(press({'J', KEY_LEFT, KEY_SPACE, KEY_RETURN}), "2:CLICKED 0:CLICKED");
+    EXPECT_EQ(press({'J'}, KEY_MODIFIER_ALT), "0:CLICKED");
     CtlBtnSetText(yes, u"");
     EXPECT_EQ(press({'J'}, KEY_MODIFIER_ALT), "");
 }
@@ -117,7 +118,7 @@ TEST_F(Text, KeepsTheOldOneUntilTheNewIsDecodedAndTellsOfEach) {
     ui.FindText(u"Help");
     ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
     ui.FindText(u"Hilfe");
-    EXPECT_EQ(Heard(), "0:7 0:7 0:7");
+    EXPECT_EQ(Heard(), "0:DECODED 0:DECODED 0:DECODED");
 }
 
 TEST_F(Text, ButtonClicksByAKeyThatIsReleasedButNotByOneThatIsWithdrawn) {
@@ -127,7 +128,7 @@ TEST_F(Text, ButtonClicksByAKeyThatIsReleasedButNotByOneThatIsWithdrawn) {
     ui.KeyDown(KEY_SPACE);
     CtlTextBtnClick(link);
     ui.KeyUp(KEY_SPACE);
-    EXPECT_EQ(Heard(), "0:8 0:7 0:7");
+    EXPECT_EQ(Heard(), "0:HOVER 0:CLICKED 0:CLICKED");
     const auto& clicks = ui.Spy(CTL_TEXTBTN_NOTIFY_CLICKED);
     ui.KeyDown(KEY_RETURN);
     FrameEnable(link, false);

@@ -157,10 +157,10 @@ TEST_F(EditTest, TellsItsParentWhoMayDestroyIt) {
     const FrameId first = AddFocused(CTL_EDIT_STYLE_ENABLE_IME), second = Add(CtlEditProc());
     CtlEditSetText(first, u"quiet");
     CtlEditSetReadOnly(second, true);
-    EXPECT_EQ(Heard(), "0:8");
+    EXPECT_EQ(Heard(), "0:FOCUS");
     ui.Type(u"a");
     for (const uint32_t key : {KEY_LEFT, KEY_RETURN, KEY_ESCAPE, KEY_TAB}) ui.Key(key);
-    EXPECT_EQ(Heard(), "0:7 0:10 0:11 0:12 0:7 0:9 1:8");
+    EXPECT_EQ(Heard(), "0:CHANGED 0:ENTER 0:ESCAPE 0:TAB 0:CHANGED 0:BLUR 1:FOCUS");
     ui.Type(u"a");
     ui.Key(KEY_BACKSPACE);
     ui.Key('V', CTRL);
@@ -321,7 +321,7 @@ TEST_F(EditTest, CompletesFromItsCandidates) {
         ui.Type(u"q");
         Heard();
         ui.Key(KEY_ESCAPE);
-        EXPECT_TRUE(Heard().ends_with(":11"));
+        EXPECT_TRUE(Heard().ends_with(":ESCAPE"));
         FrameDestroy(edit);
     }
 }

@@ -60,7 +60,7 @@ TEST_F(ImeTest, LosingTheFocusCancelsIt) {
     Heard();
     FrameSetFocus(next);
     ui.Step();
-    EXPECT_EQ(Heard(), "0:7 0:9 1:8");
+    EXPECT_EQ(Heard(), "0:CHANGED 0:BLUR 1:FOCUS");
     EXPECT_EQ(GetText(), u"[]");
     ui.Compose(u"ん");
     EXPECT_EQ(CtlEditGetText(next), u"ん");

@@ -58,7 +58,7 @@ TEST_F(ListTest, RowsThatAreAddedBringUpTheBarAndScrollUnderTheHeader) {
     CtlListClear(list);
     CtlListInsertRow(list, {Item(u"z")});
     EXPECT_EQ(list.GetText(), u"Headz");
-    EXPECT_EQ(Heard(), "0:8 0:8 0:8 0:8 0:8 0:8 0:8");
+    EXPECT_EQ(Heard(), "0:DELETING 0:DELETING 0:DELETING 0:DELETING 0:DELETING 0:DELETING 0:DELETING");
     EXPECT_FALSE(ui.Shows("CtlScroll"));
 }
 
@@ -82,7 +82,7 @@ TEST_F(ListTest, TheSelectionStaysWithItsRowOrPassesToANeighbour) {
     CtlListInsertRow(list, {Item(u"new")}, 2);
     CtlListDeleteRow(list, 2);
     CtlListDeleteRow(list, 99);
-    EXPECT_EQ(Heard(), "0:8");
+    EXPECT_EQ(Heard(), "0:DELETING");
 
     std::u16string selected;
     for (int row = 0; row < 5; ++row) {
@@ -90,20 +90,22 @@ TEST_F(ListTest, TheSelectionStaysWithItsRowOrPassesToANeighbour) {
         CtlListDeleteRow(list);
     }
     EXPECT_EQ(selected, u"cdea");
-    EXPECT_EQ(Heard(), "0:8 0:18 0:8 0:18 0:8 0:18 0:8 0:18");
+    EXPECT_EQ(Heard(),
+              "0:DELETING 0:SELECTED 0:DELETING 0:SELECTED 0:DELETING 0:SELECTED 0:DELETING 0:SELECTED");
 }
 
 TEST_F(ListTest, MouseAndKeysChooseRowsThatAreEnabled) {
     const UiTarget list = AddList({u"a", u"-b", u"c"}, 5, CTL_LIST_STYLE_HEADER);
     const auto& presses = ui.Spy(CTL_LIST_NOTIFY_PRESSED);
     ui.FindText(u"-b").Click();
-    EXPECT_EQ(Heard(), "0:19");
+    EXPECT_EQ(Heard(), "0:ENTERED");
     ui.FindText(u"c").DoubleClick();
-    EXPECT_EQ(Heard(), "0:20 0:19 0:18 0:9 0:11 0:18 0:7 0:11");
+    EXPECT_EQ(Heard(),
+              "0:LEFT 0:ENTERED 0:SELECTED 0:PRESSED 0:RELEASED 0:SELECTED 0:DOUBLE_CLICKED 0:RELEASED");
     EXPECT_EQ(presses.at(0).param, u'c');
     ui.FindText(u"c").RightClick();
     ui.MouseLeave();
-    EXPECT_EQ(Heard(), "0:18 0:17 0:20");
+    EXPECT_EQ(Heard(), "0:SELECTED 0:RIGHT_RELEASED 0:LEFT");
     for (int press = 0; press < 2; ++press) {
         ui.Key(KEY_UP);
         EXPECT_EQ(GetSelected(list), u"a");
@@ -161,18 +163,18 @@ TEST_F(ListTest, ADropListIsChosenFromByMouse) {
     const UiTarget drop = AddDropList({u"one", u"-two", u"three"});
     drop.Click();
     ui.FindText(u"-two").Click();
-    EXPECT_EQ(Heard(), "0:9");
+    EXPECT_EQ(Heard(), "0:OPENED");
     ui.FindText(u"three").Click();
-    EXPECT_EQ(Heard(), "0:7 0:8");
+    EXPECT_EQ(Heard(), "0:SELECTED 0:CLOSED");
     EXPECT_EQ(drop.GetText(), u"three");
 
     // In one stroke.
     const float row = FrameGetFontHeight(drop);
     drop.At({20, 0}).DragBy({0, -1.5f * row});
-    EXPECT_EQ(Heard(), "0:9");
+    EXPECT_EQ(Heard(), "0:OPENED");
     drop.Click();
     drop.At({20, 0}).DragBy({0, -0.5f * row});
-    EXPECT_EQ(Heard(), "0:8 0:9 0:7 0:8");
+    EXPECT_EQ(Heard(), "0:CLOSED 0:OPENED 0:SELECTED 0:CLOSED");
     EXPECT_EQ(CtlDropListGetSelection(drop), 0u);
 
     // Neither a stroke nor a press in the list chooses when it is broken off.
@@ -182,7 +184,7 @@ TEST_F(ListTest, ADropListIsChosenFromByMouse) {
     ui.TouchDown(ui.FindText(u"three").GetPoint());
     ui.Key(KEY_ESCAPE);
     ui.TouchUp();
-    EXPECT_EQ(Heard(), "0:9 0:8");
+    EXPECT_EQ(Heard(), "0:OPENED 0:CLOSED");
 }
 
 TEST_F(ListTest, ADropListIsChosenFromByKeys) {
@@ -190,7 +192,7 @@ TEST_F(ListTest, ADropListIsChosenFromByKeys) {
     FrameSetFocus(drop);
     ui.Key(KEY_UP);
     ui.Key(KEY_DOWN);
-    EXPECT_EQ(Heard(), "0:9");
+    EXPECT_EQ(Heard(), "0:OPENED");
     std::string walked;
     for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RIGHT, KEY_DOWN, KEY_UP, KEY_LEFT}) {
         ui.Key(key);
@@ -203,17 +205,17 @@ TEST_F(ListTest, ADropListIsChosenFromByKeys) {
     ui.Type(u"f");
     EXPECT_EQ(GetSelected(drop.Find("0")), u"Ford");
     ui.Key(KEY_ESCAPE);
-    EXPECT_EQ(Heard(), "0:8");
+    EXPECT_EQ(Heard(), "0:CLOSED");
     EXPECT_EQ(drop.GetText(), u"");
     for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RETURN}) ui.Key(key);
-    EXPECT_EQ(Heard(), "0:9 0:7 0:8");
+    EXPECT_EQ(Heard(), "0:OPENED 0:SELECTED 0:CLOSED");
     for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_ESCAPE}) ui.Key(key);
-    EXPECT_EQ(Heard(), "0:9 0:8");
+    EXPECT_EQ(Heard(), "0:OPENED 0:CLOSED");
     EXPECT_EQ(drop.GetText(), u"Bay");
 
     Add(CtlBtnProc(), CTL_BTN_STYLE_DEFAULT);
     for (const uint32_t key : {KEY_DOWN, KEY_RETURN, KEY_RETURN}) ui.Key(key);
-    EXPECT_EQ(Heard(), "0:9 0:8 1:7");
+    EXPECT_EQ(Heard(), "0:OPENED 0:CLOSED 1:CLICKED");
 }
 
 TEST_F(ListTest, SortingLeavesTheChoiceWithItsItem) {
@@ -240,7 +242,7 @@ TEST_F(ListTest, ALongDropListOpensWhereThereIsRoomAndAtItsSelection) {
         CtlDropListAddItem(drop, TextEncodeId(TEXT_ID_NUMBER, number));
     CtlDropListSelect(drop, 150);
     drop.Click();
-    EXPECT_EQ(Heard(), "0:9");
+    EXPECT_EQ(Heard(), "0:OPENED");
     EXPECT_EQ(drop.Find("0").GetRect().y0, 120);
     EXPECT_TRUE(drop.Find("0").GetText().ends_with(u"150"));
 

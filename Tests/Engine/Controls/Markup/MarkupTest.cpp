@@ -139,7 +139,7 @@ TEST_F(RichText, ALinkStandsOnThePixelsOfTheTextAroundIt) {
 TEST_F(RichText, TheParentMayFilterItAndTakeItsLinks) {
     const auto& links = ui.Spy(CTL_TEXTML_NOTIFY_LINKS);
     const UiTarget text = AddText(u"Go<a=1>north</a><a=2>south</a>", CTL_TEXTML_STYLE_HIDE_LINKS);
-    EXPECT_EQ(Heard(), "0:10 0:7");
+    EXPECT_EQ(Heard(), "0:DECODED 0:LINKS");
     EXPECT_EQ(text.GetText(), u"Go");
     EXPECT_EQ(links.at(0)[1].text, u"south");
 
@@ -149,7 +149,7 @@ TEST_F(RichText, TheParentMayFilterItAndTakeItsLinks) {
     CtlTextMlSetFilter(text, true);
     CtlTextMlRefilter(text);
     ui.FindText(u"**");
-    EXPECT_EQ(Heard(), "0:9 0:10 0:7");
+    EXPECT_EQ(Heard(), "0:FILTER 0:DECODED 0:LINKS");
 }
 
 TEST_F(RichText, IsMeasuredAnewWithOtherFonts) {

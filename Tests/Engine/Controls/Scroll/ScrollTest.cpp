@@ -29,16 +29,16 @@ TEST_F(ScrollBar, RepeatsWhileHeldUntilTheThumbComesToThePointer) {
     bar.At({6, 6}).Hover();
     ui.MouseDown();
     ui.Wait(0.4f);
-    EXPECT_EQ(Heard(), "0:7");
+    EXPECT_EQ(Heard(), "0:LINE_FORWARD");
     ui.Wait(0.25f);
-    EXPECT_EQ(Heard(), "0:7 0:7");
+    EXPECT_EQ(Heard(), "0:LINE_FORWARD 0:LINE_FORWARD");
     ui.MouseUp();
 
     bar.At({6, 44}).Hover();
     ui.MouseDown();
     ui.Wait(2);
     ui.MouseUp();
-    EXPECT_EQ(Heard(), "0:9 0:9 0:9");
+    EXPECT_EQ(Heard(), "0:PAGE_FORWARD 0:PAGE_FORWARD 0:PAGE_FORWARD");
 }
 
 TEST_F(ScrollBar, DragsWithinAnyRangeInEitherDirection) {
@@ -59,7 +59,7 @@ TEST_F(ScrollBar, DragsWithinAnyRangeInEitherDirection) {
     FrameSetFocus(AddBar({0, 99}, CTL_SCROLL_STYLE_REVERSE));
     Heard();
     ui.Key(KEY_DOWN);
-    EXPECT_EQ(Heard(), "5:8");
+    EXPECT_EQ(Heard(), "5:LINE_BACK");
 }
 
 TEST_F(ScrollBar, BringsARangeIntoViewByTheShortestWay) {
@@ -103,7 +103,7 @@ TEST_F(List, ItsViewHasABarWhileItIsTooLong) {
     EXPECT_EQ(Item(0).GetRect().y1, 200);
     for (uint32_t code = 2; code < 30; ++code) AddItem(code);
     EXPECT_EQ(ui.Find("CtlScroll").GetRect(), (RectF{288, 100, 300, 200}));
-    EXPECT_EQ(Heard(), "0:2147483647");
+    EXPECT_EQ(Heard(), "0:PAGE_SIZE");
     const float height = Item(0).GetRect().Height();
     EXPECT_EQ(Item(0).GetRect().x1, 284);
     EXPECT_EQ(CtlViewGetScrollDataV(view).range.max, std::ceil(30 * height));
@@ -180,7 +180,7 @@ TEST_F(List, TheSelectionMovesOnHoweverItsItemGoes) {
     EXPECT_EQ(CtlFrameListGetSelection(view), 0u);
     Item(1).Click();
     CtlFrameListSelect(view, 1);
-    EXPECT_EQ(Heard(), "0:8 0:9 0:7");
+    EXPECT_EQ(Heard(), "0:DESELECTED 0:SELECTED 0:ITEM");
     EXPECT_TRUE(CtlTextSelectableIsSelected(Item(1)) && !CtlTextSelectableIsSelected(Item(0)));
 
     CtlFrameListShowItem(view, 2, false);

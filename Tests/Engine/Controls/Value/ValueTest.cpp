@@ -20,7 +20,7 @@ TEST_F(ValueTest, ASliderFollowsDragsAndKeys) {
     EXPECT_EQ(released, std::vector{2});
     Heard();
     for (int press = 0; press < 5; ++press) ui.Key(KEY_RIGHT);
-    EXPECT_EQ(Heard(), "0:8 0:8 0:8");
+    EXPECT_EQ(Heard(), "0:CHANGED 0:CHANGED 0:CHANGED");
 
     const UiTarget upright = Add(CtlSliderProc({0, 10}), CTL_SLIDER_STYLE_VERTICAL, RectF{200, 0, 220, 116});
     upright.At({10, 8}).DragBy({0, 70});
@@ -108,11 +108,11 @@ TEST_F(ValueTest, AProgressBarRunsToItsEnds) {
     ui.Wait(0.35f);
     EXPECT_EQ(bar.GetText(), u"98 / 100");
     ui.Wait(1);
-    EXPECT_EQ(Heard(), "0:7");
+    EXPECT_EQ(Heard(), "0:STOPPED");
     CtlProgressSetSpeed(bar, -1e30f);
     ui.Step();
     EXPECT_EQ(bar.GetText(), u"0 / 100");
-    EXPECT_EQ(Heard(), "0:7");
+    EXPECT_EQ(Heard(), "0:STOPPED");
 }
 
 }  // namespace

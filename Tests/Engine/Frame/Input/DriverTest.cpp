@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr TFrameNotify<int> NOTIFY_CLICKED{FRAME_NOTIFY_EX};
+constexpr TFrameNotify<int> NOTIFY_CLICKED;
 
 // A button that can be typed into.
 class CLabel final : public CFrameClass {

@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr TFrameMsg<int> NEWS{UI_MSG_FIRST};
-constexpr TFrameMsg<int, int> SUM{UI_MSG_FIRST + 1};
+constexpr TFrameMsg<int> NEWS;
+constexpr TFrameMsg<int, int> SUM;
 
 }  // namespace
 

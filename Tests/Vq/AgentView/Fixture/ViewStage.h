@@ -48,7 +48,7 @@ public:
 
     // Calls the function for each such broadcast, as long as the stage lives.
     template <class Message, class Function>
-    void Hear(Message message, Function function) {
+    void Hear(const Message& message, Function function) {
         m_subscriptions.Add(FrameSubscribe(message, function));
     }
 

@@ -11,7 +11,7 @@ class TCharGameTest : public testing::Test, public TCharGame<Ground> {
 protected:
     void Tell(const auto&... messages) { EXPECT_TRUE(this->Deliver(messages...)); }
     // Subscribes until the test ends.
-    void On(auto message, auto receiver) { m_spies.Add(FrameSubscribe(message, receiver)); }
+    void On(const auto& message, auto receiver) { m_spies.Add(FrameSubscribe(message, receiver)); }
 
     CLogCapture log;
 

@@ -12,10 +12,9 @@ protected:
         for (const EMsgStatus status : {channel.Deliver(messages)...}) EXPECT_EQ(status, MSG_OK);
     }
     // The words that `describe` finds for each such broadcast go into the notes.
-    void Note(auto message, auto describe) {
-        m_spies.Add(FrameSubscribe(message, [=, this](const typename decltype(message)::Data& data) {
-            notes += describe(data) + "; ";
-        }));
+    template <class Data>
+    void Note(const TFrameMsg<Data>& message, auto describe) {
+        m_spies.Add(FrameSubscribe(message, [=, this](const Data& data) { notes += describe(data) + "; "; }));
     }
     std::string TakeNotes() { return std::exchange(notes, {}); }
 

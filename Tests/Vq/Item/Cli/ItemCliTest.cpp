@@ -67,8 +67,9 @@ protected:
     CAvRecording views;
 
 private:
-    void Note(auto message, auto describe) {
-        m_spies.Add(FrameSubscribe(message, [=, this](const typename decltype(message)::Data& data) {
+    template <class Data>
+    void Note(const TFrameMsg<Data>& message, auto describe) {
+        m_spies.Add(FrameSubscribe(message, [=, this](const Data& data) {
             m_notes += (m_notes.empty() ? "" : ", ") + describe(data);
         }));
     }

@@ -7,29 +7,34 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/Attributes/AttribFrame.h"
+#include "Vq/Ui/Game/Guild/GuildContext.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
 
 namespace {
 
 constexpr uint32_t PATIENCE = 30;
 constexpr const char* DEVICE_NAMES[ORDER_DEVICES] = {"keyboard", "mouse", "gamepad"};
 
-using Windows = TArray<EGmDialog>;
+using Windows = TArray<const GmDialogBase*>;
 
 Windows ListWindows(const CSession& session) {
     Windows windows;
-    for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-        if (session.stage.GetDialog(EGmDialog{dialog})) windows.Add(EGmDialog{dialog});
+    for (const GmDialogRow& row : GmPanelsGet().dialogs)
+        if (session.stage.GetDialog(*row.dialog)) windows.Add(row.dialog);
     return windows;
 }
 
 Windows ListClosable(const CSession& session, EOrderDevice device) {
     Windows windows = ListWindows(session);
-    windows.RemoveIf([&](EGmDialog dialog) {
-        const uint32_t flags = GmDialogGetInfo(dialog).windowFlags;
+    windows.RemoveIf([&](const GmDialogBase* dialog) {
+        const uint32_t flags = dialog->windowFlags;
         if (!(flags & UI_CTL_DLG_CLOSE)) return true;
         if (device == ORDER_MOUSE) return false;
-        return flags & UI_CTL_DLG_NO_CLOSE_KEYS || UiCtlDlgIsPinned(session.stage.GetDialog(dialog)) ||
+        return flags & UI_CTL_DLG_NO_CLOSE_KEYS || UiCtlDlgIsPinned(session.stage.GetDialog(*dialog)) ||
                (device == ORDER_KEYBOARD && PrefGetFlag(PREF_FLAG_ESCAPE_KEEPS_WINDOWS));
     });
     return windows;
@@ -37,15 +42,15 @@ Windows ListClosable(const CSession& session, EOrderDevice device) {
 
 std::string Describe(const CSession& session, const Windows& windows) {
     std::string text;
-    for (const EGmDialog dialog : windows) text += FrameGetPath(session.stage.GetDialog(dialog)) + '\n';
+    for (const GmDialogBase* dialog : windows) text += FrameGetPath(session.stage.GetDialog(*dialog)) + '\n';
     return text;
 }
 
 // By their buttons in the corner. Those that others cover come later.
 void ClickAway(CSession& session) {
     constexpr Coord2f closeButton = {-4, -4};
-    for (const EGmDialog dialog : ListClosable(session, ORDER_MOUSE)) {
-        const UiTarget corner = UiTarget(session.ui, session.stage.GetDialog(dialog)).At(closeButton);
+    for (const GmDialogBase* dialog : ListClosable(session, ORDER_MOUSE)) {
+        const UiTarget corner = UiTarget(session.ui, session.stage.GetDialog(*dialog)).At(closeButton);
         if (corner.IsReachable()) return corner.Click();
     }
     session.ui.Key(KEY_ESCAPE);  // a question is in the way
@@ -80,13 +85,13 @@ void Walk(CSession& session) {
 // What she reads in the windows that tell of her own matters.
 Books ReadWindows(CSession& session) {
     Books books;
-    for (const EGmDialog dialog :
-         {DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_GUILD, DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_QUEST}) {
-        const GmDialogInfo& info = GmDialogGetInfo(dialog);
-        session.stage.Command(info.hotKey);
+    constexpr const GmDialogBase* dialogs[] = {&DLG_ATTRIBUTES, &DLG_DECK_BUILDER,  &DLG_GUILD,
+                                               &DLG_INVENTORY,  &DLG_INV_AGGREGATE, &DLG_QUEST};
+    for (const GmDialogBase* dialog : dialogs) {
+        session.stage.Command(dialog->key);
         session.stage.Wait(1);
-        if (const FrameId window = session.stage.GetDialog(dialog))
-            books["window " + StrToUtf8(info.name)] = StrToUtf8(UiTarget(session.ui, window).GetText());
+        if (const FrameId window = session.stage.GetDialog(*dialog))
+            books["window " + StrToUtf8(dialog->name)] = StrToUtf8(UiTarget(session.ui, window).GetText());
         OrderCloseWindows(session, ORDER_MOUSE);
     }
     return books;

@@ -2,7 +2,7 @@
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/Panels/GmPanels.h"
 
 void WildDeeds::UseHands(CSession& session, const Choose& choose) {
     TrialTell("input at random");
@@ -28,10 +28,11 @@ void WildDeeds::PressCommand(CSession& session, const Choose& choose) {
 }
 
 void WildDeeds::OpenWindow(CSession& session, const Choose& choose) {
-    const GmDialogInfo& info = GmDialogGetInfo(EGmDialog{choose(DLGS)});
-    if (info.hotKey == CONST_KEY_NONE) return;
-    TrialTell("presses the key of the window %s", info.name);
-    session.stage.Command(info.hotKey);
+    const TArray<GmDialogRow>& dialogs = GmPanelsGet().dialogs;
+    const GmDialogBase& dialog = *dialogs[choose(static_cast<uint32_t>(dialogs.Count()))].dialog;
+    if (dialog.key == CONST_KEY_NONE) return;
+    TrialTell("presses the key of the window %s", dialog.name);
+    session.stage.Command(dialog.key);
 }
 
 void WildDeeds::Write(CSession& session, const Choose& choose) {

@@ -77,9 +77,9 @@ TEST_P(AccountPictures, WithAPassword) {
     ui.Key(KEY_RETURN);
     ASSERT_TRUE(stage.AwaitSelection());
 
-    for (const auto& [request, page] : {std::pair(UI_PREGAME_NOTIFY_EDIT_ACCOUNT, "TypeExplainText"),
-                                        {UI_PREGAME_NOTIFY_EDIT_MAIL, "PasswordReset"}}) {
-        FrameNotify(ui.Find("UiPregame"), request);
+    for (const auto& [request, page] : {std::pair(&UI_PREGAME_NOTIFY_EDIT_ACCOUNT, "TypeExplainText"),
+                                        {&UI_PREGAME_NOTIFY_EDIT_MAIL, "PasswordReset"}}) {
+        FrameNotify(ui.Find("UiPregame"), *request);
         show(page);
         UiReauthBoxShow(stage.client.GetGameFrame(), 100);
         show("ActDlgAuth");

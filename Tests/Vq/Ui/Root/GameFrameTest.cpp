@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr TFrameMsg<EUiState> PROBE_MSG_SET_STATE{200};
+constexpr TFrameMsg<EUiState> PROBE_MSG_SET_STATE;
 
 class CPregame final : public CFrameClass {
 public:
@@ -211,7 +211,7 @@ TEST_F(GameFrame, WhateverComesInWhateverOrderLeavesAScreen) {
         return ENetError{std::array{0u, 1u, 5u, 7u, 14u, 58u, 104u, 187u, 999u}[below(9)]};
     };
     const auto child = [&](uint32_t code) { return FrameGetChild(stage.GetGameFrame(), code); };
-    const auto notify = [&](uint32_t code, auto notification, auto... data) {
+    const auto notify = [&](uint32_t code, const auto& notification, auto... data) {
         if (child(code)) FrameNotify(child(code), notification, data...);
     };
     const std::function<void()> happenings[] = {

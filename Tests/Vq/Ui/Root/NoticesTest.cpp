@@ -20,7 +20,7 @@ public:
     explicit CEagerTip(const uint32_t& number) : m_number(number) {}
     CodedString GetText() override { return CodedString(TextEncodeId(TEXT_ID_NUMBER, m_number)); }
     bool OnMessage(FrameMsg&) override { return true; }
-    TArray<uint32_t> GetMessages() override { return {FRAME_MSG_UPDATE.id}; }
+    TArray<FrameMsgId> GetMessages() override { return {&FRAME_MSG_UPDATE}; }
 
 private:
     const uint32_t& m_number;

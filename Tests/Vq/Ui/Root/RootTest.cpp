@@ -117,10 +117,10 @@ TEST_F(Root, AGamepadsFirstPressInTheGameMenuGoesOn) {
 }
 
 TEST_F(Root, AHiddenInterfaceComesBackForAModalWindowAndBeforeTheGame) {
-    for (const auto& message : {UI_MSG_SHOW_GAME_MENU, UI_MSG_LOGIN_ENTERED}) {
+    for (const auto* message : {&UI_MSG_SHOW_GAME_MENU, &UI_MSG_LOGIN_ENTERED}) {
         ui.Key('H', KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT);
         EXPECT_FALSE(FrameIsUiShown());
-        FrameBroadcastMsg(message);
+        FrameBroadcastMsg(*message);
         EXPECT_TRUE(FrameIsUiShown());
         ui.Key(KEY_ESCAPE);
     }

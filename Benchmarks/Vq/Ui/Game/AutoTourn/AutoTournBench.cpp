@@ -6,6 +6,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
+#include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {

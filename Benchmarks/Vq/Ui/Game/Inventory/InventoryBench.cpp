@@ -6,6 +6,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
@@ -42,10 +43,10 @@ int main() {
     stage.Wait(5);
 
     const BenchFrame without = BenchFrames(ui);
-    const auto measure = [&](const std::string& name, EGmDialog dialog, const std::any& parameter) {
+    const auto measure = [&](const std::string& name, const auto& dialog, const auto&... record) {
         FrameId window;
         const double opening = BenchOpening(ui, window, [&] {
-            GmViewGet().OpenDialog(dialog, parameter);
+            GmViewGet().OpenDialog(dialog, record...);
             return stage.GetDialog(dialog);
         });
         const BenchFrame with = BenchFrames(ui);
@@ -55,6 +56,6 @@ int main() {
         GmViewGet().CloseDialog(dialog);
     };
     stage.Command(CONST_KEY_BACKPACK);
-    measure("Inventory with a full bag", DLG_INVENTORY, {});
+    measure("Inventory with a full bag", DLG_INVENTORY);
     measure("Storage with 14 full panes", DLG_INV_ACCOUNT, UiOpenStorage{0, true, false});
 }

@@ -8,6 +8,7 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Doll/GmPosseRoster.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
 #include "Vq/Ui/Game/Party/PtSearch.h"
@@ -75,7 +76,7 @@ void MeasureFight(CPlayStage& stage) {
     std::vector<FrameId> commanders;
     for (const GmHeroCommander& each : TArray(GmContextGet().heroCommanders)) {
         FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, each.hero);
-        commanders.push_back(stage.GetDialog(EGmDialog{each.slot}));
+        commanders.push_back(stage.GetDialog(DLG_HERO_COMMANDERS[each.slot]));
     }
     stage.Wait(3);
     MeasureShown(stage, "Seven heroes' commanders in a fight", commanders);

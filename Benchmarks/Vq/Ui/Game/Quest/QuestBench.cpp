@@ -5,6 +5,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
 
 int main() {
     constexpr uint32_t QUESTS = 200, GROUPS = 20;

@@ -8,6 +8,7 @@
 #include "Fuzz/Vq/Ui/Game/OneClient.h"
 #include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Entry/Creation.h"
+#include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesHelpers.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 

@@ -1,6 +1,6 @@
 // Any messages of a game server reach the whole client while its game view stands, between the player's
 // input and with any of its windows open.
-#include <bitset>
+#include <set>
 
 #include "Base/Rtl/Random.h"
 #include "Engine/Controls/Ctl.h"
@@ -21,7 +21,7 @@
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/ItemParts/InvSlotTools.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
@@ -89,12 +89,9 @@ CPlayer* FindPlayer(CPlayStage& stage) {
 }
 
 void OpenDialog(CPlayStage&, uint32_t which) {
-    constexpr EGmDialog dialogs[] = {
-        DLG_ATTRIBUTES,    DLG_AUTO_TOURN,   DLG_FEAT_BOARD,       DLG_FRIENDS,        DLG_GUILD,
-        DLG_HAIR_STYLE,    DLG_HELP_GUIDE,   DLG_INVENTORY,        DLG_INV_AGGREGATE,  DLG_INV_AUXILIARY,
-        DLG_INV_EQUIP_SET, DLG_MAP_WINDOW,   DLG_MERCENARY_ROSTER, DLG_OBSERVE_SELECT, DLG_PARTY_BATTLE,
-        DLG_PARTY_MINIONS, DLG_PARTY_SEARCH, DLG_PVP_ITEM_CREATE,  DLG_QUEST,          DLG_SCORE_CHART};
-    GmViewGet().OpenDialog(dialogs[which % std::size(dialogs)]);
+    const TArray<GmDialogRow>& dialogs = GmPanelsGet().dialogs;
+    const GmDialogBase& dialog = *dialogs[which % dialogs.Count()].dialog;
+    if (!dialog.takesRecord) GmViewGet().OpenDialog(dialog);
 }
 
 void PressKey(CPlayStage& stage, uint32_t which) {
@@ -161,8 +158,8 @@ void LeadCompanion(CPlayStage&, uint32_t which) {
     if (heroes.empty()) return CharCliHeroAdd(COMPANION_FIRST_HERO + which % 3);
     if (which % 2 || pets.empty())
         return FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, heroes[which / 2 % heroes.size()].hero);
-    constexpr uint32_t owners = 1 + DLG_AGENT_COMMANDERS;
-    GmViewGet().OpenDialog(EGmDialog{DLG_PET_COMMANDER_PLAYER + which / 2 % owners},
+    const uint32_t owner = which / 2 % (1 + GM_COMMANDERS);
+    GmViewGet().OpenDialog(owner == GM_COMMANDERS ? DLG_PET_COMMANDER : DLG_HERO_PET_COMMANDERS[owner],
                            pets[which / 2 % pets.size()].agent);
 }
 
@@ -203,8 +200,8 @@ void ClickInDialog(CPlayStage& stage, const Choose& choose) {
 void StandInTown(CPlayStage& stage) { stage.client.AddPlayer(u"Ben Marl"); }
 
 void StandInCountry(CPlayStage& stage) {
-    for (uint32_t i = 0; i < DLG_AGENT_COMMANDERS; ++i) CharCliHeroAdd(COMPANION_FIRST_HERO + i);
-    ASSERT(stage.WaitFor([] { return PartyCliGetHeroes(PARTY_OWN).size() == DLG_AGENT_COMMANDERS; }));
+    for (uint32_t i = 0; i < GM_COMMANDERS; ++i) CharCliHeroAdd(COMPANION_FIRST_HERO + i);
+    ASSERT(stage.WaitFor([] { return PartyCliGetHeroes(PARTY_OWN).size() == GM_COMMANDERS; }));
     stage.Travel(MISSION_COUNTRY);
     CompanionAddPet(stage.client.GetPlayer());
 }
@@ -229,18 +226,18 @@ void StartClient(std::optional<CPlayStage>& client) {
 class CUnopened {
 public:
     void Watch(const CPlayStage& stage) {
-        for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-            if (stage.GetDialog(EGmDialog{dialog})) m_opened.set(dialog);
+        for (const GmDialogRow& row : GmPanelsGet().dialogs)
+            if (stage.GetDialog(*row.dialog)) m_opened.insert(row.dialog);
     }
     void Report() const {
         std::string names;
-        for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-            if (!m_opened[dialog]) names += ' ' + StrToUtf8(GmDialogGetInfo(EGmDialog{dialog}).name);
+        for (const GmDialogRow& row : GmPanelsGet().dialogs)
+            if (!m_opened.contains(row.dialog)) names += ' ' + StrToUtf8(row.dialog->name);
         std::fprintf(stderr, "Not opened yet:%s\n", names.c_str());
     }
 
 private:
-    std::bitset<DLGS> m_opened;
+    std::set<const GmDialogBase*> m_opened;
 };
 
 // Another client would have to be started, which takes longer than many inputs.

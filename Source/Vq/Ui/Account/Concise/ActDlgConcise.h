@@ -6,5 +6,5 @@
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> ActDlgConciseSkillTextOfferProc;
-inline constexpr TFrameNotify<> ACT_CONCISE_NOTIFY_CONCISE{7};
-inline constexpr TFrameNotify<> ACT_CONCISE_NOTIFY_FULL{8};
+inline constexpr TFrameNotify<> ACT_CONCISE_NOTIFY_CONCISE;
+inline constexpr TFrameNotify<> ACT_CONCISE_NOTIFY_FULL;

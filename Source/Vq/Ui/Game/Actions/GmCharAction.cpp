@@ -14,8 +14,8 @@ constexpr TextId TEXTS[CHAR_ACTIONS] = {TEXT_CHAR_WHISPER.id,       TEXT_CHAR_BE
                                         TEXT_CHAR_UNFRIEND.id,      TEXT_CHAR_IGNORE.id,
                                         TEXT_CHAR_STOP_IGNORING.id, TEXT_RENAME_ACCEPT.id};
 
-constexpr TFrameMsg<bool> ACTION_MSG_HIGHLIGHT{84};
-constexpr TFrameNotify<> ENTRY_NOTIFY_CHOSEN{7};
+constexpr TFrameMsg<bool> ACTION_MSG_HIGHLIGHT;
+constexpr TFrameNotify<> ENTRY_NOTIFY_CHOSEN;
 
 class CActionEntry final : public CUiPanel {
     enum { TEXT };

@@ -24,6 +24,6 @@ struct GmCharActionMenu {
 };
 // The caption is set as for any button.
 extern const TFrameProc<GmCharActionMenu> GmCharActionProc;
-inline constexpr TFrameNotify<ECharAction> CHAR_ACTION_NOTIFY_CHOSEN{10};
+inline constexpr TFrameNotify<ECharAction> CHAR_ACTION_NOTIFY_CHOSEN;
 // Sets the menu for the next time that it opens.
-inline constexpr TFrameMsg<GmCharActionMenu> CHAR_ACTION_MSG_SET_MENU{110};
+inline constexpr TFrameMsg<GmCharActionMenu> CHAR_ACTION_MSG_SET_MENU;

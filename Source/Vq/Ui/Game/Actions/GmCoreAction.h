@@ -25,6 +25,6 @@ TArray<uint32_t> GmCoreActionGetAvailable(AgentId target);
 // A drop menu of these actions. Its target is an agent, by GM_MSG_SET_AGENT. Somebody without an agent is
 // given by one of the messages below, and the menu has nothing to do with him.
 extern const TFrameProc<> GmCoreActionProc;
-inline constexpr TFrameMsg<std::u16string_view> CORE_ACTION_MSG_SET_NAME{85};
-inline constexpr TFrameMsg<uint32_t> CORE_ACTION_MSG_SET_FRIEND{86};
-inline constexpr TFrameMsg<uint32_t> CORE_ACTION_MSG_SET_GUILD_MEMBER{87};
+inline constexpr TFrameMsg<std::u16string_view> CORE_ACTION_MSG_SET_NAME;
+inline constexpr TFrameMsg<uint32_t> CORE_ACTION_MSG_SET_FRIEND;
+inline constexpr TFrameMsg<uint32_t> CORE_ACTION_MSG_SET_GUILD_MEMBER;

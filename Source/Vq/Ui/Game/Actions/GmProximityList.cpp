@@ -19,7 +19,7 @@
 namespace {
 
 constexpr float ROW_HEIGHT = 28.8f, ICON_SIZE = 24, GLYPH_SIZE = 28;
-constexpr TFrameMsg<bool> ENTRY_MSG_HIGHLIGHT{84};
+constexpr TFrameMsg<bool> ENTRY_MSG_HIGHLIGHT;
 
 FrameRecipe MakeIcon(const UiProximity& entry) {
     if (entry.action == WORLD_ACTION_PICK_UP)

@@ -26,8 +26,8 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_ACCT_DATA, UI_MSG_CHAR_ACCT_NAME, UI_MSG_CHAR_ACCT_VALUES);
     }
     void OnMessage(FrameMsg& msg) override {
-        for (const auto news : {UI_MSG_CHAR_ACCT_DATA, UI_MSG_CHAR_ACCT_NAME, UI_MSG_CHAR_ACCT_VALUES})
-            msg.On(news, [&] { Show(); });
+        for (const auto* news : {&UI_MSG_CHAR_ACCT_DATA, &UI_MSG_CHAR_ACCT_NAME, &UI_MSG_CHAR_ACCT_VALUES})
+            msg.On(*news, [&] { Show(); });
     }
 
     void Arrange(CFrameMargins& margins) override {

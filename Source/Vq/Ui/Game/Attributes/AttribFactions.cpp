@@ -35,7 +35,7 @@ public:
                [&](uint32_t stat) { isOther = stat == CharFactionGetEverEarned(m_faction); });
         return isOther;
     }
-    TArray<uint32_t> GetMessages() override { return {UI_MSG_CHAR_STAT_CHANGED.id}; }
+    TArray<FrameMsgId> GetMessages() override { return {&UI_MSG_CHAR_STAT_CHANGED}; }
 
 private:
     const uint32_t m_faction;

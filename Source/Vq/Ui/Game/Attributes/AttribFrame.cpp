@@ -24,7 +24,7 @@ enum EPage : uint32_t { PAGE_ACCOUNT, PAGE_FACTIONS, PAGE_TITLES, PAGE_SKILLS };
 std::optional<uint32_t> s_lastPage;  // kept for the next time the window opens
 
 GmChild MakeDeckBuilder(AgentId agent, uint32_t parts) {
-    return GmPanelsGet().dialogs[DLG_DECK_BUILDER](GmDeckBuilderParams{agent, parts});
+    return GmPanelsEmbed(DLG_DECK_BUILDER, {agent, parts});
 }
 
 class CAttribWindow final : public CUiPanel {

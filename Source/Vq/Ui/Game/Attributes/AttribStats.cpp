@@ -26,7 +26,7 @@ FrameRecipe MakeStatTip(CodedString (*getText)(), std::initializer_list<ECharSta
                    [&](uint32_t stat) { isOther = std::ranges::count(m_stats, stat) != 0; });
             return isOther;
         }
-        TArray<uint32_t> GetMessages() override { return {UI_MSG_CHAR_STAT_CHANGED.id}; }
+        TArray<FrameMsgId> GetMessages() override { return {&UI_MSG_CHAR_STAT_CHANGED}; }
 
     private:
         CodedString (*const m_getText)();

@@ -57,7 +57,7 @@ public:
         });
         return isOther;
     }
-    TArray<uint32_t> GetMessages() override { return {UI_MSG_ATTRIB_POINTS.id, UI_MSG_ATTRIB_CHANGED.id}; }
+    TArray<FrameMsgId> GetMessages() override { return {&UI_MSG_ATTRIB_POINTS, &UI_MSG_ATTRIB_CHANGED}; }
 
 private:
     const AttribTip m_tip;

@@ -72,7 +72,7 @@ public:
         msg.On(UI_MSG_TITLE_CHANGED, [&](uint32_t title) { isOther = title == m_title; });
         return isOther;
     }
-    TArray<uint32_t> GetMessages() override { return {UI_MSG_TITLE_CHANGED.id}; }
+    TArray<FrameMsgId> GetMessages() override { return {&UI_MSG_TITLE_CHANGED}; }
 
 private:
     const uint32_t m_title;

@@ -8,7 +8,9 @@
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
 #include "Vq/Ui/Game/AutoTourn/AtnTournament.h"
 #include "Vq/Ui/Game/AutoTourn/AtnViewParties.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 
 namespace {
@@ -51,3 +53,10 @@ private:
 }  // namespace
 
 constinit const TFrameProc<AgentId> AtnMainProc = FrameProcOf<CMain>("AtnMain");
+
+void AtnJoin(IGmView& view) {
+    view.On(UI_MSG_AUTO_TOURN_TOGGLE, [&] { view.ToggleDialog(DLG_AUTO_TOURN); });
+    view.On(UI_MSG_TOURNAMENT_WINDOW_SHOW, [&](uint32_t tournament) {
+        GmSend(view.OpenDialog(DLG_AUTO_TOURN), AUTO_TOURN_MSG_SHOW, tournament);
+    });
+}

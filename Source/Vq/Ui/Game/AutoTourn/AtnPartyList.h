@@ -16,7 +16,7 @@ struct AtnPartyListShown {
     EAtnLayout layout;
 };
 extern const TFrameProc<> AtnPartyListProc;
-inline constexpr TFrameMsg<AtnPartyListShown> ATN_PARTY_LIST_MSG_SHOW{84};
+inline constexpr TFrameMsg<AtnPartyListShown> ATN_PARTY_LIST_MSG_SHOW;
 
 enum EAtnGroup : uint8_t { ATN_GROUP_ALL, ATN_GROUP_STILL_IN, ATN_GROUP_STANDING };
 // Pairs have two shades in turn.

@@ -17,9 +17,9 @@ CodedView AtnTournamentFormatMatch(const MissionMsgTournament& tournament);
 
 // All about one tournament. Empty for an unknown id and for 0.
 extern const TFrameProc<> AtnTournamentDetailProc;
-inline constexpr TFrameMsg<uint32_t> ATN_DETAIL_MSG_SHOW{85};
+inline constexpr TFrameMsg<uint32_t> ATN_DETAIL_MSG_SHOW;
 
 // The page that lists all tournaments. It follows them by itself.
 extern const TFrameProc<> AtnTournamentsProc;
-inline constexpr TFrameNotify<> ATN_TOURNAMENTS_NOTIFY_CLOSE{7};
-inline constexpr TFrameNotify<uint32_t> ATN_TOURNAMENTS_NOTIFY_VIEW{8};
+inline constexpr TFrameNotify<> ATN_TOURNAMENTS_NOTIFY_CLOSE;
+inline constexpr TFrameNotify<uint32_t> ATN_TOURNAMENTS_NOTIFY_VIEW;

@@ -9,5 +9,5 @@ struct AtnPartiesCreate {
     bool hasBack;
 };
 extern const TFrameProc<AtnPartiesCreate> AtnViewPartiesProc;
-inline constexpr TFrameNotify<> ATN_PARTIES_NOTIFY_BACK{7};
-inline constexpr TFrameNotify<> ATN_PARTIES_NOTIFY_CLOSE{8};
+inline constexpr TFrameNotify<> ATN_PARTIES_NOTIFY_BACK;
+inline constexpr TFrameNotify<> ATN_PARTIES_NOTIFY_CLOSE;

@@ -46,16 +46,16 @@ FrameId BkLetPressesThrough(FrameId view);
 
 // The text of a page, with a scroll bar. A new text begins at the top.
 extern const TFrameProc<> BkTextProc;
-inline constexpr TFrameMsg<CodedView> BOOK_TEXT_MSG_SET{110};
+inline constexpr TFrameMsg<CodedView> BOOK_TEXT_MSG_SET;
 
 // A page's picture, as large as in the book.
 extern const TFrameProc<> BkPictureProc;
-inline constexpr TFrameMsg<uint32_t> BOOK_PICTURE_MSG_SET_PAGE{110};
+inline constexpr TFrameMsg<uint32_t> BOOK_PICTURE_MSG_SET_PAGE;
 // Shows the whole picture in a small square. A missing page is grey and half transparent.
 struct BkIcon {
     uint32_t page;
     bool isGrey;
 };
-inline constexpr TFrameMsg<BkIcon> BOOK_PICTURE_MSG_SET_ICON{111};
+inline constexpr TFrameMsg<BkIcon> BOOK_PICTURE_MSG_SET_ICON;
 // Shows any picture file, in the size of a page's.
-inline constexpr TFrameMsg<FileId> BOOK_PICTURE_MSG_SET_FILE{112};
+inline constexpr TFrameMsg<FileId> BOOK_PICTURE_MSG_SET_FILE;

@@ -22,9 +22,9 @@
 
 namespace {
 
-constexpr TFrameMsg<ItemId> SLOT_MSG_SET_ITEM{85};
-constexpr TFrameNotify<> SLOT_NOTIFY_EMPTIED{9};
-constexpr TFrameNotify<> CIPHER_PAGE_NOTIFY_TAKE{10};
+constexpr TFrameMsg<ItemId> SLOT_MSG_SET_ITEM;
+constexpr TFrameNotify<> SLOT_NOTIFY_EMPTIED;
+constexpr TFrameNotify<> CIPHER_PAGE_NOTIFY_TAKE;
 
 // The slot for the page that the player wants to make out.
 class CBkSlot final : public CFrameClass {
@@ -106,8 +106,8 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(SLOT, SLOT_NOTIFY_EMPTIED, [&] { FrameNotify(m_frame, SLOT_NOTIFY_EMPTIED); });
         notify.On(ENTRIES, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& entry) {
-            for (const auto choice : {BOOK_PAGE_NOTIFY_TURN_TO, BOOK_PAGE_NOTIFY_ADD})
-                entry.On(choice, [&](uint32_t page) { FrameNotify(m_frame, BOOK_PAGE_NOTIFY_ADD, page); });
+            for (const auto* choice : {&BOOK_PAGE_NOTIFY_TURN_TO, &BOOK_PAGE_NOTIFY_ADD})
+                entry.On(*choice, [&](uint32_t page) { FrameNotify(m_frame, BOOK_PAGE_NOTIFY_ADD, page); });
         });
     }
     void OnMessage(FrameMsg& msg) override {

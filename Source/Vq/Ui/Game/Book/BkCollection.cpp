@@ -122,7 +122,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {BOOK_MSG_BEGIN, BOOK_MSG_REFRESH}) msg.On(change, [&] { Refresh(); });
+        for (const auto* change : {&BOOK_MSG_BEGIN, &BOOK_MSG_REFRESH}) msg.On(*change, [&] { Refresh(); });
         BkGet().TakeDrop(msg);
     }
 

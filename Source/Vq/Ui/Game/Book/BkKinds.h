@@ -6,6 +6,6 @@
 
 extern const TFrameProc<> BkStoryProc, BkCipherProc, BkCollectionProc, BkLetterProc;
 
-inline constexpr TFrameMsg<> BOOK_MSG_BEGIN{84};    // the server has opened the book, perhaps again
-inline constexpr TFrameMsg<> BOOK_MSG_REFRESH{85};  // the book has changed, or the carried pages
-inline constexpr TFrameNotify<> BOOK_NOTIFY_CLOSE{7};
+inline constexpr TFrameMsg<> BOOK_MSG_BEGIN;    // the server has opened the book, perhaps again
+inline constexpr TFrameMsg<> BOOK_MSG_REFRESH;  // the book has changed, or the carried pages
+inline constexpr TFrameNotify<> BOOK_NOTIFY_CLOSE;

@@ -32,8 +32,8 @@ public:
         notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, BOOK_NOTIFY_CLOSE); });
     }
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {BOOK_MSG_BEGIN, BOOK_MSG_REFRESH})
-            msg.On(change, [&] {
+        for (const auto* change : {&BOOK_MSG_BEGIN, &BOOK_MSG_REFRESH})
+            msg.On(*change, [&] {
                 const CodedView text = BkGet().GetText(1);
                 FrameShow(Child(TEXT), !text.IsEmpty());
                 FrameSendMsg(Child(TEXT), BOOK_TEXT_MSG_SET, text);

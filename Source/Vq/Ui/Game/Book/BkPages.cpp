@@ -66,7 +66,7 @@ public:
         if (Child(0)) FrameSetPosSize(Child(0), {0, 0}, BOOK_PAGE_SIZE);
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(m_frame, notify.GetContent());
+        if (!notify.IsOfEngine()) FrameNotify(m_frame, notify.GetContent());
     }
 };
 

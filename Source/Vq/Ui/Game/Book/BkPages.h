@@ -7,9 +7,9 @@
 
 #include "Vq/Ui/Game/Book/BkArt.h"
 
-inline constexpr TFrameMsg<uint32_t> BOOK_PAGE_MSG_SHOW{84};
-inline constexpr TFrameNotify<uint32_t> BOOK_PAGE_NOTIFY_TURN_TO{7};
-inline constexpr TFrameNotify<uint32_t> BOOK_PAGE_NOTIFY_ADD{8};  // only from an entry of the contents
+inline constexpr TFrameMsg<uint32_t> BOOK_PAGE_MSG_SHOW;
+inline constexpr TFrameNotify<uint32_t> BOOK_PAGE_NOTIFY_TURN_TO;
+inline constexpr TFrameNotify<uint32_t> BOOK_PAGE_NOTIFY_ADD;  // only from an entry of the contents
 
 // A page's left half has its picture and title, the right half its text.
 extern const TFrameProc<> BkPageLeftProc, BkPageRightProc;
@@ -26,7 +26,7 @@ struct BkPaper {
     bool operator==(const BkPaper&) const = default;
 };
 extern const TFrameProc<BkPaper> BkPaperProc;
-inline constexpr TFrameMsg<BkPaper> BOOK_PAPER_MSG_SET{110};
+inline constexpr TFrameMsg<BkPaper> BOOK_PAPER_MSG_SET;
 
 // Shows its child 0, a page, cut off where there is no room.
 extern const TFrameProc<> BkPageHolderProc;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float PAGE_WIDTH = BOOK_PAGE_SIZE.x, PAGE_HEIGHT = BOOK_PAGE_SIZE.y;
 
-constexpr TFrameMsg<bool> SHADOW_MSG_SET_MIRRORED{84};
+constexpr TFrameMsg<bool> SHADOW_MSG_SET_MIRRORED;
 
 // The shadow beside the fold, on the turning leaf or on the page below it.
 class CBkShadow final : public CFrameClass {
@@ -48,9 +48,9 @@ struct Curl {
     float fold;
     EBkDirection direction;
 };
-constexpr TFrameMsg<std::optional<uint32_t>> SHEET_MSG_SET_PAGE{84};
-constexpr TFrameMsg<> SHEET_MSG_REFRESH{85};
-constexpr TFrameMsg<std::optional<Curl>> SHEET_MSG_SET_CURL{86};  // none for a flat sheet
+constexpr TFrameMsg<std::optional<uint32_t>> SHEET_MSG_SET_PAGE;
+constexpr TFrameMsg<> SHEET_MSG_REFRESH;
+constexpr TFrameMsg<std::optional<Curl>> SHEET_MSG_SET_CURL;  // none for a flat sheet
 
 // A sheet: the two pages of a spread.
 class CBkSheet final : public CFrameClass {
@@ -66,7 +66,7 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(m_frame, notify.GetContent());
+        if (!notify.IsOfEngine()) FrameNotify(m_frame, notify.GetContent());
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(SHEET_MSG_SET_PAGE, [&](const std::optional<uint32_t>& page) { SetPage(page); });
@@ -149,7 +149,7 @@ struct BkGrip {
         return mouse.flags & FRAME_MOUSE_CANCELLED ? LET_GO : RELEASE;
     }
 };
-constexpr TFrameNotify<BkGrip> CORNER_NOTIFY_GRIP{7};
+constexpr TFrameNotify<BkGrip> CORNER_NOTIFY_GRIP;
 
 // A target for the gamepad's cursor, to turn a page with.
 class CBkCorner final : public CFrameClass {

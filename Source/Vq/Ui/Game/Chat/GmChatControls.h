@@ -12,6 +12,6 @@ extern const TFrameProc<> GmChatFiltersProc;
 
 // A class that is put on top of an edit box.
 extern const TFrameProc<> GmChatEditClassProc;
-inline constexpr TFrameMsg<uint32_t> CHAT_EDIT_MSG_SET_COLOR{98};  // ARGB
-inline constexpr TFrameMsg<TextId> CHAT_EDIT_MSG_SET_WARNING{99};  // or TEXT_ID_NONE
-inline constexpr TFrameNotify<FrameMsgKey> CHAT_EDIT_NOTIFY_KEY{14};
+inline constexpr TFrameMsg<uint32_t> CHAT_EDIT_MSG_SET_COLOR;  // ARGB
+inline constexpr TFrameMsg<TextId> CHAT_EDIT_MSG_SET_WARNING;  // or TEXT_ID_NONE
+inline constexpr TFrameNotify<FrameMsgKey> CHAT_EDIT_NOTIFY_KEY;

@@ -6,6 +6,6 @@
 extern const TFrameProc<> GmChatLogProc;
 
 // An active log shows all lines, and scrolls. Otherwise they fade, and only their links take the mouse.
-inline constexpr TFrameMsg<bool> CHAT_LOG_MSG_SET_ACTIVE{84};
+inline constexpr TFrameMsg<bool> CHAT_LOG_MSG_SET_ACTIVE;
 // The player has clicked this name.
-inline constexpr TFrameNotify<std::u16string_view> CHAT_LOG_NOTIFY_WHISPER{7};
+inline constexpr TFrameNotify<std::u16string_view> CHAT_LOG_NOTIFY_WHISPER;

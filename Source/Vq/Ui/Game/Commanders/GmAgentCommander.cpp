@@ -11,6 +11,7 @@
 #include "Vq/Ui/Game/Commanders/GmCommanderBase.h"
 #include "Vq/Ui/Game/Controls/GmCtlPictureBtn.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
@@ -74,8 +75,8 @@ public:
         msg.On(UI_MSG_CHAR_NAME, [&](const TUiOfAgent<CodedView>& name) { retitle(name.agent); });
         msg.On(UI_MSG_HERO_COMMANDER_REINDEX, retitle);
 
-        for (const auto& news : {UI_MSG_HERO_AI_MODE, UI_MSG_HERO_TARGET})
-            msg.On(news, [&](const CharHero* hero) {
+        for (const auto* news : {&UI_MSG_HERO_AI_MODE, &UI_MSG_HERO_TARGET})
+            msg.On(*news, [&](const CharHero* hero) {
                 if (hero->agent == m_agent) RefreshOrders();
             });
         msg.On(UI_MSG_TARGET_CHANGED, [&] { RefreshOrders(); });

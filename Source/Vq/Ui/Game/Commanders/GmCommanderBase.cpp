@@ -22,16 +22,16 @@ public:
 
     CodedString GetText() override { return m_getText(); }
     bool OnMessage(FrameMsg& msg) override { return std::ranges::count(MESSAGES, msg.GetId()) != 0; }
-    TArray<uint32_t> GetMessages() override {
-        TArray<uint32_t> messages;
+    TArray<FrameMsgId> GetMessages() override {
+        TArray<FrameMsgId> messages;
         messages.Append(MESSAGES);
         return messages;
     }
 
 private:
-    static constexpr uint32_t MESSAGES[] = {UI_MSG_TARGET_CHANGED.id,    UI_MSG_AGENT_VIEW_CREATED.id,
-                                            UI_MSG_CHAR_BUNDLE_TAKEN.id, UI_MSG_CHAR_BUNDLE_DROPPED.id,
-                                            UI_MSG_HERO_TARGET.id,       UI_MSG_PET_TARGET.id};
+    static constexpr FrameMsgId MESSAGES[] = {&UI_MSG_TARGET_CHANGED,    &UI_MSG_AGENT_VIEW_CREATED,
+                                              &UI_MSG_CHAR_BUNDLE_TAKEN, &UI_MSG_CHAR_BUNDLE_DROPPED,
+                                              &UI_MSG_HERO_TARGET,       &UI_MSG_PET_TARGET};
 
     const std::function<CodedString()> m_getText;
 };

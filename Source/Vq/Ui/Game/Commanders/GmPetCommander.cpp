@@ -7,6 +7,7 @@
 #include "Vq/Ui/Game/Commanders/GmCommander.h"
 #include "Vq/Ui/Game/Commanders/GmCommanderBase.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"

@@ -62,7 +62,7 @@ public:
                          UI_MSG_PARTY_FLAG_CHANGED, UI_MSG_PARTY_CALLED_TARGET, UI_MSG_PARTY_LEADER,
                          UI_MSG_PARTY_HENCHMAN_ADDED, UI_MSG_PARTY_HENCHMAN_REMOVED,
                          UI_MSG_PARTY_HENCHMEN_CLEARED, UI_MSG_PARTY_HERO_ADDED, UI_MSG_PARTY_HERO_REMOVED);
-        for (const auto news : QUEST_NEWS) FrameRegisterMsg(m_frame, news);
+        for (const auto* news : QUEST_NEWS) FrameRegisterMsg(m_frame, *news);
         CompassFlagShowAll();
     }
 
@@ -182,15 +182,15 @@ public:
             msg.Is(UI_MSG_PARTY_HENCHMAN_REMOVED) || msg.Is(UI_MSG_PARTY_HENCHMEN_CLEARED) ||
             msg.Is(UI_MSG_PARTY_HERO_ADDED) || msg.Is(UI_MSG_PARTY_HERO_REMOVED))
             FollowParty();
-        for (const auto news : QUEST_NEWS)
-            msg.On(news, [&](const CharQuest* quest) { AnnounceQuest(quest->id); });
+        for (const auto* news : QUEST_NEWS)
+            msg.On(*news, [&](const CharQuest* quest) { AnnounceQuest(quest->id); });
     }
 
 private:
     static constexpr float HEIGHT = 1.1f;
-    static constexpr TFrameMsg<const CharQuest*> QUEST_NEWS[] = {
-        UI_MSG_CHAR_CHALLENGE_ADD, UI_MSG_CHAR_CHALLENGE_ACTIVE, UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
-        UI_MSG_CHAR_CHALLENGE_MARKER};
+    static constexpr const TFrameMsg<const CharQuest*>* QUEST_NEWS[] = {
+        &UI_MSG_CHAR_CHALLENGE_ADD, &UI_MSG_CHAR_CHALLENGE_ACTIVE, &UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
+        &UI_MSG_CHAR_CHALLENGE_MARKER};
 
     static HGrModel MakeRose() {
         return GrBuildModel(GrBuildQuad({-0.5f, -0.5f, 0.5f, 0.5f}, 0, GR_BUILD_UV_TEXTURE),

@@ -8,4 +8,4 @@
 
 // GmMapMsg.h has the compass's other messages. This one shows a trail of points in the world, which fades.
 extern const TFrameProc<> CompassProc;
-inline constexpr TFrameMsg<std::span<const Coord2f>> COMPASS_MSG_SHOW_TRAIL{87};
+inline constexpr TFrameMsg<std::span<const Coord2f>> COMPASS_MSG_SHOW_TRAIL;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr TFrameMsg<HGrMaterial> SWATCH_MSG_SET_COLOR{95};  // null for none
+constexpr TFrameMsg<HGrMaterial> SWATCH_MSG_SET_COLOR;  // null for none
 
 class CSwatch final : public CFrameClass {
     enum : uint32_t { LIGHTS };

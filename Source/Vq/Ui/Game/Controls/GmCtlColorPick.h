@@ -20,8 +20,8 @@ struct GmCtlColors {
     std::span<const uint32_t> colors;  // as many as there are swatches
     std::optional<uint32_t> selection = {};
 };
-inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> GM_CTL_COLOR_PICK_MSG_GET_SELECTION{84};
-inline constexpr TFrameMsg<uint32_t> GM_CTL_COLOR_PICK_MSG_SELECT{85};  // sends no notification
-inline constexpr TFrameMsg<GmCtlColors> GM_CTL_COLOR_PICK_MSG_SET_COLORS{86};
+inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> GM_CTL_COLOR_PICK_MSG_GET_SELECTION;
+inline constexpr TFrameMsg<uint32_t> GM_CTL_COLOR_PICK_MSG_SELECT;  // sends no notification
+inline constexpr TFrameMsg<GmCtlColors> GM_CTL_COLOR_PICK_MSG_SET_COLORS;
 
-inline constexpr TFrameNotify<uint32_t> GM_CTL_COLOR_PICK_NOTIFY_PICKED{7};
+inline constexpr TFrameNotify<uint32_t> GM_CTL_COLOR_PICK_NOTIFY_PICKED;

@@ -64,7 +64,7 @@ public:
                 List();
                 FrameNotify(m_frame, GM_CTL_GROUP_LIST_NOTIFY_OPEN, {m_others[index].code, isOpen});
             });
-        else if (notify.GetId() >= FRAME_NOTIFY_EX)
+        else if (!notify.IsOfEngine())
             FrameNotify(m_frame, GM_CTL_GROUP_LIST_NOTIFY_PART,
                         FrameNotifyMsg(notify.frame, m_others[index].code, notify.GetContent()));
     }
@@ -72,9 +72,9 @@ public:
     void OnMessage(FrameMsg& msg) override {
         if (std::ranges::count(m_triggers, msg.GetId())) Refresh();
         msg.On(GM_CTL_GROUP_LIST_MSG_REFRESH, [&] { Refresh(); });
-        msg.On(GM_CTL_GROUP_LIST_MSG_REFRESH_ON, [&](uint32_t messageId) {
-            m_triggers.Add(messageId);
-            FrameRegisterMsg(m_frame, messageId);
+        msg.On(GM_CTL_GROUP_LIST_MSG_REFRESH_ON, [&](FrameMsgId message) {
+            m_triggers.Add(message);
+            FrameRegisterMsg(m_frame, message);
         });
         msg.On(GM_CTL_GROUP_LIST_MSG_GET_PART, [&](uint32_t code, FrameId& part) {
             if (const Other* other = FindOther(code, false)) part = Child(GetItemCode(*other));
@@ -205,7 +205,7 @@ private:
     }
 
     GmCtlGroupListCreate m_create;
-    TArray<uint32_t> m_triggers;
+    TArray<FrameMsgId> m_triggers;
     bool m_isStale = true;
     TArray<GmCtlGroup> m_groups;
     TArray<uint32_t> m_ids;  // of all groups

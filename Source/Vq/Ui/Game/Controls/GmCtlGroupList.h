@@ -55,27 +55,27 @@ struct GmCtlGroup {
     TArray<GmCtlGroupPart> parts = {};
     TArray<uint32_t> ids = {};  // in their order. Below 0xF000'0000, and each once in the whole list.
 };
-inline constexpr TFrameNotify<FrameNothing, TArray<GmCtlGroup>> GM_CTL_GROUP_LIST_NOTIFY_FILL{10};
+inline constexpr TFrameNotify<FrameNothing, TArray<GmCtlGroup>> GM_CTL_GROUP_LIST_NOTIFY_FILL;
 
 struct GmCtlGroupOpen {
     uint32_t code;
     bool isOpen;
 };
-inline constexpr TFrameNotify<GmCtlGroupOpen> GM_CTL_GROUP_LIST_NOTIFY_OPEN{11};  // by the player
+inline constexpr TFrameNotify<GmCtlGroupOpen> GM_CTL_GROUP_LIST_NOTIFY_OPEN;  // by the player
 // A part's notification, with the part's code. Those of rows are CTL_FRAMELIST_NOTIFY_ITEM.
-inline constexpr TFrameNotify<FrameNotifyMsg> GM_CTL_GROUP_LIST_NOTIFY_PART{12};
+inline constexpr TFrameNotify<FrameNotifyMsg> GM_CTL_GROUP_LIST_NOTIFY_PART;
 
-inline constexpr TFrameMsg<> GM_CTL_GROUP_LIST_MSG_REFRESH{110};
-inline constexpr TFrameMsg<uint32_t> GM_CTL_GROUP_LIST_MSG_REFRESH_ON{111};
-inline constexpr TFrameMsg<uint32_t, FrameId> GM_CTL_GROUP_LIST_MSG_GET_PART{112};
-inline constexpr TFrameMsg<uint32_t, bool> GM_CTL_GROUP_LIST_MSG_IS_OPEN{113};
+inline constexpr TFrameMsg<> GM_CTL_GROUP_LIST_MSG_REFRESH;
+inline constexpr TFrameMsg<FrameMsgId> GM_CTL_GROUP_LIST_MSG_REFRESH_ON;
+inline constexpr TFrameMsg<uint32_t, FrameId> GM_CTL_GROUP_LIST_MSG_GET_PART;
+inline constexpr TFrameMsg<uint32_t, bool> GM_CTL_GROUP_LIST_MSG_IS_OPEN;
 
 // Has the list ask its owner again before the next picture.
 inline void GmCtlGroupListRefresh(FrameId list) { FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH); }
 // From now on each of these broadcasts refreshes the list.
 template <class... Messages>
-void GmCtlGroupListRefreshOn(FrameId list, Messages... messages) {
-    (FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, messages.id), ...);
+void GmCtlGroupListRefreshOn(FrameId list, const Messages&... messages) {
+    (FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, &messages), ...);
 }
 // No frame while the part isn't listed, or its group is closed.
 inline FrameId GmCtlGroupListGetPart(FrameId list, uint32_t code) {

@@ -88,7 +88,7 @@ std::optional<uint32_t> GetKeyCell(uint32_t key) {
     return {};
 }
 
-constexpr TFrameNotify<> LOADING_NOTIFY_ARRIVED{7};
+constexpr TFrameNotify<> LOADING_NOTIFY_ARRIVED;
 
 class CLoading final : public CFrameClass {
     static constexpr float POLL_SECONDS = 0.1f, FADE_SECONDS = 0.75f;

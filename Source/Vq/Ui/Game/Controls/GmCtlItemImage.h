@@ -30,10 +30,10 @@ struct GmCtlItemImageParams {
 };
 extern const TFrameProc<GmCtlItemImageParams> GmCtlItemImageProc;
 
-inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_ITEM_MSG_GET_ID{84};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_ITEM_MSG_GET_COUNT{85};
-inline constexpr TFrameMsg<std::optional<uint32_t>> GM_CTL_ITEM_MSG_SET_COUNT{86};  // none: the item's own
-inline constexpr TFrameMsg<uint32_t> GM_CTL_ITEM_MSG_SET_STYLE{87};
-inline constexpr TFrameMsg<uint32_t> GM_CTL_ITEM_MSG_SET_LABEL{88};  // a digit's or function key's EKey
-inline constexpr TFrameMsg<GmCtlItem> GM_CTL_ITEM_MSG_SET_ITEM{89};
-inline constexpr TFrameMsg<Coord2f> GM_CTL_ITEM_MSG_SET_SIZE{90};  // the size that the control asks for
+inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_ITEM_MSG_GET_ID;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_ITEM_MSG_GET_COUNT;
+inline constexpr TFrameMsg<std::optional<uint32_t>> GM_CTL_ITEM_MSG_SET_COUNT;  // none: the item's own
+inline constexpr TFrameMsg<uint32_t> GM_CTL_ITEM_MSG_SET_STYLE;
+inline constexpr TFrameMsg<uint32_t> GM_CTL_ITEM_MSG_SET_LABEL;  // a digit's or function key's EKey
+inline constexpr TFrameMsg<GmCtlItem> GM_CTL_ITEM_MSG_SET_ITEM;
+inline constexpr TFrameMsg<Coord2f> GM_CTL_ITEM_MSG_SET_SIZE;  // the size that the control asks for

@@ -35,7 +35,7 @@ struct GmPerson {
     uint32_t color = UI_COLOR_TEXT, statusColor = UI_COLOR_TEXT;
     std::u16string whisperTo = {};  // a character; empty if he can't be whispered to
 };
-inline constexpr TFrameMsg<GmPerson> GM_CTL_PERSON_ROW_MSG_SHOW{0x0FFF'FF10};
+inline constexpr TFrameMsg<GmPerson> GM_CTL_PERSON_ROW_MSG_SHOW;
 inline void GmCtlPersonRowShow(FrameId row, const GmPerson& person) {
     FrameSendMsg(row, GM_CTL_PERSON_ROW_MSG_SHOW, person);
 }

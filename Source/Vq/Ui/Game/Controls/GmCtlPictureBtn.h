@@ -19,7 +19,7 @@ struct GmCtlPictureBtn {
 };
 extern const TFrameProc<GmCtlPictureBtn> GmCtlPictureBtnProc;
 
-inline constexpr TFrameMsg<GmPictureCells> GM_CTL_PICTURE_BTN_MSG_SET_CELLS{110};
+inline constexpr TFrameMsg<GmPictureCells> GM_CTL_PICTURE_BTN_MSG_SET_CELLS;
 inline void GmCtlPictureBtnSetCells(FrameId button, const GmPictureCells& cells) {
     FrameSendMsg(button, GM_CTL_PICTURE_BTN_MSG_SET_CELLS, cells);
 }

@@ -25,12 +25,12 @@ extern const TFrameProc<> GmCtlRowProc;
 // Numbers that neither the rows' own classes use, from the low end, nor the game's broadcasts.
 
 // The player has pressed the row twice. Its first press has selected it.
-inline constexpr TFrameNotify<> GM_CTL_ROW_NOTIFY_ACTIVATED{0x0FFF'FF00};
+inline constexpr TFrameNotify<> GM_CTL_ROW_NOTIFY_ACTIVATED;
 
 // What the row shows may have changed. Lists that follow ids send this to every row that stays.
-inline constexpr TFrameMsg<> GM_CTL_ROW_MSG_REFRESH{0x0FFF'FF00};
-inline constexpr TFrameMsg<FrameId> GM_CTL_ROW_MSG_SET_TITLE{0x0FFF'FF01};
-inline constexpr TFrameMsg<bool> GM_CTL_ROW_MSG_SET_GREY{0x0FFF'FF02};
+inline constexpr TFrameMsg<> GM_CTL_ROW_MSG_REFRESH;
+inline constexpr TFrameMsg<FrameId> GM_CTL_ROW_MSG_SET_TITLE;
+inline constexpr TFrameMsg<bool> GM_CTL_ROW_MSG_SET_GREY;
 // Adds a title: a text of CtlText.h or CtlTextMl.h that is golden while the row is selected.
 inline void GmCtlRowSetTitle(FrameId row, FrameId text) { FrameSendMsg(row, GM_CTL_ROW_MSG_SET_TITLE, text); }
 // Opens the row's tip below it, towards the middle of the screen. To be called each time that the pointer

@@ -7,5 +7,5 @@
 #include "Engine/Frame/FrameClass.h"
 
 extern const TFrameProc<> GmCtlSelectionProc;
-inline constexpr TFrameMsg<bool> GM_CTL_SELECTION_MSG_SET_HOVER{84};
-inline constexpr TFrameMsg<bool> GM_CTL_SELECTION_MSG_SET_SELECTED{85};
+inline constexpr TFrameMsg<bool> GM_CTL_SELECTION_MSG_SET_HOVER;
+inline constexpr TFrameMsg<bool> GM_CTL_SELECTION_MSG_SET_SELECTED;

@@ -9,7 +9,7 @@ extern const TFrameProc<> CreditsWindowProc;
 // Credits that rise over the parent's content and let all input through. The frame destroys itself at their
 // end.
 extern const TFrameProc<> CreditsRollProc;
-inline constexpr TFrameMsg<uint32_t> CREDITS_MSG_SET_CHAPTER{84};
+inline constexpr TFrameMsg<uint32_t> CREDITS_MSG_SET_CHAPTER;
 
 // The game view opens both.
 class IGmView;

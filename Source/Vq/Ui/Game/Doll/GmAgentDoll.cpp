@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr TFrameMsg<bool> HIGHLIGHT_MSG_SET_HIGHLIGHT{84}, HIGHLIGHT_MSG_SET_SELECTED{85};
+constexpr TFrameMsg<bool> HIGHLIGHT_MSG_SET_HIGHLIGHT, HIGHLIGHT_MSG_SET_SELECTED;
 
 class CHighlight final : public CFrameClass {
 public:
@@ -101,7 +101,7 @@ public:
 
 private:
     template <class Data>
-    void Tell(TFrameMsg<Data> message, const std::type_identity_t<Data>& data) const {
+    void Tell(const TFrameMsg<Data>& message, const std::type_identity_t<Data>& data) const {
         FrameSendMsg(Child(DOLL), message, data);
     }
 

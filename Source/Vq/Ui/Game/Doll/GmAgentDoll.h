@@ -15,19 +15,19 @@ constexpr uint32_t AGENT_DOLL_STYLE_ENABLE_BACKGROUND = 0x1000;
 constexpr uint32_t AGENT_DOLL_STYLE_PANEL = 0x2000;  // an outline
 constexpr uint32_t AGENT_DOLL_STYLE_NAME_TIP = 0x4000;
 
-inline constexpr TFrameMsg<AgentId> AGENT_DOLL_MSG_SET_AGENT{98};  // 0 for nobody
+inline constexpr TFrameMsg<AgentId> AGENT_DOLL_MSG_SET_AGENT;  // 0 for nobody
 // Needs AGENT_DOLL_STYLE_ENABLE_BACKGROUND. From then on the background shows without an agent too.
-inline constexpr TFrameMsg<DollBackgroundColor> AGENT_DOLL_MSG_SET_BACKGROUND_COLOR{99};
+inline constexpr TFrameMsg<DollBackgroundColor> AGENT_DOLL_MSG_SET_BACKGROUND_COLOR;
 // Two frames around the doll.
-inline constexpr TFrameMsg<bool> AGENT_DOLL_MSG_SET_HIGHLIGHT{100};
-inline constexpr TFrameMsg<bool> AGENT_DOLL_MSG_SET_SELECTED{101};
-inline constexpr TFrameMsg<DollInteraction> AGENT_DOLL_MSG_SET_INTERACTION{102};
+inline constexpr TFrameMsg<bool> AGENT_DOLL_MSG_SET_HIGHLIGHT;
+inline constexpr TFrameMsg<bool> AGENT_DOLL_MSG_SET_SELECTED;
+inline constexpr TFrameMsg<DollInteraction> AGENT_DOLL_MSG_SET_INTERACTION;
 // Shows this cape in place of the guild's, and no costume over it.
-inline constexpr TFrameMsg<std::optional<GuildTabard>> AGENT_DOLL_MSG_SET_TABARD{103};
-inline constexpr TFrameMsg<DollFraming> AGENT_DOLL_MSG_SET_FRAMING{104};
+inline constexpr TFrameMsg<std::optional<GuildTabard>> AGENT_DOLL_MSG_SET_TABARD;
+inline constexpr TFrameMsg<DollFraming> AGENT_DOLL_MSG_SET_FRAMING;
 
-inline constexpr TFrameNotify<FrameMsgMouse> AGENT_DOLL_NOTIFY_MOUSE_DOWN{9};
-inline constexpr TFrameNotify<bool> AGENT_DOLL_NOTIFY_MOUSE_FOCUS{10};
+inline constexpr TFrameNotify<FrameMsgMouse> AGENT_DOLL_NOTIFY_MOUSE_DOWN;
+inline constexpr TFrameNotify<bool> AGENT_DOLL_NOTIFY_MOUSE_FOCUS;
 
 // The doll's answers to a drag. Stored gold is withdrawn by the window it comes from; an item is put on by
 // the doll.

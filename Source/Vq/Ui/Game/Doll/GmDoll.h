@@ -75,24 +75,23 @@ struct DollCompositeItem {
 };
 constexpr uint32_t DOLL_HIDE_ALL = ~0u;
 
-inline constexpr TFrameMsg<float> DOLL_MSG_PAUSE_ANIMATION{84};  // seconds
-inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_APPEARANCE{85};
-inline constexpr TFrameMsg<DollBackgroundColor> DOLL_MSG_SET_BACKGROUND_COLOR{86};
-inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_HIDDEN_PARTS{87};  // a bit for each ECompositeComponent
+inline constexpr TFrameMsg<float> DOLL_MSG_PAUSE_ANIMATION;  // seconds
+inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_APPEARANCE;
+inline constexpr TFrameMsg<DollBackgroundColor> DOLL_MSG_SET_BACKGROUND_COLOR;
+inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_HIDDEN_PARTS;  // a bit for each ECompositeComponent
 // Null brings back the doll's own player. A given composite shows only the weapons of the equipment.
-inline constexpr TFrameMsg<HComposite> DOLL_MSG_SET_COMPOSITE{88};
-inline constexpr TFrameMsg<HComposite> DOLL_MSG_SET_COMPOSITE_CLOSEUP{
-    89};  // from then on all framings are close
-inline constexpr TFrameMsg<DollEquipSlot> DOLL_MSG_SET_EQUIP_SLOT{90};
-inline constexpr TFrameMsg<DollInteraction> DOLL_MSG_SET_INTERACTION{91};
-inline constexpr TFrameMsg<float> DOLL_MSG_SET_OPACITY{92};  // the frame's doesn't reach the model
-inline constexpr TFrameMsg<std::optional<GuildTabard>> DOLL_MSG_SET_TABARD{93};
-inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_TEAM_COLOR{94};  // 0 for none
-inline constexpr TFrameMsg<DollFlagChange> DOLL_MSG_SET_FLAGS{95};
-inline constexpr TFrameMsg<DollFraming> DOLL_MSG_SET_FRAMING{96};  // applied once there is a model
-inline constexpr TFrameMsg<DollCompositeItem> DOLL_MSG_SET_COMPOSITE_ITEM{97};
+inline constexpr TFrameMsg<HComposite> DOLL_MSG_SET_COMPOSITE;
+inline constexpr TFrameMsg<HComposite> DOLL_MSG_SET_COMPOSITE_CLOSEUP;  // from then on all framings are close
+inline constexpr TFrameMsg<DollEquipSlot> DOLL_MSG_SET_EQUIP_SLOT;
+inline constexpr TFrameMsg<DollInteraction> DOLL_MSG_SET_INTERACTION;
+inline constexpr TFrameMsg<float> DOLL_MSG_SET_OPACITY;  // the frame's doesn't reach the model
+inline constexpr TFrameMsg<std::optional<GuildTabard>> DOLL_MSG_SET_TABARD;
+inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_TEAM_COLOR;  // 0 for none
+inline constexpr TFrameMsg<DollFlagChange> DOLL_MSG_SET_FLAGS;
+inline constexpr TFrameMsg<DollFraming> DOLL_MSG_SET_FRAMING;  // applied once there is a model
+inline constexpr TFrameMsg<DollCompositeItem> DOLL_MSG_SET_COMPOSITE_ITEM;
 // Fades the character in again, after a change of clothes.
-inline constexpr TFrameMsg<> DOLL_MSG_FADE_IN{0x7FFF'FFFE};
+inline constexpr TFrameMsg<> DOLL_MSG_FADE_IN;
 
-inline constexpr TFrameNotify<FrameMsgMouse> DOLL_NOTIFY_MOUSE_DOWN{7};
-inline constexpr TFrameNotify<bool> DOLL_NOTIFY_MOUSE_FOCUS{8};
+inline constexpr TFrameNotify<FrameMsgMouse> DOLL_NOTIFY_MOUSE_DOWN;
+inline constexpr TFrameNotify<bool> DOLL_NOTIFY_MOUSE_FOCUS;

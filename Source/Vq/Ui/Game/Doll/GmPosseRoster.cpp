@@ -15,7 +15,7 @@
 namespace {
 
 // Broadcast by a roster that has changed the selection of all.
-constexpr TFrameMsg<AgentId> UI_MSG_POSSE_SELECTION{UI_MSG_FIRST + 0x1B5};
+constexpr TFrameMsg<AgentId> UI_MSG_POSSE_SELECTION;
 
 // A doll, or without an agent an empty place.
 class CPosseDoll final : public CFrameClass {

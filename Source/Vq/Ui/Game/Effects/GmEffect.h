@@ -13,7 +13,7 @@ constexpr uint32_t GM_EFFECT_STYLE_FILL = 0x1000;  // asks for all the room ther
 constexpr uint32_t GM_EFFECT_STYLE_UPKEEP = 0x2000;
 constexpr uint32_t GM_EFFECT_STYLE_COMPACT = 0x4000;  // inside a window: smaller texts, and a modest pop-in
 
-inline constexpr TFrameMsg<float> GM_EFFECT_MSG_SET_ICON_SIZE{85};  // in place of GM_EFFECT_ICON_SIZE
+inline constexpr TFrameMsg<float> GM_EFFECT_MSG_SET_ICON_SIZE;  // in place of GM_EFFECT_ICON_SIZE
 
 // The skills that have hurt the player lately, with their number of hits.
 extern const TFrameProc<> GmDmgMonitorProc;

@@ -14,6 +14,6 @@ struct GmEffectFloaterParams {
     GmCurve opacity, scale;  // must be constants, since they aren't copied
 };
 extern const TFrameProc<GmEffectFloaterParams> GmEffectFloaterProc;
-inline constexpr TFrameNotify<> EFFECT_FLOATER_NOTIFY_DONE{7};
+inline constexpr TFrameNotify<> EFFECT_FLOATER_NOTIFY_DONE;
 
 HGrModel GmEffectBuildModel(const HFrameImageList& list, uint32_t image);

@@ -12,14 +12,14 @@ struct GmEffectOf {
 };
 // The icon for all effects of one skill. The bar sends each effect to it.
 extern const TFrameProc<GmEffectOf> GmEffectSkillIconProc;
-inline constexpr TFrameMsg<CharBuffTarget> EFFECT_ICON_MSG_ADD{86};
+inline constexpr TFrameMsg<CharBuffTarget> EFFECT_ICON_MSG_ADD;
 
 extern const TFrameProc<TUiOfAgent<CharBuffSource>> GmEffectUpkeepIconProc;
 extern const TFrameProc<AgentId> GmEffectMissionIconProc, GmEffectCounterIconProc, GmEffectMoraleIconProc;
 
 constexpr uint32_t EFFECT_MORALE_NEUTRAL = 100;
 
-inline constexpr TFrameMsg<> EFFECT_ICON_MSG_POP_IN{84};
+inline constexpr TFrameMsg<> EFFECT_ICON_MSG_POP_IN;
 
 // The base of the icons. Its child IMAGE is hidden while the icon pops in.
 class CGmEffectIcon : public CUiPanel {

@@ -9,6 +9,7 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Feat/FeatParts.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
 
 namespace {
 
@@ -72,3 +73,10 @@ private:
 }  // namespace
 
 constinit const TFrameProc<> FeatBoardProc = FrameProcOf<CFeatBoard>("FeatBoard");
+
+void FeatBoardJoin(IGmView& view) {
+    view.On(UI_MSG_OPEN_FEAT_BOARD, [&](const UiAgentValue& board) {
+        if (!view.children.Has(DLG_FEAT_BOARD))
+            GmSend(view.OpenDialog(DLG_FEAT_BOARD), UI_MSG_OPEN_FEAT_BOARD, board);
+    });
+}

@@ -3,5 +3,13 @@
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmDialog.h"
 
 extern const TFrameProc<> FeatBoardProc;
+inline constexpr GmDialog<> DLG_FEAT_BOARD({.name = u"FeatBoard", .place = {.width = 500, .height = 440}});
+
+class IGmView;
+
+// Opens the window. One that is open follows by itself.
+void FeatBoardJoin(IGmView& view);

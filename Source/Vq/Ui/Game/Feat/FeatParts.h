@@ -15,7 +15,7 @@ constexpr FeatCategoryText FEAT_CATEGORY_TEXTS[FEAT_CATEGORIES] = {
 
 // The feats of one category, from the board that FEAT_CATEGORY_MSG_SET_BOARD names. It follows changes.
 extern const TFrameProc<uint32_t> FeatCategoryProc;
-inline constexpr TFrameMsg<uint32_t> FEAT_CATEGORY_MSG_SET_BOARD{84};
+inline constexpr TFrameMsg<uint32_t> FEAT_CATEGORY_MSG_SET_BOARD;
 
 struct FeatPlace {
     uint32_t board, category, rank;

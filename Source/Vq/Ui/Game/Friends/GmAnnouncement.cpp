@@ -2,6 +2,8 @@
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 namespace {
 
@@ -18,3 +20,8 @@ public:
 }  // namespace
 
 constinit const TFrameProc<CodedString> GmAnnouncementProc = FrameProcOf<CAnnouncement>("GmAnnouncement");
+
+void GmAnnouncementJoin(IGmView& view) {
+    view.On(UI_MSG_CHAR_ANNOUNCEMENT,
+            [&](CodedView text) { view.OpenDialog(DLG_ANNOUNCEMENT, CodedString(text)); });
+}

@@ -94,15 +94,15 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() >= UI_MSG_FIRST) Show();
+        if (msg.IsBroadcast()) Show();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(GUILDS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) { Fill(groups); });
         notify.On(GUILDS, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {
             GuildContextGet().closedAllianceRanks[group.code] = !group.isOpen;
         });
-        for (const auto change : {CTL_FRAMELIST_NOTIFY_SELECTED, CTL_FRAMELIST_NOTIFY_DESELECTED})
-            notify.On(GUILDS, change, [&](uint32_t) { Show(); });
+        for (const auto* change : {&CTL_FRAMELIST_NOTIFY_SELECTED, &CTL_FRAMELIST_NOTIFY_DESELECTED})
+            notify.On(GUILDS, *change, [&](uint32_t) { Show(); });
         notify.On(GUILDS, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
             row.On(GM_CTL_ROW_NOTIFY_ACTIVATED, [&] {
                 for (const uint32_t button : {LEAVE_HALL, TRAVEL})

@@ -77,7 +77,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() >= UI_MSG_FIRST) Show();
+        if (msg.IsBroadcast()) Show();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(TRAVEL, CTL_BTN_NOTIFY_CLICKED, [&] {

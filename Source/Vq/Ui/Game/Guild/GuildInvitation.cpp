@@ -94,8 +94,8 @@ public:
         msg.On(UI_MSG_GUILD_INVITE_REMOVE, [&](uint32_t) { List(); });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        for (const auto change : {CTL_FRAMELIST_NOTIFY_SELECTED, CTL_FRAMELIST_NOTIFY_DESELECTED})
-            notify.On(INVITES, change, [&](uint32_t) { Show(); });
+        for (const auto* change : {&CTL_FRAMELIST_NOTIFY_SELECTED, &CTL_FRAMELIST_NOTIFY_DESELECTED})
+            notify.On(INVITES, *change, [&](uint32_t) { Show(); });
         notify.On(INVITES, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
             row.On(GM_CTL_ROW_NOTIFY_ACTIVATED, [&] {
                 if (FrameIsShown(Child(ACCEPT))) CtlBtnClick(Child(ACCEPT));

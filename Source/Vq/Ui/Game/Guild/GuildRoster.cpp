@@ -60,8 +60,8 @@ public:
         FrameSetTimer(m_frame, 0, REFRESH_SECONDS);
     }
     void OnMessage(FrameMsg& msg) override {
-        for (const auto news : {UI_MSG_GUILD_INFO_UPDATE, UI_MSG_GUILD_PROGRESS})
-            msg.On(news, [&](const Guild*) { FrameInvalidateLayout(m_frame); });
+        for (const auto* news : {&UI_MSG_GUILD_INFO_UPDATE, &UI_MSG_GUILD_PROGRESS})
+            msg.On(*news, [&](const Guild*) { FrameInvalidateLayout(m_frame); });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(MEMBERS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) { Fill(groups); });

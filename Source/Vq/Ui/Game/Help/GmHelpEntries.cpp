@@ -17,8 +17,9 @@ namespace {
 constexpr uint32_t SLOTS = 8;
 
 template <class Subject>
-HelpEntry Link(CodedView text, TFrameMsg<Subject> message, const std::type_identity_t<Subject>& subject) {
-    return {CodedString(text), [=](FrameId link) { FrameSendMsg(link, message, subject); }};
+HelpEntry Link(CodedView text, const TFrameMsg<Subject>& message,
+               const std::type_identity_t<Subject>& subject) {
+    return {CodedString(text), [&message, subject](FrameId link) { FrameSendMsg(link, message, subject); }};
 }
 
 HelpEntry LinkToSkill(uint32_t skill) {
@@ -140,17 +141,17 @@ TArray<HelpEntry> HelpEntriesMake(EHelpGroup group) {
     return entries;
 }
 
-std::span<const uint32_t> HelpEntriesGetTriggers(EHelpGroup group) {
-    static constexpr uint32_t quests[] = {UI_MSG_CHAR_CHALLENGE_ADD.id, UI_MSG_CHAR_CHALLENGE_REMOVE.id,
-                                          UI_MSG_CHAR_MISSION_OBJECTIVE_ADD.id};
-    static constexpr uint32_t guilds[] = {UI_MSG_GUILD_ALLIANCE_ADD.id,   UI_MSG_GUILD_ALLIANCE_REMOVE.id,
-                                          UI_MSG_GUILD_ALLIANCE_CLEAR.id, UI_MSG_GUILD_JOINED.id,
-                                          UI_MSG_GUILD_CLEARED.id,        UI_MSG_GUILD_READY.id,
-                                          UI_MSG_GUILD_INVITE_ADD.id,     UI_MSG_GUILD_INVITE_REMOVE.id};
-    static constexpr uint32_t missions[] = {UI_MSG_HELP_RECENT_MISSIONS.id};
-    static constexpr uint32_t skills[] = {UI_MSG_HELP_RECENT_SKILLS.id, UI_MSG_SKILLBAR_CHANGED.id};
-    static constexpr uint32_t character[] = {UI_MSG_PROFESSIONS_CHANGED.id, UI_MSG_SKILLBAR_CHANGED.id};
-    static constexpr std::span<const uint32_t> triggers[HELP_GROUPS] = {quests, guilds,    missions,
-                                                                        skills, character, {}};
+std::span<const FrameMsgId> HelpEntriesGetTriggers(EHelpGroup group) {
+    static constexpr FrameMsgId quests[] = {&UI_MSG_CHAR_CHALLENGE_ADD, &UI_MSG_CHAR_CHALLENGE_REMOVE,
+                                            &UI_MSG_CHAR_MISSION_OBJECTIVE_ADD};
+    static constexpr FrameMsgId guilds[] = {&UI_MSG_GUILD_ALLIANCE_ADD,   &UI_MSG_GUILD_ALLIANCE_REMOVE,
+                                            &UI_MSG_GUILD_ALLIANCE_CLEAR, &UI_MSG_GUILD_JOINED,
+                                            &UI_MSG_GUILD_CLEARED,        &UI_MSG_GUILD_READY,
+                                            &UI_MSG_GUILD_INVITE_ADD,     &UI_MSG_GUILD_INVITE_REMOVE};
+    static constexpr FrameMsgId missions[] = {&UI_MSG_HELP_RECENT_MISSIONS};
+    static constexpr FrameMsgId skills[] = {&UI_MSG_HELP_RECENT_SKILLS, &UI_MSG_SKILLBAR_CHANGED};
+    static constexpr FrameMsgId character[] = {&UI_MSG_PROFESSIONS_CHANGED, &UI_MSG_SKILLBAR_CHANGED};
+    static constexpr std::span<const FrameMsgId> triggers[HELP_GROUPS] = {quests, guilds,    missions,
+                                                                          skills, character, {}};
     return triggers[group];
 }

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "Engine/Frame/Msg/FrameId.h"
+#include "Engine/Frame/Msg/FrameMsg.h"
 #include "Engine/Text/CodedString.h"
 
 enum EHelpGroup : uint32_t {
@@ -22,4 +23,4 @@ struct HelpEntry {
 };
 TArray<HelpEntry> HelpEntriesMake(EHelpGroup group);
 // The ids of the broadcasts after which the group's links may have changed.
-std::span<const uint32_t> HelpEntriesGetTriggers(EHelpGroup group);
+std::span<const FrameMsgId> HelpEntriesGetTriggers(EHelpGroup group);

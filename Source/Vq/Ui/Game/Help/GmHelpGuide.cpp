@@ -109,9 +109,9 @@ public:
         const FrameId links = Create(LINKS, UiCtlViewProc({0, GmCtlGroupListProc({LinkProc, 18.0f})}),
                                      CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         for (const HelpGroup& group : GROUPS)
-            for (const uint32_t id : HelpEntriesGetTriggers(group.code))
+            for (const FrameMsgId id : HelpEntriesGetTriggers(group.code))
                 FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
-        FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, FRAME_MSG_GAMEPAD_USER.id);
+        FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, &FRAME_MSG_GAMEPAD_USER);
         AddButton(CREDITS, TEXT_HELP_CREDITS, {.classFlags = UI_CTL_BTN_SMALL});
     }
 

@@ -65,8 +65,8 @@ public:
                 FrameNotify(m_frame, SWIPE_ZONE_NOTIFY_DRAG,
                             {touch.contact, Scale(touch.point - std::exchange(m_last, touch.point))});
         });
-        for (const auto end : {FRAME_MSG_TOUCH_UP, FRAME_MSG_TOUCH_CANCEL})
-            msg.On(end, [&](const FrameMsgTouch& touch) {
+        for (const auto* end : {&FRAME_MSG_TOUCH_UP, &FRAME_MSG_TOUCH_CANCEL})
+            msg.On(*end, [&](const FrameMsgTouch& touch) {
                 if (!Follows(touch)) return;
                 const PressGesture press = *m_press;
                 m_press.reset();

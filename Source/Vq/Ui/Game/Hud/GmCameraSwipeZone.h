@@ -8,7 +8,7 @@
 extern const TFrameProc<> GmCameraSwipeZoneProc;
 
 // Scales the steps of drags, in UI units, regardless of the screen's size.
-inline constexpr TFrameMsg<Coord2f> SWIPE_ZONE_MSG_SET_SCALE{84};
+inline constexpr TFrameMsg<Coord2f> SWIPE_ZONE_MSG_SET_SCALE;
 
 // A press, which becomes a drag when it moves or lasts. Move and Tick return whether it has just done so.
 struct PressGesture {

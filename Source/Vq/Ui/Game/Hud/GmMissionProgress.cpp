@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr TFrameMsg<bool> BAR_MSG_SET_UPRIGHT{84};
+constexpr TFrameMsg<bool> BAR_MSG_SET_UPRIGHT;
 
 // A bar, with its id as child code. After its removal it keeps its last look while it fades.
 class CBar final : public CUiPanel {
@@ -52,8 +52,8 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {UI_MSG_MISSION_PROGRESS_ADDED, UI_MSG_MISSION_PROGRESS_CHANGED})
-            msg.On(change, [&](uint32_t id) {
+        for (const auto* change : {&UI_MSG_MISSION_PROGRESS_ADDED, &UI_MSG_MISSION_PROGRESS_CHANGED})
+            msg.On(*change, [&](uint32_t id) {
                 if (id == FrameGetChildCode(m_frame)) Refresh();
             });
         msg.On(BAR_MSG_SET_UPRIGHT, [&](bool isUpright) {

@@ -26,7 +26,7 @@ constexpr struct {
     float start, width;
 } COLUMNS[] = {{0, 0.085f}, {0.1f, 0.335f}, {0.45f, 0.16f}, {0.625f, 0.375f}};
 using RowTexts = std::array<CodedView, std::size(COLUMNS)>;
-constexpr TFrameMsg<RowTexts> ROW_MSG_SET{84};
+constexpr TFrameMsg<RowTexts> ROW_MSG_SET;
 
 CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 

@@ -45,6 +45,12 @@ void OnBagAdded(const UiBagAdded& bag) {
 }
 
 void JoinWindows(IGmView& view) {
+    // The inventory opens too, since things are dragged from there into the storage.
+    view.On(UI_MSG_OPEN_ACCOUNT_INVENTORY, [&](const UiOpenStorage& storage) {
+        if (!view.children.Has(DLG_INVENTORY) && !view.children.Has(DLG_INV_AGGREGATE))
+            view.OpenDialog(DLG_INVENTORY);
+        view.OpenDialog(DLG_INV_ACCOUNT, storage);
+    });
     view.On(DLG_INVENTORY, INV_NOTIFY_CLOSE_ALL_BAGS, [&] { view.CloseDialog(DLG_INV_AGGREGATE); });
     view.On(DLG_INVENTORY, INV_NOTIFY_ARE_ALL_BAGS_OPEN,
             [&](bool& areOpen) { areOpen = view.children.Has(DLG_INV_AGGREGATE); });

@@ -19,8 +19,8 @@ public:
     }
 
 private:
-    static constexpr GmChildCode QUESTIONS[] = {DLG_SALVAGE, CONTROL_CONFIRM_SALVAGE,
-                                                CONTROL_CONFIRM_SALVAGE_MORE};
+    const std::array<GmChildCode, 3> QUESTIONS = {DLG_SALVAGE, CONTROL_CONFIRM_SALVAGE,
+                                                  CONTROL_CONFIRM_SALVAGE_MORE};
 
     void ListenToSalvage() {
         m_view.On(UI_MSG_ITEM_USE_TARGET, [this](const UiSalvageTarget& use) { OnSalvageUse(use); });

@@ -32,8 +32,8 @@ constexpr struct {
 };
 
 // From a tab to the pages.
-constexpr TFrameNotify<> TAB_NOTIFY_OPEN{40};
-constexpr TFrameNotify<InvItemDrop> TAB_NOTIFY_TAKE{41};
+constexpr TFrameNotify<> TAB_NOTIFY_OPEN;
+constexpr TFrameNotify<InvItemDrop> TAB_NOTIFY_TAKE;
 
 // A class on top of a tab. Something that is held over the tab for a while opens its page.
 class CStorageTab final : public CFrameClass {
@@ -125,8 +125,8 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto news : {UI_MSG_GOLD_CHANGED, UI_MSG_STORAGE_GOLD_CHANGED})
-            msg.On(news, [&] { EnableButtons(); });
+        for (const auto* news : {&UI_MSG_GOLD_CHANGED, &UI_MSG_STORAGE_GOLD_CHANGED})
+            msg.On(*news, [&] { EnableButtons(); });
         const auto answer = [](const FrameMsgDrag& drag, int32_t& result) {
             if (drag.kind == MOUSE_OP_DRAG_GOLD && GmGoldGetDepositable()) result = GM_DROP_DISCARD;
         };

@@ -18,8 +18,8 @@
 
 namespace {
 
-constexpr TFrameMsg<ItemId> ELEMENT_MSG_SET_ITEM{86};
-constexpr TFrameMsg<bool> ELEMENT_MSG_SET_HIGHLIGHT{85};
+constexpr TFrameMsg<ItemId> ELEMENT_MSG_SET_ITEM;
+constexpr TFrameMsg<bool> ELEMENT_MSG_SET_HIGHLIGHT;
 
 bool HasElementPlace(uint32_t element) {
     if (element >= ITEM_ELEMENTS) return false;

@@ -93,12 +93,12 @@ public:
         msg.On(UI_MSG_GUILD_CLEARED, [&] { ShowCape(); });
         msg.On(UI_MSG_GUILD_PROGRESS, [&] { ShowCape(); });
         msg.On(UI_MSG_ITEM_CHANGED, [&] { ShowItems(); });
-        for (const auto news : {UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED})
-            msg.On(news, [&] { ShowItems(); });
+        for (const auto* news : {&UI_MSG_ITEM_EQUIPPED, &UI_MSG_ITEM_UNEQUIPPED})
+            msg.On(*news, [&] { ShowItems(); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        const auto toggles = [&](uint32_t button, TFrameNotify<> notification) {
+        const auto toggles = [&](uint32_t button, const TFrameNotify<>& notification) {
             notify.On(button, CTL_BTN_NOTIFY_CLICKED, [&] {
                 FrameNotify(m_frame, notification);
                 // The next press closes what this one has opened, so a double click does only one of the two.

@@ -6,14 +6,14 @@
 
 // The bags that the player carries. Messages and notifications hold their bag slots.
 extern const TFrameProc<> InvBagsProc;
-inline constexpr TFrameMsg<uint32_t> INV_BAGS_MSG_SET_CURRENT{84};  // ITEM_BAG_SLOTS for none
-inline constexpr TFrameNotify<uint32_t> INV_BAGS_NOTIFY_CHOSEN{7};
-inline constexpr TFrameNotify<uint32_t> INV_BAGS_NOTIFY_HOVERED{8};  // something is held over the bag
+inline constexpr TFrameMsg<uint32_t> INV_BAGS_MSG_SET_CURRENT;  // ITEM_BAG_SLOTS for none
+inline constexpr TFrameNotify<uint32_t> INV_BAGS_NOTIFY_CHOSEN;
+inline constexpr TFrameNotify<uint32_t> INV_BAGS_NOTIFY_HOVERED;  // something is held over the bag
 
 // The equipment of the player's character or a hero. It takes GM_MSG_SET_AGENT.
 extern const TFrameProc<> InvEquipmentProc;
-inline constexpr TFrameNotify<> INV_EQUIPMENT_NOTIFY_SETS{7};
-inline constexpr TFrameNotify<> INV_EQUIPMENT_NOTIFY_PVP_ITEMS{8};
+inline constexpr TFrameNotify<> INV_EQUIPMENT_NOTIFY_SETS;
+inline constexpr TFrameNotify<> INV_EQUIPMENT_NOTIFY_PVP_ITEMS;
 
 // Pieces of the player's clothes whose visibility he can choose.
 enum EInvVisibility : uint32_t {

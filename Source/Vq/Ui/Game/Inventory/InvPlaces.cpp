@@ -33,7 +33,7 @@ void CInvPlaces::OnMessage(FrameMsg& msg) {
     msg.On(UI_MSG_BAGS_SWAPPED, [&](const UiBagsSwapped& swap) {
         refreshIf(swap.first == m_bagSlot || swap.second == m_bagSlot);
     });
-    for (const auto news : {UI_MSG_ITEM_IN_BAG, UI_MSG_ITEM_OUT_OF_BAG}) msg.On(news, onBag);
+    for (const auto* news : {&UI_MSG_ITEM_IN_BAG, &UI_MSG_ITEM_OUT_OF_BAG}) msg.On(*news, onBag);
     msg.On(UI_MSG_ITEM_CHANGED, onItem);
     msg.On(UI_MSG_ITEM_SET_MASK, [&](const UiItemSetMask& change) { onItem(change.item); });
     const auto lock = [&](ItemId item, bool isLocked) {

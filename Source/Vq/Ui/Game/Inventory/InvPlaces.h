@@ -15,9 +15,9 @@
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 
 // Takes an item into this bag, to wherever there is room.
-inline constexpr TFrameMsg<InvItemDrop> INV_BAG_MSG_TAKE{84};
-inline constexpr TFrameNotify<> INV_BAG_NOTIFY_DRAG_DONE{7};  // an item has been dragged out of a slot
-inline constexpr TFrameNotify<> INV_BAG_NOTIFY_RESIZED{8};
+inline constexpr TFrameMsg<InvItemDrop> INV_BAG_MSG_TAKE;
+inline constexpr TFrameNotify<> INV_BAG_NOTIFY_DRAG_DONE;  // an item has been dragged out of a slot
+inline constexpr TFrameNotify<> INV_BAG_NOTIFY_RESIZED;
 
 class CInvPlaces : public CUiPanel {
 public:

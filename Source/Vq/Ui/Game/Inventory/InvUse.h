@@ -10,4 +10,4 @@ void InvUseItem(FrameId place, ItemId item);
 
 // Who puts on the item that the player uses. A window that shows equipment answers with its agent; without an
 // answer it is the player's character.
-inline constexpr TFrameMsg<FrameNothing, AgentId> UI_MSG_INV_USE_TARGET_QUERY{UI_MSG_FIRST + 0x1A1};
+inline constexpr TFrameMsg<FrameNothing, AgentId> UI_MSG_INV_USE_TARGET_QUERY;

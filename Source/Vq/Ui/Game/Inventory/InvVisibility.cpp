@@ -52,7 +52,7 @@ public:
                [&](const UiVisibility& change) { isOther = change.changedBits & GetShownMask(m_piece); });
         return isOther;
     }
-    TArray<uint32_t> GetMessages() override { return {UI_MSG_VISIBILITY_CHANGED.id}; }
+    TArray<FrameMsgId> GetMessages() override { return {&UI_MSG_VISIBILITY_CHANGED}; }
 
 private:
     const EInvVisibility m_piece;

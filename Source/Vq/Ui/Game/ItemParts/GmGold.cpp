@@ -74,8 +74,8 @@ public:
             ShowCursor();
             FrameNotify(m_frame, GOLD_NOTIFY_DRAG_END, drag);
         });
-        for (const auto news : {UI_MSG_GOLD_CHANGED, UI_MSG_STORAGE_GOLD_CHANGED})
-            msg.On(news, [&] { ShowCursor(); });
+        for (const auto* news : {&UI_MSG_GOLD_CHANGED, &UI_MSG_STORAGE_GOLD_CHANGED})
+            msg.On(*news, [&] { ShowCursor(); });
     }
 
 private:
@@ -119,8 +119,8 @@ public:
             if (std::exchange(m_amount, amount) != amount) Refresh();
         });
         // The amount is read anew, since the broadcast may be about a hero's gold.
-        for (const auto news : {UI_MSG_GOLD_CHANGED, UI_MSG_STORAGE_GOLD_CHANGED})
-            msg.On(news, [&] { HasStyle(GOLD_STYLE_CARRIED | GOLD_STYLE_STORAGE) ? Refresh() : Tint(); });
+        for (const auto* news : {&UI_MSG_GOLD_CHANGED, &UI_MSG_STORAGE_GOLD_CHANGED})
+            msg.On(*news, [&] { HasStyle(GOLD_STYLE_CARRIED | GOLD_STYLE_STORAGE) ? Refresh() : Tint(); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

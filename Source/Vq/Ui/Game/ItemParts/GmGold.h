@@ -23,9 +23,9 @@ constexpr uint32_t GOLD_STYLE_AFFORD = 0x20000;
 constexpr uint32_t GOLD_STYLE_AFFORD_ACCOUNT = 0x40000;
 constexpr uint32_t GOLD_STYLE_SINGLE = 0x80000;  // without platinum: one number, with a word behind it
 
-inline constexpr TFrameMsg<uint32_t> GOLD_MSG_SET_AMOUNT{84};
+inline constexpr TFrameMsg<uint32_t> GOLD_MSG_SET_AMOUNT;
 // The player has dropped gold that he dragged from here. What happens then is up to the parent.
-inline constexpr TFrameNotify<FrameMsgDrag> GOLD_NOTIFY_DRAG_END{7};
+inline constexpr TFrameNotify<FrameMsgDrag> GOLD_NOTIFY_DRAG_END;
 
 // How much gold the player can put into his storage, and take out of it.
 uint32_t GmGoldGetDepositable();

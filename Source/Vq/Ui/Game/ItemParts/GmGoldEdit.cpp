@@ -54,15 +54,15 @@ public:
         msg.On(GOLD_EDIT_MSG_SET_TO_MAX, [&] { m_amount.Set(m_amount.GetMax()); });
         msg.On(GOLD_EDIT_MSG_SET_MIN, [&](uint32_t min) { m_amount.SetMin(min); });
         msg.On(GOLD_EDIT_MSG_SET_MAX, [&](uint32_t max) { SetMax(max); });
-        for (const auto news : {UI_MSG_GOLD_CHANGED, UI_MSG_STORAGE_GOLD_CHANGED})
-            msg.On(news, [&] { ReadMax(); });
+        for (const auto* news : {&UI_MSG_GOLD_CHANGED, &UI_MSG_STORAGE_GOLD_CHANGED})
+            msg.On(*news, [&] { ReadMax(); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         if (m_amount.Take(notify)) OnChanged();
         for (const uint32_t box : {GOLD_BOX, PLATINUM_BOX})
-            for (const auto done : {CTL_EDIT_NOTIFY_ENTER, CTL_EDIT_NOTIFY_ESCAPE})
-                notify.On(box, done, [&] { DropFocus(); });
+            for (const auto* done : {&CTL_EDIT_NOTIFY_ENTER, &CTL_EDIT_NOTIFY_ESCAPE})
+                notify.On(box, *done, [&] { DropFocus(); });
     }
 
 private:
@@ -78,7 +78,7 @@ private:
     }
 
     void Follow(bool follows) const {
-        const auto follow = [&](auto... news) {
+        const auto follow = [&](const auto&... news) {
             follows ? FrameRegisterMsg(m_frame, news...) : FrameUnregisterMsg(m_frame, news...);
         };
         if (HasStyle(FOLLOWS)) follow(UI_MSG_GOLD_CHANGED);

@@ -16,18 +16,18 @@ constexpr uint32_t GOLD_EDIT_STYLE_WITHDRAW = 0x2000;
 constexpr uint32_t GOLD_EDIT_STYLE_CARRIED = 0x4000;
 
 // Whether the maximum follows its source, as it does at first.
-inline constexpr TFrameMsg<bool> GOLD_EDIT_MSG_FOLLOW{84};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> GOLD_EDIT_MSG_GET_VALUE{85};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> GOLD_EDIT_MSG_GET_MAX{86};
-inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_VALUE{87};
-inline constexpr TFrameMsg<> GOLD_EDIT_MSG_SET_TO_MAX{88};
-inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MAX{89};
-inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MIN{90};
+inline constexpr TFrameMsg<bool> GOLD_EDIT_MSG_FOLLOW;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> GOLD_EDIT_MSG_GET_VALUE;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> GOLD_EDIT_MSG_GET_MAX;
+inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_VALUE;
+inline constexpr TFrameMsg<> GOLD_EDIT_MSG_SET_TO_MAX;
+inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MAX;
+inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MIN;
 // Whether the value may be confirmed (UiAmount.h).
-inline constexpr TFrameMsg<FrameNothing, bool> GOLD_EDIT_MSG_IS_VALID{91};
+inline constexpr TFrameMsg<FrameNothing, bool> GOLD_EDIT_MSG_IS_VALID;
 
 // The player has changed the value, or a new maximum whether it is valid.
-inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_CHANGED{7};
+inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_CHANGED;
 // Only with a style that gives the maximum: it has been read, and UNUSABLE when it is below the minimum.
-inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_MAX{8};
-inline constexpr TFrameNotify<> GOLD_EDIT_NOTIFY_UNUSABLE{9};
+inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_MAX;
+inline constexpr TFrameNotify<> GOLD_EDIT_NOTIFY_UNUSABLE;

@@ -76,8 +76,8 @@ protected:
 class CTipOfItems : public CTipItem {
 public:
     void OnMessage(FrameMsg& msg) override {
-        for (const TFrameMsg<ItemId>& news : {UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_DELETED})
-            msg.On(news, [&](ItemId item) {
+        for (const TFrameMsg<ItemId>* news : {&UI_MSG_ITEM_CHANGED, &UI_MSG_ITEM_DELETED})
+            msg.On(*news, [&](ItemId item) {
                 if (std::ranges::count(m_items, item)) Update();
             });
     }

@@ -45,25 +45,25 @@ struct InvSlotTool {
     EGmDrag kind;
     HGrTexture overlay;  // on the cursor, or none
 };
-inline constexpr TFrameMsg<InvSlotTool> INV_SLOT_MSG_BEGIN_TOOL_DRAG{91};
-inline constexpr TFrameMsg<EInvPlace> INV_SLOT_MSG_SET_STYLE{92};  // INV_PLACE_PLAIN at first
-inline constexpr TFrameMsg<uint32_t> INV_SLOT_MSG_SET_CLASS_MASK{93};
-inline constexpr TFrameMsg<uint32_t> INV_SLOT_MSG_SET_FLAGS{94};  // EInvSlotFlags
-inline constexpr TFrameMsg<ItemId> INV_SLOT_MSG_SET_ITEM{96};     // also unlocks the slot
-inline constexpr TFrameMsg<bool> INV_SLOT_MSG_SET_LOCKED{97};  // greyed, because the item is part of an offer
+inline constexpr TFrameMsg<InvSlotTool> INV_SLOT_MSG_BEGIN_TOOL_DRAG;
+inline constexpr TFrameMsg<EInvPlace> INV_SLOT_MSG_SET_STYLE;  // INV_PLACE_PLAIN at first
+inline constexpr TFrameMsg<uint32_t> INV_SLOT_MSG_SET_CLASS_MASK;
+inline constexpr TFrameMsg<uint32_t> INV_SLOT_MSG_SET_FLAGS;  // EInvSlotFlags
+inline constexpr TFrameMsg<ItemId> INV_SLOT_MSG_SET_ITEM;     // also unlocks the slot
+inline constexpr TFrameMsg<bool> INV_SLOT_MSG_SET_LOCKED;     // greyed, because the item is part of an offer
 
 struct InvItemDrop {
     ItemId item;
     bool isSplit;  // the player wants to choose how many
 };
 // Points are in the parent's coordinates.
-inline constexpr TFrameNotify<GmPageDrag> INV_SLOT_NOTIFY_PAGE_DROP{7};
-inline constexpr TFrameNotify<Coord2f> INV_SLOT_NOTIFY_CLICK{8};
-inline constexpr TFrameNotify<Coord2f> INV_SLOT_NOTIFY_DOUBLE_CLICK{9};
-inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_HOVER{10};  // an item is being held over the slot's own
-inline constexpr TFrameNotify<InvItemDrop> INV_SLOT_NOTIFY_ITEM_DROP{11};
-inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_CLASS_DROP{12};  // to be worn in this slot
-inline constexpr TFrameNotify<> INV_SLOT_NOTIFY_DRAG_DONE{13};
+inline constexpr TFrameNotify<GmPageDrag> INV_SLOT_NOTIFY_PAGE_DROP;
+inline constexpr TFrameNotify<Coord2f> INV_SLOT_NOTIFY_CLICK;
+inline constexpr TFrameNotify<Coord2f> INV_SLOT_NOTIFY_DOUBLE_CLICK;
+inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_HOVER;  // an item is being held over the slot's own
+inline constexpr TFrameNotify<InvItemDrop> INV_SLOT_NOTIFY_ITEM_DROP;
+inline constexpr TFrameNotify<ItemId> INV_SLOT_NOTIFY_CLASS_DROP;  // to be worn in this slot
+inline constexpr TFrameNotify<> INV_SLOT_NOTIFY_DRAG_DONE;
 
 // A trash can. After a question it destroys the items that are dropped on it.
 extern const TFrameProc<> InvTrashProc;

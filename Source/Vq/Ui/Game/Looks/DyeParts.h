@@ -9,9 +9,9 @@ extern const TFrameProc<ItemId> GmDyeSlotProc;
 
 bool GmDyeIsDye(ItemId item);  // takes any id
 
-inline constexpr TFrameMsg<> DYE_SLOT_MSG_CLEAR{91};
+inline constexpr TFrameMsg<> DYE_SLOT_MSG_CLEAR;
 // The player has changed the slot's dye, or it has gone. 0 for an empty slot.
-inline constexpr TFrameNotify<ItemId> DYE_NOTIFY_SLOT_CHANGED{7};
+inline constexpr TFrameNotify<ItemId> DYE_NOTIFY_SLOT_CHANGED;
 
 // The parameter is the item to dye. Needs DOLL_STYLE_BACKGROUND, which shows the colour.
 extern const TFrameProc<ItemId> GmDyePreviewProc;
@@ -19,9 +19,9 @@ extern const TFrameProc<ItemId> GmDyePreviewProc;
 // Takes any id. True only for items that the player can wear.
 bool GmDyeCanPreview(ItemId item);
 
-inline constexpr TFrameMsg<uint16_t> DYE_PREVIEW_MSG_SET_MIX{99};
+inline constexpr TFrameMsg<uint16_t> DYE_PREVIEW_MSG_SET_MIX;
 // The player has changed the item, or it has gone.
-inline constexpr TFrameNotify<ItemId> DYE_NOTIFY_ITEM_CHANGED{9};
+inline constexpr TFrameNotify<ItemId> DYE_NOTIFY_ITEM_CHANGED;
 
 // The answer of slot and preview to a drag that they accept.
 constexpr int32_t DYE_DROP_TAKEN = 3;

@@ -1,13 +1,15 @@
 // The window in which the player tries up to four dyes on a piece of clothing, and then dyes it for good. On
 // the interactive thread.
-//
-//     panels.dialogs[DLG_DYE] = &GmDyeProc;
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmDialog.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 extern const TFrameProc<UiDyeOpen> GmDyeProc;
+inline constexpr GmDialog<UiDyeOpen> DLG_DYE({.name = u"Dye", .title = TEXT_DLG_DYE, .pref = PREF_WINDOW_DYE},
+                                             &UI_MSG_DYE_OPEN);
 
 // Colours are packed as in a dye: four bits each, from the lowest. 0 is no colour.
 

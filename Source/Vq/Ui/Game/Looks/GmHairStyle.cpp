@@ -72,8 +72,8 @@ public:
         for (uint32_t i = 0; i < PICKER_COUNT; ++i)
             notify.On(FIRST_PICKER + i, STYLIST_NOTIFY_CHOSEN,
                       [&](uint32_t choice) { Show(StylistChoose(m_chosen, PICKERS[i].slot, choice)); });
-        for (const auto change : {CTL_SLIDER_NOTIFY_CHANGED, CTL_SLIDER_NOTIFY_RELEASED})
-            notify.On(SIZE, change,
+        for (const auto* change : {&CTL_SLIDER_NOTIFY_CHANGED, &CTL_SLIDER_NOTIFY_RELEASED})
+            notify.On(SIZE, *change,
                       [&](int32_t size) { Show(StylistSetSize(m_chosen, static_cast<uint32_t>(size))); });
         notify.On(RANDOM, CTL_BTN_NOTIFY_CLICKED, [&] { Show(StylistChooseRandom(m_chosen)); });
         notify.On(SWITCH_SEX, CTL_BTN_NOTIFY_CLICKED, [&] {

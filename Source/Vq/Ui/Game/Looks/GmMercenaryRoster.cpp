@@ -77,9 +77,9 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto news : {UI_MSG_CHAR_HERO_DATA_ADDED, UI_MSG_HERO_DISABLED, UI_MSG_HERO_ENABLED,
-                                UI_MSG_HERO_LOOK_CHANGED})
-            msg.On(news, [&](const CharHeroData*) { Refresh(); });
+        for (const auto* news : {&UI_MSG_CHAR_HERO_DATA_ADDED, &UI_MSG_HERO_DISABLED, &UI_MSG_HERO_ENABLED,
+                                 &UI_MSG_HERO_LOOK_CHANGED})
+            msg.On(*news, [&](const CharHeroData*) { Refresh(); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

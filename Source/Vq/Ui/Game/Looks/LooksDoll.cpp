@@ -27,8 +27,8 @@ public:
             m_leftSlots = slots;
             Dress();
         });
-        for (const auto change : {UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED})
-            msg.On(change, [&](const UiItemEquipped& worn) {
+        for (const auto* change : {&UI_MSG_ITEM_EQUIPPED, &UI_MSG_ITEM_UNEQUIPPED})
+            msg.On(*change, [&](const UiItemEquipped& worn) {
                 if (worn.inventory != ItemCliGetPlayerInventoryId() || m_leftSlots & 1 << worn.equipSlot)
                     return;
                 Dress();

@@ -16,4 +16,4 @@ constexpr uint32_t LOOKS_BACKGROUND_COLOR = 0xFF808080;  // while the window set
 
 // The slots, a bit for each EItemEquipSlot, that no longer follow the character's equipment. They are empty
 // until DOLL_MSG_SET_EQUIP_SLOT fills them.
-inline constexpr TFrameMsg<uint32_t> LOOKS_DOLL_MSG_LEAVE_SLOTS{98};
+inline constexpr TFrameMsg<uint32_t> LOOKS_DOLL_MSG_LEAVE_SLOTS;

@@ -17,10 +17,10 @@ namespace {
 
 constexpr uint32_t GROUNDS[] = {DOLL_GROUND_AT_REST, DOLL_GROUND_CHOSEN};
 
-constexpr TFrameMsg<bool> STYLIST_OPTION_MSG_SET_SELECTED{98};
+constexpr TFrameMsg<bool> STYLIST_OPTION_MSG_SET_SELECTED;
 // The texture has the character before each of GROUNDS.
-constexpr TFrameMsg<HGrTexture> STYLIST_OPTION_MSG_SHOW{99};
-constexpr TFrameNotify<> STYLIST_OPTION_NOTIFY_PRESSED{9};
+constexpr TFrameMsg<HGrTexture> STYLIST_OPTION_MSG_SHOW;
+constexpr TFrameNotify<> STYLIST_OPTION_NOTIFY_PRESSED;
 
 class COptionPart : public CFrameClass {
 public:

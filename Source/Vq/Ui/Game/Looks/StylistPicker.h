@@ -16,8 +16,8 @@ struct StylistPickerParams {
 extern const TFrameProc<StylistPickerParams> GmStylistPickerProc;
 
 // A look without an appearance leaves its place empty.
-inline constexpr TFrameMsg<std::span<const CpsSummary>> STYLIST_PICKER_MSG_SHOW{84};
+inline constexpr TFrameMsg<std::span<const CpsSummary>> STYLIST_PICKER_MSG_SHOW;
 // Selects a picture and brings it into view. Sends no notification.
-inline constexpr TFrameMsg<uint32_t> STYLIST_PICKER_MSG_SELECT{85};
+inline constexpr TFrameMsg<uint32_t> STYLIST_PICKER_MSG_SELECT;
 
-inline constexpr TFrameNotify<uint32_t> STYLIST_NOTIFY_CHOSEN{7};
+inline constexpr TFrameNotify<uint32_t> STYLIST_NOTIFY_CHOSEN;

@@ -15,5 +15,5 @@ struct GmMapInfo {
 };
 extern const TFrameProc<GmMapInfo> GmMapInfoProc;
 
-inline constexpr TFrameNotify<> MAP_INFO_NOTIFY_TRAVEL{7};
-inline constexpr TFrameMsg<FrameNothing, UiDistrict> MAP_INFO_MSG_GET_TARGET{84};
+inline constexpr TFrameNotify<> MAP_INFO_NOTIFY_TRAVEL;
+inline constexpr TFrameMsg<FrameNothing, UiDistrict> MAP_INFO_MSG_GET_TARGET;

@@ -11,7 +11,7 @@
 // whether the place is shown at all.
 extern const TFrameProc<uint32_t> GmMapCtlLocationProc;
 
-inline constexpr TFrameNotify<> MAP_LOCATION_NOTIFY_CLICK{7}, MAP_LOCATION_NOTIFY_DOUBLE_CLICK{8};
+inline constexpr TFrameNotify<> MAP_LOCATION_NOTIFY_CLICK, MAP_LOCATION_NOTIFY_DOUBLE_CLICK;
 
 // Shows only a pin without a name, for the overview of a world.
-inline constexpr TFrameMsg<bool> MAP_LOCATION_MSG_SET_SMALL{85};
+inline constexpr TFrameMsg<bool> MAP_LOCATION_MSG_SET_SMALL;

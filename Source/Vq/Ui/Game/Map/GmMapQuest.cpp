@@ -8,16 +8,15 @@
 
 namespace {
 
-constexpr uint32_t MESSAGES[] = {
-    UI_MSG_CHAR_CHALLENGE_ADD.id,           UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR.id,
-    UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER.id, UI_MSG_CHAR_CHALLENGE_REMOVE.id,
-    UI_MSG_CHAR_CHALLENGE_ACTIVE.id,        UI_MSG_CHAR_CHALLENGE_MARKER.id,
+constexpr FrameMsgId MESSAGES[] = {
+    &UI_MSG_CHAR_CHALLENGE_ADD,    &UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR, &UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
+    &UI_MSG_CHAR_CHALLENGE_REMOVE, &UI_MSG_CHAR_CHALLENGE_ACTIVE,       &UI_MSG_CHAR_CHALLENGE_MARKER,
 };
 
 }  // namespace
 
 void GmMapRegisterQuest(FrameId frame) {
-    for (const uint32_t message : MESSAGES) FrameRegisterMsg(frame, message);
+    for (const FrameMsgId message : MESSAGES) FrameRegisterMsg(frame, message);
 }
 
 bool GmMapIsQuestChange(const FrameMsg& msg) { return std::ranges::count(MESSAGES, msg.GetId()); }

@@ -14,4 +14,4 @@ struct GmMapTagPicture {
     TArray<GmMapTagImage> images = {};
     uint32_t faction = MISSION_FACTION_NONE, emblem = 0;  // of the place's holders
 };
-inline constexpr TFrameMsg<GmMapTagPicture> MAP_TAG_PICTURE_MSG_SHOW{0x7FFF'FE00};
+inline constexpr TFrameMsg<GmMapTagPicture> MAP_TAG_PICTURE_MSG_SHOW;

@@ -13,4 +13,4 @@
 extern const TFrameProc<> GmMapWindowProc;
 // Shows a tile as one unit, doesn't zoom, and is joined by a wedge to a point of its parent.
 constexpr uint32_t MAP_WINDOW_STYLE_EMBEDDED = FRAME_STYLE_EX;
-inline constexpr TFrameMsg<Coord2f> MAP_WINDOW_MSG_SET_ANCHOR{84};
+inline constexpr TFrameMsg<Coord2f> MAP_WINDOW_MSG_SET_ANCHOR;

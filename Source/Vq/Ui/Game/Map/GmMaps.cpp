@@ -16,8 +16,8 @@ constexpr float MAPS_FADE_SECONDS = 0.3f;
 class CMaps {
 public:
     explicit CMaps(IGmView& view) : m_view(view) {
-        view.On(GM_VIEW_MSG_TOGGLE, [this](EStartMenuItem item) {
-            if (item == START_MENU_WORLD_MAP) IsOpen() ? Close() : Open();
+        view.On(GM_VIEW_MSG_TOGGLE, [this](const GmMenuItem* item) {
+            if (item == &START_MENU_WORLD_MAP) IsOpen() ? Close() : Open();
         });
         view.On(GM_VIEW_MSG_UNCOVER, [this](bool& wasCovered) {
             if (!IsOpen()) return;

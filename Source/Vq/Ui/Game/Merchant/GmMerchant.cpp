@@ -33,10 +33,9 @@ FrameId OpenMerchant(IGmView& view, ECharTransaction service) {
 }
 
 void AddService(IGmView& view, VnServiceParam offer) {
-    const EGmDialog dialog =
-        offer.service == CHAR_TRANSACTION_GUILD_ADJUST_FACTION ? DLG_MERCHANT_TALK : DLG_MERCHANT;
+    const bool isTalk = offer.service == CHAR_TRANSACTION_GUILD_ADJUST_FACTION;
     if (offer.isNewMerchant) {
-        for (const EGmDialog open : {DLG_MERCHANT, DLG_MERCHANT_TALK}) view.CloseDialog(open);
+        for (const auto* open : {&DLG_MERCHANT, &DLG_MERCHANT_TALK}) view.CloseDialog(*open);
         view.BeginTalk(offer.merchant);
     }
     if (!VnFrameHasPage(offer.service)) return;
@@ -47,8 +46,7 @@ void AddService(IGmView& view, VnServiceParam offer) {
     const TArray<ItemId> items = VnItemGetKnown(offer.items);
     offer.items = items;
 
-    const FrameId frame =
-        dialog == DLG_MERCHANT ? OpenMerchant(view, offer.service) : view.OpenDialog(dialog);
+    const FrameId frame = isTalk ? view.OpenDialog(DLG_MERCHANT_TALK) : OpenMerchant(view, offer.service);
     FrameSetTitle(frame, CharCliAgentGetName(offer.merchant));
     FrameSendMsg(frame, MERCHANT_MSG_ADD_SERVICE, offer);
 }

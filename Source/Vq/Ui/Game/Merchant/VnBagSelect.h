@@ -11,5 +11,5 @@ extern const TFrameProc<> VnBagSelectProc;
 constexpr uint32_t VN_BAG_SELECT_STYLE_WORN = 0x1000;  // worn things are listed at first
 
 // Whether a bag is listed, by its slot. ITEM_BAG_SLOTS stands for what the player wears.
-inline constexpr TFrameMsg<uint32_t, bool> VN_BAG_SELECT_MSG_IS_SHOWN{84};
-inline constexpr TFrameNotify<> VN_BAG_SELECT_NOTIFY_CHANGED{7};
+inline constexpr TFrameMsg<uint32_t, bool> VN_BAG_SELECT_MSG_IS_SHOWN;
+inline constexpr TFrameNotify<> VN_BAG_SELECT_NOTIFY_CHANGED;

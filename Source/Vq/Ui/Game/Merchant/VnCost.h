@@ -17,4 +17,4 @@ struct VnCost {
     uint64_t held = 0;
 };
 extern const TFrameProc<> VnCostProc;
-inline constexpr TFrameMsg<VnCost> VN_COST_MSG_SET{84};
+inline constexpr TFrameMsg<VnCost> VN_COST_MSG_SET;

@@ -60,8 +60,8 @@ public:
         }
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        for (const auto event : {CTL_EDIT_NOTIFY_CHANGED, CTL_EDIT_NOTIFY_ENTER})
-            notify.On(NAME, event, [&] { FrameNotify(m_frame, event); });
+        for (const auto* event : {&CTL_EDIT_NOTIFY_CHANGED, &CTL_EDIT_NOTIFY_ENTER})
+            notify.On(NAME, *event, [&] { FrameNotify(m_frame, *event); });
     }
     void OnFrameEnable(bool enable) override { FrameEnable(Child(NAME), enable); }
 };

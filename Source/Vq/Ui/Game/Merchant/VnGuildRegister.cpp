@@ -18,9 +18,9 @@ struct GuildNames {
     std::u16string name, tag;
     bool areValid = false;
 };
-inline constexpr TFrameMsg<FrameNothing, GuildNames> NAMES_MSG_GET{84};
-inline constexpr TFrameMsg<> NAMES_MSG_FOCUS{85};
-inline constexpr TFrameNotify<> NAMES_NOTIFY_CHANGED{7};
+inline constexpr TFrameMsg<FrameNothing, GuildNames> NAMES_MSG_GET;
+inline constexpr TFrameMsg<> NAMES_MSG_FOCUS;
+inline constexpr TFrameNotify<> NAMES_NOTIFY_CHANGED;
 
 class CGuildNameEntry final : public CUiPanel {
     enum { NAME, TAG, NAME_LABEL, TAG_LABEL };

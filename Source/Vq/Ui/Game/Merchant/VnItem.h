@@ -26,7 +26,7 @@ struct VnOrder {
     uint32_t quantity = 0;
     VnPrice price;
 };
-inline constexpr TFrameMsg<FrameNothing, VnOrder> VN_ITEM_MSG_GET_ORDER{91};
+inline constexpr TFrameMsg<FrameNothing, VnOrder> VN_ITEM_MSG_GET_ORDER;
 inline VnOrder VnItemGetOrder(FrameId detail) { return FrameSendMsg(detail, VN_ITEM_MSG_GET_ORDER); }
 
 class CVnItem : public CUiPanel {

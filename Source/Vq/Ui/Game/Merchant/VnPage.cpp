@@ -88,8 +88,8 @@ void CVnPage::PlaceList(CFrameMargins& margins, float detailHeight, float leastL
 
 void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
     notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) { List(groups); });
-    for (const auto selection : {CTL_FRAMELIST_NOTIFY_SELECTED, CTL_FRAMELIST_NOTIFY_DESELECTED})
-        notify.On(LIST, selection, [&] { Choose(); });
+    for (const auto* selection : {&CTL_FRAMELIST_NOTIFY_SELECTED, &CTL_FRAMELIST_NOTIFY_DESELECTED})
+        notify.On(LIST, *selection, [&] { Choose(); });
     notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
         row.On(row.childCode, GM_CTL_ROW_NOTIFY_ACTIVATED, [&] { Press(); });
     });
@@ -198,7 +198,7 @@ void CVnPage::OnMessage(FrameMsg& msg) {
         Settle();
         OnRefused(failure.error);
     });
-    if (msg.GetId() >= UI_MSG_FIRST) Refresh();
+    if (msg.IsBroadcast()) Refresh();
 }
 
 TextId VnGetTransactionErrorText(ECharTransaction service, uint32_t error) {

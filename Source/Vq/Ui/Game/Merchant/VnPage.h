@@ -26,16 +26,16 @@
 #include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 // Sent to all pages when the player has turned to another one.
-inline constexpr TFrameMsg<> VN_PAGE_MSG_TAB_CHANGED{84};
+inline constexpr TFrameMsg<> VN_PAGE_MSG_TAB_CHANGED;
 // Closes the window.
-inline constexpr TFrameNotify<> VN_PAGE_NOTIFY_CLOSE{7};
+inline constexpr TFrameNotify<> VN_PAGE_NOTIFY_CLOSE;
 
 // Tells a detail from a row, so that one class can make both.
 constexpr uint32_t VN_DETAIL_STYLE = 0x1000;
 // Sends the detail the id of the selected entry. With 0, for none, the page also hides the detail.
-inline constexpr TFrameMsg<uint32_t> VN_DETAIL_MSG_SHOW{89};
+inline constexpr TFrameMsg<uint32_t> VN_DETAIL_MSG_SHOW;
 // Has the page ask again whether the main button works.
-inline constexpr TFrameNotify<> VN_DETAIL_NOTIFY_CHANGED{10};
+inline constexpr TFrameNotify<> VN_DETAIL_NOTIFY_CHANGED;
 
 struct VnAction {
     TextId caption;

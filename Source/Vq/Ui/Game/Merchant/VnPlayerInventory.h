@@ -18,4 +18,4 @@ struct VnPlayerInventory {
 extern const TFrameProc<VnPlayerInventory> VnPlayerInventoryProc;
 
 // The items that are listed now, after each filling of the list.
-inline constexpr TFrameNotify<TArray<ItemId>> VN_INVENTORY_NOTIFY_LISTED{20};
+inline constexpr TFrameNotify<TArray<ItemId>> VN_INVENTORY_NOTIFY_LISTED;

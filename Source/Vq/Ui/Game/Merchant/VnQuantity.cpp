@@ -28,8 +28,8 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         if (m_quantity.Take(notify)) FrameNotify(m_frame, VN_QUANTITY_NOTIFY_CHANGED, m_quantity.Get());
-        for (const auto done : {CTL_EDIT_NOTIFY_ENTER, CTL_EDIT_NOTIFY_ESCAPE, CTL_EDIT_NOTIFY_TAB})
-            notify.On(EDIT, done, [] { FrameSetFocus({}); });
+        for (const auto* done : {&CTL_EDIT_NOTIFY_ENTER, &CTL_EDIT_NOTIFY_ESCAPE, &CTL_EDIT_NOTIFY_TAB})
+            notify.On(EDIT, *done, [] { FrameSetFocus({}); });
     }
 
 private:

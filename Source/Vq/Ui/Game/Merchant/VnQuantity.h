@@ -8,9 +8,9 @@
 
 extern const TFrameProc<> VnQuantityProc;
 
-inline constexpr TFrameMsg<FrameNothing, uint32_t> VN_QUANTITY_MSG_GET_VALUE{84};
-inline constexpr TFrameMsg<FrameNothing, bool> VN_QUANTITY_MSG_IS_VALID{85};
+inline constexpr TFrameMsg<FrameNothing, uint32_t> VN_QUANTITY_MSG_GET_VALUE;
+inline constexpr TFrameMsg<FrameNothing, bool> VN_QUANTITY_MSG_IS_VALID;
 // Setting the maximum or the value sends no notification.
-inline constexpr TFrameMsg<uint32_t> VN_QUANTITY_MSG_SET_MAX{86};
-inline constexpr TFrameMsg<uint32_t> VN_QUANTITY_MSG_SET_VALUE{87};
-inline constexpr TFrameNotify<uint32_t> VN_QUANTITY_NOTIFY_CHANGED{7};  // the player has changed it
+inline constexpr TFrameMsg<uint32_t> VN_QUANTITY_MSG_SET_MAX;
+inline constexpr TFrameMsg<uint32_t> VN_QUANTITY_MSG_SET_VALUE;
+inline constexpr TFrameNotify<uint32_t> VN_QUANTITY_NOTIFY_CHANGED;  // the player has changed it

@@ -41,8 +41,8 @@ public:
             m_colors[m_part].colorId = color;
             FrameNotify(m_frame, TABARD_PICKER_NOTIFY_CHANGED);
         });
-        for (const auto change : {CTL_SLIDER_NOTIFY_CHANGED, CTL_SLIDER_NOTIFY_RELEASED})
-            notify.On(BRIGHTNESS, change, [&](int32_t brightness) {
+        for (const auto* change : {&CTL_SLIDER_NOTIFY_CHANGED, &CTL_SLIDER_NOTIFY_RELEASED})
+            notify.On(BRIGHTNESS, *change, [&](int32_t brightness) {
                 if (std::exchange(m_colors[m_part].brightness, uint32_t(brightness)) == uint32_t(brightness))
                     return;
                 ShowPalette();

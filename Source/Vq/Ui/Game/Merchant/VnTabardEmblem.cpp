@@ -91,8 +91,8 @@ public:
         });
     }
 
-    static constexpr TFrameNotify<uint32_t> EMBLEMS_NOTIFY_PICKED{7};
-    static constexpr TFrameMsg<uint32_t> EMBLEMS_MSG_SELECT{84};
+    static constexpr TFrameNotify<uint32_t> EMBLEMS_NOTIFY_PICKED{};
+    static constexpr TFrameMsg<uint32_t> EMBLEMS_MSG_SELECT{};
 };
 constinit const TFrameProc<> VnTabardEmblemsProc = FrameProcOf<CEmblems>("VnTabardEmblems");
 

@@ -12,8 +12,8 @@
 
 extern const TFrameProc<> VnTabardColorProc, VnTabardEmblemProc, VnTabardPatternProc;
 
-inline constexpr TFrameMsg<> TABARD_PICKER_MSG_RANDOMIZE{84};  // sends no notification
-inline constexpr TFrameMsg<GuildTabard, GuildTabard> TABARD_PICKER_MSG_APPLY{
-    85};  // the tabard with this picker's part changed
-inline constexpr TFrameMsg<GuildTabard> TABARD_PICKER_MSG_SHOW{86};
-inline constexpr TFrameNotify<> TABARD_PICKER_NOTIFY_CHANGED{7};  // the player has changed it
+inline constexpr TFrameMsg<> TABARD_PICKER_MSG_RANDOMIZE;  // sends no notification
+inline constexpr TFrameMsg<GuildTabard, GuildTabard>
+    TABARD_PICKER_MSG_APPLY;  // the tabard with this picker's part changed
+inline constexpr TFrameMsg<GuildTabard> TABARD_PICKER_MSG_SHOW;
+inline constexpr TFrameNotify<> TABARD_PICKER_NOTIFY_CHANGED;  // the player has changed it

@@ -227,11 +227,11 @@ constinit const TFrameProc<> RewardProc = FrameProcOf<CReward>("GmReward");
 }  // namespace
 
 void GmRewardJoin(IGmView& view) {
-    for (const auto message : {UI_MSG_QUEST_REWARD, UI_MSG_QUEST_REWARD_LOGGED, UI_MSG_MISSION_MEDAL,
-                               UI_MSG_MISSION_COMPLETE, UI_MSG_MISSION_CLEARED})
-        view.On(message, [&, message](const UiCompletion& completion) {
+    for (const auto* message : {&UI_MSG_QUEST_REWARD, &UI_MSG_QUEST_REWARD_LOGGED, &UI_MSG_MISSION_MEDAL,
+                                &UI_MSG_MISSION_COMPLETE, &UI_MSG_MISSION_CLEARED})
+        view.On(*message, [&, message](const UiCompletion& completion) {
             if (!view.children.Has(CONTROL_REWARD))
                 view.children.Create(CONTROL_REWARD, RewardProc(), {FRAME_STYLE_FILL_PARENT, 6});
-            view.children.Send(CONTROL_REWARD, message, completion);
+            view.children.Send(CONTROL_REWARD, *message, completion);
         });
 }

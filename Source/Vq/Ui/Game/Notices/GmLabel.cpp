@@ -11,6 +11,7 @@
 #include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmMissionStatusRect.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr TFrameMsg<> LABEL_MSG_DISMISS{UI_MSG_PRIVATE_FIRST + 0x200};
+constexpr TFrameMsg<> LABEL_MSG_DISMISS;
 
 struct LabelParams {
     UiLabel label;

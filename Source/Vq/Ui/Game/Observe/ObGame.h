@@ -12,7 +12,7 @@
 extern const TFrameProc<uint32_t> ObGameEntryProc;
 
 extern const TFrameProc<> ObGameCardProc;
-inline constexpr TFrameMsg<uint32_t> OB_GAME_CARD_MSG_SET_GAME{85};  // 0 for none
+inline constexpr TFrameMsg<uint32_t> OB_GAME_CARD_MSG_SET_GAME;  // 0 for none
 
 struct ObservedGame;
 // The groups of the list, in their order.

@@ -6,8 +6,8 @@
 #include "Engine/Frame/FrameNotify.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
-inline constexpr TFrameNotify<UiProximity> PROXIMITY_NOTIFY_ACT{7};
+inline constexpr TFrameNotify<UiProximity> PROXIMITY_NOTIFY_ACT;
 
 constexpr Coord2u ACTION_CLUSTER_GRID = {4, 5};
-inline constexpr TFrameNotify<> ACTION_CLUSTER_NOTIFY_ACT{7};
-inline constexpr TFrameNotify<uint32_t> ACTION_CLUSTER_NOTIFY_COMMAND{8};  // an EConstKey
+inline constexpr TFrameNotify<> ACTION_CLUSTER_NOTIFY_ACT;
+inline constexpr TFrameNotify<uint32_t> ACTION_CLUSTER_NOTIFY_COMMAND;  // an EConstKey

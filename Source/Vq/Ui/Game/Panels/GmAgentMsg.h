@@ -7,4 +7,4 @@
 #include "Engine/Frame/Msg/FrameMsg.h"
 
 // Taken by all panels that show one agent: status bars, effects, names, skill slots, heroes' commanders.
-inline constexpr TFrameMsg<AgentId> GM_MSG_SET_AGENT{84};
+inline constexpr TFrameMsg<AgentId> GM_MSG_SET_AGENT;

@@ -26,4 +26,4 @@ struct GmAgentGlyph {
 };
 
 // Broadcast in each frame. Titles and notices add their rectangles on the screen, which names then avoid.
-inline constexpr TFrameMsg<FrameNothing, TArray<RectF>> GM_MSG_GET_CAPTIONS{UI_MSG_PRIVATE_FIRST + 0x201};
+inline constexpr TFrameMsg<FrameNothing, TArray<RectF>> GM_MSG_GET_CAPTIONS;

@@ -7,9 +7,9 @@
 
 #include "Engine/Frame/Msg/FrameMsg.h"
 
-inline constexpr TFrameMsg<> CHAT_MSG_CLOSE{84};
-inline constexpr TFrameMsg<> CHAT_MSG_FOCUS{85};
-inline constexpr TFrameMsg<FrameNothing, bool> CHAT_MSG_IS_CLOSED{86};
-inline constexpr TFrameMsg<> CHAT_MSG_OPEN_WINDOW{87};
-inline constexpr TFrameMsg<> CHAT_MSG_OPEN_LINE{88};
-inline constexpr TFrameMsg<std::u16string_view> CHAT_MSG_WHISPER{89};  // as UI_MSG_CHAT_WHISPER
+inline constexpr TFrameMsg<> CHAT_MSG_CLOSE;
+inline constexpr TFrameMsg<> CHAT_MSG_FOCUS;
+inline constexpr TFrameMsg<FrameNothing, bool> CHAT_MSG_IS_CLOSED;
+inline constexpr TFrameMsg<> CHAT_MSG_OPEN_WINDOW;
+inline constexpr TFrameMsg<> CHAT_MSG_OPEN_LINE;
+inline constexpr TFrameMsg<std::u16string_view> CHAT_MSG_WHISPER;  // as UI_MSG_CHAT_WHISPER

@@ -11,12 +11,13 @@
 #include "Base/Rtl/Coord.h"
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Text/CodedString.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 // A hero of the player's in his party.
 struct GmHeroCommander {
     uint32_t hero;
-    uint32_t slot;  // the number of his dialog, below DLG_AGENT_COMMANDERS, which he keeps while he stays
+    uint32_t slot;         // the number of his dialog, below GM_COMMANDERS, which he keeps while he stays
     uint32_t rosterIndex;  // his present place among the player's heroes
 };
 
@@ -37,7 +38,7 @@ struct GmContext {
     static constexpr uint32_t BATTLE_NONE = 11;
 
     // The selected skills of the deck builder, for the controlled character and then for each hero.
-    std::array<uint32_t, 1 + DLG_AGENT_COMMANDERS> deckBuilderState = {};
+    std::array<uint32_t, 1 + GM_COMMANDERS> deckBuilderState = {};
     TArray<GmHeroCommander> heroCommanders;
     std::optional<float> celebrationSeconds;  // of the second level, before the deck builder opens
     float mapWindowZoom = 1;

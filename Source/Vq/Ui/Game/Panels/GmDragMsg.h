@@ -17,7 +17,7 @@ enum EGmDrag : uint32_t {
     MOUSE_OP_DRAG_BAG,
     MOUSE_OP_DRAG_TRADE_ITEM,  // out of the player's offer
     MOUSE_OP_DRAG_SKILL,       // a GmSkillDrag
-    MOUSE_OP_DRAG_MENU_ITEM,   // carries an EStartMenuItem, as does the next
+    MOUSE_OP_DRAG_MENU_ITEM,   // carries a GmMenuItem's address, as does the next
     MOUSE_OP_DRAG_MENU_ICON,
     // An item that is used as a tool on what the player presses next. Carries its ItemId.
     MOUSE_OP_DRAG_TOOL_UPGRADE,

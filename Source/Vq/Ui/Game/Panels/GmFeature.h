@@ -16,12 +16,13 @@
 //
 //     panels.whileInView.Add(GmDropJoin);                                           in Vq/Main/Panels.cpp
 //
-// Any window can open another: a floating dialog, or one that only its feature knows, which needs no row.
+// Any window can open another: a floating dialog (GmDialog.h), or one that only its feature knows, which
+// needs no row.
 //
 //     GmViewGet().OpenDialog(DLG_QUEST);
 //     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmGoldSplitProc(question), FRAME_STYLE_POPUP);
 //
-// Dialogs that only have to open on a broadcast are lines of View/GmViewWindows.cpp. Features join before the
+// Features join before the
 // view has children, and end after these: when the player leaves the map, and when the view is built anew. On
 // the interactive thread.
 #pragma once
@@ -39,21 +40,31 @@ public:
     // before its children. They share one reply, which begins as zeros, so a feature without an answer leaves
     // it alone.
     template <class Data, class Reply, class Function>
-    void On(TFrameMsg<Data, Reply> message, Function function) {
-        Listen(message.id, [=](FrameMsg& msg) { msg.On(message, function); });
+    void On(const TFrameMsg<Data, Reply>& message, Function function) {
+        Listen(&message, [&message, function](FrameMsg& msg) { msg.On(message, function); });
     }
     // Listens to one notification of a child, or to all of them.
     template <class Data, class Reply, class Function>
-    void On(GmChildCode child, TFrameNotify<Data, Reply> notification, Function function) {
-        On(child, [=](const FrameNotifyMsg& notify) { notify.On(child, notification, function); });
+    void On(GmChildCode child, const TFrameNotify<Data, Reply>& notification, Function function) {
+        On(child, [child, &notification, function](const FrameNotifyMsg& notify) {
+            notify.On(child, notification, function);
+        });
     }
     virtual void On(GmChildCode child, std::function<void(const FrameNotifyMsg&)> function) = 0;
 
-    // GmCodes.h names the parameter. One that is open comes to the front or, with a parameter, is made anew.
-    virtual FrameId OpenDialog(EGmDialog dialog, const std::any& parameter = {}) = 0;
-    virtual void CloseDialog(EGmDialog dialog) = 0;
-    // In the touch layout this toggles the menu's page of the dialog, if it has one.
-    virtual void ToggleDialog(EGmDialog dialog, const std::any& parameter = {}) = 0;
+    // One that is open comes to the front or, with a record, is made anew.
+    FrameId OpenDialog(const GmDialogBase& dialog) { return Open(dialog, nullptr); }
+    template <class Record>
+    FrameId OpenDialog(const GmDialog<Record>& dialog, const std::type_identity_t<Record>& record) {
+        return Open(dialog, &record);
+    }
+    // In the touch layout a dialog that has a page there opens and closes that.
+    void ToggleDialog(const GmDialogBase& dialog) { Toggle(dialog, nullptr); }
+    template <class Record>
+    void ToggleDialog(const GmDialog<Record>& dialog, const std::type_identity_t<Record>& record) {
+        Toggle(dialog, &record);
+    }
+    virtual void CloseDialog(const GmDialogBase& dialog) = 0;
     // Asks a question in a box, which notifies of DLG_MSG_NOTIFY_YES or DLG_MSG_NOTIFY_NO.
     FrameId Ask(GmChildCode code, CodedView question, uint32_t iconStyle);
 
@@ -73,7 +84,9 @@ protected:
     explicit IGmView(FrameId itsFrame);
     ~IGmView();
 
-    virtual void Listen(uint32_t messageId, std::function<void(FrameMsg&)> function) = 0;
+    virtual FrameId Open(const GmDialogBase& dialog, const void* record) = 0;
+    virtual void Toggle(const GmDialogBase& dialog, const void* record) = 0;
+    virtual void Listen(FrameMsgId message, std::function<void(FrameMsg&)> function) = 0;
 };
 
 // There must be a game view.
@@ -81,15 +94,15 @@ IGmView& GmViewGet();
 
 // Messages of the view to itself, for features to hear. TOGGLE: the player wants the window behind an item of
 // the start menu that is no floating dialog.
-inline constexpr TFrameMsg<EStartMenuItem> GM_VIEW_MSG_TOGGLE{84};
+inline constexpr TFrameMsg<const GmMenuItem*> GM_VIEW_MSG_TOGGLE;
 // The player wants to see the world again. A feature that covers it gives way, and answers true.
-inline constexpr TFrameMsg<FrameNothing, bool> GM_VIEW_MSG_UNCOVER{85};
+inline constexpr TFrameMsg<FrameNothing, bool> GM_VIEW_MSG_UNCOVER;
 // The view has created its children.
 struct GmViewBuilt {
     bool beginsWithCinematic;  // the map begins with a cinematic
     bool hadPartyWindow;       // before the view was built anew
 };
-inline constexpr TFrameMsg<GmViewBuilt> GM_VIEW_MSG_BUILT{86};
+inline constexpr TFrameMsg<GmViewBuilt> GM_VIEW_MSG_BUILT;
 
 // Places a child where the player has left it. A width or height that isn't kept is the child's own.
 void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref);

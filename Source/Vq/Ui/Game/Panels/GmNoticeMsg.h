@@ -16,4 +16,4 @@ struct GmUnlock : std::variant<UiHeroUnlocked, UiUpgradeUnlocked, UiMissionUnloc
 };
 constexpr uint32_t SPOKEN_LINE_STYLE_PORTRAIT_RIGHT = 0x1000;
 // From the queue of notices: asks the game view to quit the program.
-inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT{12};
+inline constexpr TFrameNotify<> GM_NOTIFY_TEXT_NOTIFY_QUIT;

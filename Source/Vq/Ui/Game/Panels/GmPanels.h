@@ -4,18 +4,18 @@
 //     panels.chat = &GmChatProc;
 //     panels.upkeep = {&GmEffectProc, GM_EFFECT_STYLE_UPKEEP};
 //     panels.skillBar = [] { return GmChild(GmSkBarProc(), GetBarStyles()); };
-//     panels.dialogs[DLG_SKILL_TOME] = &GmSkTomeProc;
+//     panels.dialogs.Add({DLG_SKILL_TOME, &GmSkTomeProc});
 //
 //     GmCreate(m_frame, STATUS, GmPanelsGet().targetStatus());           in a panel that embeds another
 //
-// A row that tests leave out shows nothing; a dialog's must be filled before it is opened. The view gives
+// A row that tests leave out shows nothing; a dialog's must be there before it is opened. The view gives
 // each child its code, name, layer, title and place. What it says to them and hears from them stands by area
 // in GmInventoryMsg.h, GmPartyMsg.h and so on, as do records that rows take. Records that lend their texts
 // are good until the frame has been made. On the interactive thread.
 #pragma once
 
 #include "Base/Rtl/Array.h"
-#include "Vq/Ui/Game/Panels/GmCodes.h"
+#include "Base/Rtl/Find.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
 class CodedView;
@@ -58,9 +58,11 @@ struct GmPanels {
     TGmRow<UiAgentNumber> floatingNumber;
 
     // Windows
-    std::array<GmDialogRow, DLGS> dialogs;
+    TArray<GmDialogRow> dialogs;  // those that were open come back in this order
     TGmRow<> book, devSound, devText;
     TGmRow<uint32_t> screenFlash;  // ARGB
+
+    TArray<const GmMenuItem*> menu;  // the start menu's items that aren't a dialog's
 
     // Controls that others embed, from folders above them. The first two follow GM_MSG_SET_AGENT.
     TGmRow<> targetStatus, agentName;
@@ -76,3 +78,10 @@ struct GmPanels {
 
 // That of the context (GmContext.h); without one, an empty table.
 const GmPanels& GmPanelsGet();
+
+// A dialog's panel inside another window.
+template <class Record>
+GmChild GmPanelsEmbed(const GmDialog<Record>& dialog, const std::type_identity_t<Record>& record = {}) {
+    const GmDialogRow* row = FindBy(GmPanelsGet().dialogs, &GmDialogRow::dialog, &dialog);
+    return row ? row->make(&record) : GmChild();
+}

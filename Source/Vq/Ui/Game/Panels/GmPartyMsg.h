@@ -6,6 +6,10 @@
 #include "Base/Rtl/Coord.h"
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameNotify.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmDialog.h"
+
+struct PartyMissionChoice;
 
 // The kinds of members in the party's windows, with the meaning of their ids.
 enum EGmPartyMember : uint8_t {
@@ -34,27 +38,48 @@ struct GmMissionPick {
     uint32_t mission, foes;
 };
 // Invites or removes the current target, once the player has agreed.
-inline constexpr TFrameMsg<> PARTY_MSG_ACT_ON_TARGET{84};
-inline constexpr TFrameMsg<bool> PARTY_MSG_SHOW_MINIONS{88};
-inline constexpr TFrameMsg<uint32_t> PARTY_MSG_SET_TEAM{90};
-inline constexpr TFrameMsg<bool> PARTY_MSG_SET_SELECTING_MISSION{91};
-inline constexpr TFrameMsg<float> PARTY_MSG_SET_HEIGHT{92};
-inline constexpr TFrameNotify<> PARTY_NOTIFY_CLOSE{7};
-inline constexpr TFrameNotify<GmPartySpawn> PARTY_NOTIFY_SPAWN{8};
-inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN{7};
+inline constexpr TFrameMsg<> PARTY_MSG_ACT_ON_TARGET;
+inline constexpr TFrameMsg<bool> PARTY_MSG_SHOW_MINIONS;
+inline constexpr TFrameMsg<uint32_t> PARTY_MSG_SET_TEAM;
+inline constexpr TFrameMsg<bool> PARTY_MSG_SET_SELECTING_MISSION;
+inline constexpr TFrameMsg<float> PARTY_MSG_SET_HEIGHT;
+inline constexpr TFrameNotify<> PARTY_NOTIFY_CLOSE;
+inline constexpr TFrameNotify<GmPartySpawn> PARTY_NOTIFY_SPAWN;
+inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN;
 
 // Broadcast to have the gamepad's cursor, or else the keyboard, go to the invitations that wait for an
 // answer, or the cursor away from them. The reply says whether there are any, or whether it was there.
-inline constexpr TFrameMsg<bool, bool> UI_MSG_PARTY_INVITES_FOCUS{UI_MSG_FIRST + 0x1C0};
+inline constexpr TFrameMsg<bool, bool> UI_MSG_PARTY_INVITES_FOCUS;
 
-// Broadcast when a hero's place among the player's heroes has changed, which is the number of his commander.
-inline constexpr TFrameMsg<AgentId> UI_MSG_HERO_COMMANDER_REINDEX{UI_MSG_FIRST + 0x189};
-inline constexpr TFrameMsg<FrameNothing, AgentId> PET_COMMANDER_MSG_GET_AGENT{84};
+inline constexpr TFrameMsg<uint32_t> AUTO_TOURN_MSG_SHOW;
 
-// Broadcasts about the commanders, with the hero's agent or, for the last two, the pet's.
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_COMMANDER_CLOSED{UI_MSG_FIRST + 0x186};
-inline constexpr TFrameMsg<AgentId, bool> UI_MSG_AGENT_COMMANDER_IS_OPEN{UI_MSG_FIRST + 0x187};
-inline constexpr TFrameMsg<AgentId> UI_MSG_AGENT_COMMANDER_OPENED{UI_MSG_FIRST + 0x188};
-inline constexpr TFrameMsg<AgentId> UI_MSG_PET_COMMANDER_CLOSED{UI_MSG_FIRST + 0x1B0};
-inline constexpr TFrameMsg<AgentId> UI_MSG_PET_COMMANDER_OPENED{UI_MSG_FIRST + 0x1B3};
-inline constexpr TFrameMsg<uint32_t> AUTO_TOURN_MSG_SHOW{84};
+inline constexpr GmDialog<> DLG_PARTY_SEARCH(
+    {.name = u"PartySearch",
+     .title = TEXT_DLG_PARTY_SEARCH,
+     .place = {44, 56, 716, 430, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
+     .key = CONST_KEY_PANEL_PARTY,
+     .menu = {.place = 23,
+              .name = TEXT_START_PARTY_SEARCH,
+              .icon = 13,
+              .pref = PREF_WINDOW_ICON_PARTY,
+              .rules = GM_MENU_IN_OUTPOST | GM_MENU_NEEDS_PARTY_FORMING},
+     .pref = PREF_WINDOW_PARTY_SEARCH});
+// The party's own window, and the end of watching.
+inline constexpr GmMenuItem START_MENU_PARTY = {.place = 22,
+                                                .name = TEXT_START_PARTY,
+                                                .key = CONST_KEY_PANEL_PARTY,
+                                                .icon = 13,
+                                                .pref = PREF_WINDOW_ICON_PARTY,
+                                                .rules = GM_MENU_IN_GAME};
+inline constexpr GmMenuItem START_MENU_LEAVE_OBSERVER = {.place = 32,
+                                                         .name = TEXT_START_LEAVE_OBSERVER,
+                                                         .key = CONST_KEY_PANEL_OBSERVE,
+                                                         .icon = 15,
+                                                         .pref = PREF_WINDOW_ICON_OBSERVE,
+                                                         .rules = GM_MENU_OBSERVING};
+inline constexpr GmDialog<const PartyMissionChoice*> DLG_SELECT_MISSION({.name = u"SelectMission",
+                                                                         .title = TEXT_DLG_SELECT_MISSION,
+                                                                         .place = {.width = 520,
+                                                                                   .height = 540},
+                                                                         .pref = PREF_WINDOW_SELECT_MISSION});

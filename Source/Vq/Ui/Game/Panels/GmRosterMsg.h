@@ -9,11 +9,11 @@
 
 constexpr uint32_t HERO_ROSTER_STYLE_COLUMN = 0x2'0000;  // a column as high as its frame; otherwise a row
 
-inline constexpr TFrameMsg<FrameNothing, AgentId> HERO_ROSTER_MSG_GET_AGENT{84};
-inline constexpr TFrameMsg<AgentId> HERO_ROSTER_MSG_SET_AGENT{85};
-inline constexpr TFrameNotify<AgentId> HERO_ROSTER_NOTIFY_SELECTED{7};
+inline constexpr TFrameMsg<FrameNothing, AgentId> HERO_ROSTER_MSG_GET_AGENT;
+inline constexpr TFrameMsg<AgentId> HERO_ROSTER_MSG_SET_AGENT;
+inline constexpr TFrameNotify<AgentId> HERO_ROSTER_NOTIFY_SELECTED;
 
 // The agent whose build the deck builder edits, or 0. The deck builder broadcasts changes and answers the
 // query. Other windows broadcast the player's choice to it.
-inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_AGENT{UI_MSG_FIRST + 0x190};
-inline constexpr TFrameMsg<FrameNothing, AgentId> UI_MSG_DECK_BUILDER_GET_AGENT{UI_MSG_FIRST + 0x191};
+inline constexpr TFrameMsg<AgentId> UI_MSG_DECK_BUILDER_AGENT;
+inline constexpr TFrameMsg<FrameNothing, AgentId> UI_MSG_DECK_BUILDER_GET_AGENT;

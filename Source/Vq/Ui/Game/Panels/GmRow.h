@@ -1,11 +1,11 @@
 // The kinds of rows in the table of panels (GmPanels.h).
 #pragma once
 
-#include <any>
 #include <functional>
 
 #include "Base/Rtl/Assert.h"
 #include "Engine/Frame/Frame.h"
+#include "Vq/Ui/Game/Panels/GmDialog.h"
 
 // How a panel is made. Its styles are its class's own; whoever makes it adds those of the engine.
 struct GmChild {
@@ -26,7 +26,8 @@ inline FrameId GmCreate(FrameId parent, uint32_t childCode, const GmChild& child
 
 // Sends a message to a child that may not exist.
 template <class Data, class Reply>
-auto GmSend(FrameId frame, TFrameMsg<Data, Reply> message, const std::type_identity_t<Data>& data = {}) {
+auto GmSend(FrameId frame, const TFrameMsg<Data, Reply>& message,
+            const std::type_identity_t<Data>& data = {}) {
     return FrameMsgAsk(message, data, [&](FrameMsg& msg) {
         if (frame) FrameSendMsg(frame, msg);
     });
@@ -44,22 +45,17 @@ public:
         : TGmRow([=](const Params&... params) { return GmChild((*proc)(params...), styles); }) {}
 };
 
-// A floating dialog, whose parameter is the record that GmCodes.h names. It is zeros where the dialog is
-// opened without one. The view puts the window's frame on top, and gives it its title.
-class GmDialogRow : public std::function<GmChild(const std::any&)> {
-public:
-    GmDialogRow() = default;
-    template <class Param>
-    GmDialogRow(const TFrameProc<Param>* proc, uint32_t styles = 0)
-        : GmDialogRow(TGmRow<Param>(proc, styles)) {}
-    // For a dialog whose own parameter is another.
+// A floating dialog, and its window, whose parameter is the dialog's record. That is zeros where the dialog
+// is opened without one. The view puts the window's frame on top, and gives it its title.
+struct GmDialogRow {
     template <class Record>
-    GmDialogRow(TGmRow<Record> row)
-        : function([row](const std::any& value) {
-              const Record* record = std::any_cast<Record>(&value);
-              ASSERT(record || !value.has_value() || (std::is_same_v<Record, FrameNothing>));
-              return row(record ? *record : Record{});
+    GmDialogRow(const GmDialog<Record>& itsDialog, std::type_identity_t<TGmRow<Record>> window)
+        : dialog(&itsDialog), make([window](const void* record) {
+              return window(record ? *static_cast<const Record*>(record) : Record{});
           }) {}
+
+    const GmDialogBase* dialog;
+    std::function<GmChild(const void* record)> make;
 };
 
 // A feature's own part of the view: a function that makes its object or, where that has no state, only lets

@@ -1,26 +1,40 @@
 // Messages of the start menu and its icons on the HUD. Points are in the game view's coordinates.
 //
-//     FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, START_MENU_QUEST);
+//     FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, &START_MENU_WORLD_MAP);
 #pragma once
 
 #include "Base/Rtl/Coord.h"
 #include "Engine/Frame/FrameNotify.h"
-#include "Vq/Ui/Game/Panels/GmCodes.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmMenuItem.h"
+
+struct GmDialogBase;
+
+// Its items that the whole interface answers, not the game view.
+inline constexpr GmMenuItem START_MENU_GAME_MENU = {.place = 11,
+                                                    .name = TEXT_START_GAME_MENU,
+                                                    .key = CONST_KEY_GAME_MENU,
+                                                    .icon = 9,
+                                                    .pref = PREF_WINDOW_ICON_GAME_MENU};
+inline constexpr GmMenuItem START_MENU_OPTIONS = {.place = 12,
+                                                  .name = TEXT_START_OPTIONS,
+                                                  .key = CONST_KEY_PANEL_OPTIONS,
+                                                  .icon = 11,
+                                                  .pref = PREF_WINDOW_ICON_OPTIONS};
 
 struct StartMenuPin {
-    EStartMenuItem item;
+    const GmMenuItem* item;
     Coord2f point;
 };
 // Forwards a notification of a dialog that is a page of the touch menu.
 struct GmDialogNotify {
-    EGmDialog dialog;
+    const GmDialogBase* dialog;
     const FrameMsg* content;
 };
-inline constexpr TFrameNotify<GmDialogNotify> MOBILE_MENU_NOTIFY_DIALOG{7};
+inline constexpr TFrameNotify<GmDialogNotify> MOBILE_MENU_NOTIFY_DIALOG;
 
-inline constexpr TFrameMsg<> START_MENU_MSG_TOGGLE{95}, START_MENU_MSG_CLOSE{96};
-inline constexpr TFrameNotify<StartMenuPin> START_MENU_NOTIFY_PIN{10};
-inline constexpr TFrameNotify<EStartMenuItem> START_MENU_NOTIFY_CHOSEN{11};
-inline constexpr TFrameNotify<> START_MENU_ICON_NOTIFY_CLICKED{7};
-inline constexpr TFrameNotify<> START_MENU_ICON_NOTIFY_UNPIN{10};
-inline constexpr TFrameNotify<Coord2f> START_MENU_ICON_NOTIFY_MOVED{12};
+inline constexpr TFrameMsg<> START_MENU_MSG_TOGGLE, START_MENU_MSG_CLOSE;
+inline constexpr TFrameNotify<StartMenuPin> START_MENU_NOTIFY_PIN;
+inline constexpr TFrameNotify<const GmMenuItem*> START_MENU_NOTIFY_CHOSEN;
+inline constexpr TFrameNotify<> START_MENU_ICON_NOTIFY_UNPIN;
+inline constexpr TFrameNotify<Coord2f> START_MENU_ICON_NOTIFY_MOVED;

@@ -14,9 +14,9 @@ struct GmSwipe {
     uint32_t contact;
     Coord2f point;  // for a step, its length
 };
-inline constexpr TFrameMsg<GmSwipeScale> SWIPE_ZONE_MSG_SET_SCALE_AND_RANGE{85};
-inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_TOUCH{7};
-inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_TAP{8};
-inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG_BEGIN{9};
-inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG{10};
-inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG_END{11};
+inline constexpr TFrameMsg<GmSwipeScale> SWIPE_ZONE_MSG_SET_SCALE_AND_RANGE;
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_TOUCH;
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_TAP;
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG_BEGIN;
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG;
+inline constexpr TFrameNotify<GmSwipe> SWIPE_ZONE_NOTIFY_DRAG_END;

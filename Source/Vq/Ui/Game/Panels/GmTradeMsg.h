@@ -5,15 +5,31 @@
 
 #include "Engine/Frame/FrameNotify.h"
 #include "Vq/Const/ConstItemDefs.h"
+#include "Vq/Ui/Game/Panels/GmDialog.h"
 #include "Vq/Ui/Msg/UiMsgMerchant.h"
+#include "Vq/Ui/Msg/UiMsgTrade.h"
 
-inline constexpr TFrameMsg<VnServiceParam> MERCHANT_MSG_ADD_SERVICE{84};
+inline constexpr TFrameMsg<VnServiceParam> MERCHANT_MSG_ADD_SERVICE;
 
-inline constexpr TFrameMsg<> TRADE_MSG_ACCEPT_PROMPT{84};
-inline constexpr TFrameMsg<FrameNothing, bool> TRADE_MSG_IS_TRADING{85};  // and not only asking
-inline constexpr TFrameMsg<FrameNothing, uint32_t> TRADE_MSG_GET_PARTNER{86};
-inline constexpr TFrameNotify<> TRADE_NOTIFY_COMPLETED{7};
-inline constexpr TFrameNotify<> TRADE_NOTIFY_ACCEPTED_PROMPT{8};
+inline constexpr TFrameMsg<> TRADE_MSG_ACCEPT_PROMPT;
+inline constexpr TFrameMsg<FrameNothing, bool> TRADE_MSG_IS_TRADING;  // and not only asking
+inline constexpr TFrameMsg<FrameNothing, uint32_t> TRADE_MSG_GET_PARTNER;
+inline constexpr TFrameNotify<> TRADE_NOTIFY_COMPLETED;
+inline constexpr TFrameNotify<> TRADE_NOTIFY_ACCEPTED_PROMPT;
 
 // Broadcast when the player has double-clicked an item in his bag, to add it to his offer.
-inline constexpr TFrameMsg<ItemId> UI_MSG_TRADE_PUT_IN{UI_MSG_FIRST + 0x1BF};
+inline constexpr TFrameMsg<ItemId> UI_MSG_TRADE_PUT_IN;
+
+inline constexpr GmDialog<UiTradeStart> DLG_TRADE({.name = u"DlgTrade",
+                                                   .windowFlags = GM_DIALOG_FIXED,
+                                                   .place = {458, 416, 0, 0,
+                                                             FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+                                                   .options = DLG_OPTION_PAGE,
+                                                   .pref = PREF_WINDOW_TRADE});
+inline constexpr GmDialog<> DLG_MERCHANT({.name = u"Vendor", .place = {.anchors = 0}});
+// A service that looks like a conversation.
+inline constexpr GmDialog<> DLG_MERCHANT_TALK({.name = u"NPCInteract",
+                                               .windowFlags = GM_DIALOG_FIXED,
+                                               .place = {-340, 110, 330, 0,
+                                                         FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
+                                               .options = DLG_OPTION_TALK});

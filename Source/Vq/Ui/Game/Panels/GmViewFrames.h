@@ -2,6 +2,8 @@
 // A child is visible while there is no such reason.
 #pragma once
 
+#include <unordered_map>
+
 #include "Vq/Ui/Game/Panels/GmCodes.h"
 #include "Vq/Ui/Game/Panels/GmRow.h"
 
@@ -20,7 +22,7 @@ public:
     FrameId Get(GmChildCode code) const { return FrameGetChild(m_view, code); }
     bool Has(GmChildCode code) const { return static_cast<bool>(Get(code)); }
     template <class Data, class Reply>
-    auto Send(GmChildCode code, TFrameMsg<Data, Reply> message,
+    auto Send(GmChildCode code, const TFrameMsg<Data, Reply>& message,
               const std::type_identity_t<Data>& data = {}) const {
         return GmSend(Get(code), message, data);
     }
@@ -32,18 +34,18 @@ public:
                               uint32_t windowFlags = 0);
     void Destroy(GmChildCode code) const;
 
-    // For dialogs and codes below CONTROL_DIRECTLY_MAPPED_TERM, also while there is no such child.
+    // Also while there is no such child.
     void SetShown(GmChildCode code, EGmShowType type, bool show);
-    bool IsHidden(GmChildCode code) const { return m_hidden.at(code); }
-    bool IsHiddenBy(GmChildCode code, EGmShowType type) const { return m_hidden.at(code) >> type & 1; }
+    bool IsHidden(GmChildCode code) const { return m_hidden.contains(code); }
+    bool IsHiddenBy(GmChildCode code, EGmShowType type) const;
     // Shows or hides all of the HUD, for a cinematic or the world map.
     void ShowHud(EGmShowType type, bool show);
     bool IsHudHiddenBy(EGmShowType type) const { return IsHiddenBy(CONTROL_BUNDLE, type); }
     // Shows or hides an observer's further party windows with the first one.
     void ShowSpawnedParties() const;
-    void ForgetReasons() { m_hidden = {}; }
+    void ForgetReasons() { m_hidden.clear(); }
 
 private:
     const FrameId m_view;
-    std::array<uint8_t, uint32_t{CONTROL_LATER_DIALOG_FIRST} + DLGS> m_hidden = {};
+    std::unordered_map<uint32_t, uint32_t> m_hidden;  // by code: a bit for each reason
 };

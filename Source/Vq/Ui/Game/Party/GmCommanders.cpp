@@ -4,8 +4,8 @@
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/GmParty.h"
@@ -38,7 +38,7 @@ void FollowParty() {
         } else {
             uint32_t slot = 0;
             while (GmHeroCommanderGetBySlot(slot)) ++slot;
-            if (slot < DLG_AGENT_COMMANDERS) commanders.Add({hero.hero, slot, index});
+            if (slot < GM_COMMANDERS) commanders.Add({hero.hero, slot, index});
         }
         ++index;
     }
@@ -48,33 +48,32 @@ void FollowParty() {
 // Opens the windows that were open before a change of map or layout.
 void ReopenHeroCommanders() {
     for (const GmHeroCommander& commander : TArray(GmContextGet().heroCommanders))
-        if (PrefIsWindowVisible(GmDialogGetInfo(EGmDialog{commander.slot}).pref))
+        if (PrefIsWindowVisible(DLG_HERO_COMMANDERS[commander.slot].pref))
             FrameBroadcastMsg(UI_MSG_HERO_COMMANDER_OPEN, commander.hero);
 }
 
 FrameId FindHeroCommander(const IGmView& view, uint32_t hero) {
     const GmHeroCommander* commander = GmHeroCommanderFind(hero);
-    return commander ? view.children.Get(EGmDialog{commander->slot}) : FrameId();
+    return commander ? view.children.Get(DLG_HERO_COMMANDERS[commander->slot]) : FrameId();
 }
 
 void OpenHeroCommander(IGmView& view, uint32_t hero) {
     const GmHeroCommander* commander = GmHeroCommanderFind(hero);
     const CharHeroData* data = CharCliHeroFindByHero(hero);
     if (commander && data && data->agent)
-        GmSend(view.OpenDialog(EGmDialog{commander->slot}), GM_MSG_SET_AGENT, data->agent);
+        GmSend(view.OpenDialog(DLG_HERO_COMMANDERS[commander->slot]), GM_MSG_SET_AGENT, data->agent);
 }
 
-std::optional<EGmDialog> FindPetCommander(AgentId owner) {
-    if (owner == CharCliAgentGetControlled()) return DLG_PET_COMMANDER_PLAYER;
+const GmDialog<AgentId>* FindPetCommander(AgentId owner) {
+    if (owner == CharCliAgentGetControlled()) return &DLG_PET_COMMANDER;
     const CharHero* hero = CharCliHeroFind(owner);
     const GmHeroCommander* commander = hero ? GmHeroCommanderFind(hero->hero) : nullptr;
-    if (!commander) return {};
-    return EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + commander->slot};
+    return commander ? &DLG_HERO_PET_COMMANDERS[commander->slot] : nullptr;
 }
 
 void OpenPetCommander(IGmView& view, AgentId agent) {
     const CharPet* pet = CharCliPetFind(agent);
-    const std::optional<EGmDialog> dialog = pet ? FindPetCommander(pet->owner) : std::nullopt;
+    const GmDialog<AgentId>* dialog = pet ? FindPetCommander(pet->owner) : nullptr;
     if (!dialog) return;
     // The dialog may be open for another pet. Closing it also updates that pet's row in the party's window.
     if (const FrameId open = view.children.Get(*dialog)) FrameClose(open);
@@ -82,10 +81,13 @@ void OpenPetCommander(IGmView& view, AgentId agent) {
 }
 
 void ClosePetCommanders(const IGmView& view, AgentId agent) {
-    for (uint32_t dialog = DLG_PET_COMMANDER_PLAYER; dialog < DLG_PVP_ITEM_CREATE; ++dialog)
-        if (const FrameId frame = view.children.Get(EGmDialog{dialog});
+    const auto close = [&](const GmDialog<AgentId>& dialog) {
+        if (const FrameId frame = view.children.Get(dialog);
             frame && FrameSendMsg(frame, PET_COMMANDER_MSG_GET_AGENT) == agent)
             FrameClose(frame);
+    };
+    close(DLG_PET_COMMANDER);
+    std::ranges::for_each(DLG_HERO_PET_COMMANDERS, close);
 }
 
 }  // namespace

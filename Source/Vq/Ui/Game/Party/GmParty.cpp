@@ -13,6 +13,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtFrame.h"
@@ -33,8 +34,8 @@ class CParty {
 public:
     explicit CParty(IGmView& view) : m_view(view) {
         view.isObserver ? ListenAsObserver() : ListenAsPlayer();
-        view.On(GM_VIEW_MSG_TOGGLE, [this](EStartMenuItem item) {
-            if (item == START_MENU_PARTY) Toggle();
+        view.On(GM_VIEW_MSG_TOGGLE, [this](const GmMenuItem* item) {
+            if (item == &START_MENU_PARTY) Toggle();
         });
         view.On(GM_VIEW_MSG_BUILT, [this](const GmViewBuilt& built) {
             if (built.hadPartyWindow) Open();
@@ -75,8 +76,8 @@ private:
         });
         for (const uint32_t code : {CONTROL_PARTY_MAIN, CONTROL_PARTY_SPAWNED})
             m_view.On(code, [this](const FrameNotifyMsg& notify) { OnObservedNotify(notify); });
-        m_view.On(GM_VIEW_MSG_TOGGLE, [this](EStartMenuItem item) {
-            if (item == START_MENU_LEAVE_OBSERVER)
+        m_view.On(GM_VIEW_MSG_TOGGLE, [this](const GmMenuItem* item) {
+            if (item == &START_MENU_LEAVE_OBSERVER)
                 m_view.Ask(CONTROL_CONFIRM_LEAVE_OBSERVER, TextEncodeId(TEXT_STOP_OBSERVING),
                            DLG_MSG_STYLE_ICON_INFO);
         });

@@ -52,7 +52,7 @@ public:
         });
     }
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() >= UI_MSG_FIRST) Fill();
+        if (msg.IsBroadcast()) Fill();
     }
 
 private:

@@ -1,13 +1,16 @@
 // The window in which a party's leader chooses a battle, in the halls of guilds and of duellists. Closing it
 // cancels the choice, and is his only way out. On the interactive thread.
-//
-//     panels.dialogs[DLG_PARTY_BATTLE] = &PtBattleGuideProc;
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
 #include "Vq/Protocol/PartyMsg.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmDialog.h"
 
 extern const TFrameProc<> PtBattleGuideProc;
+inline constexpr GmDialog<> DLG_PARTY_BATTLE({.name = u"PartyBattle",
+                                              .place = {.width = 440, .height = 400},
+                                              .pref = PREF_WINDOW_PARTY_BATTLE});
 
 // As its list names it. Not for those of a tournament.
 CodedView PtBattleGetTitle(const PartyBattle& battle);

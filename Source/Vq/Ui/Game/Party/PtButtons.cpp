@@ -50,7 +50,7 @@ public:
         // The button stays pressed while the search is open.
         msg.On(UI_MSG_PARTY_SEARCH_OPENED, [&] { CtlBtnSetChecked(m_frame, true); });
         msg.On(UI_MSG_PARTY_SEARCH_CLOSED, [&] { CtlBtnSetChecked(m_frame, false); });
-        if (msg.GetId() == PT_BUTTON_MSG_SET_MEMBER.id || msg.GetId() >= UI_MSG_FIRST) Refresh();
+        if (msg.Is(PT_BUTTON_MSG_SET_MEMBER) || msg.IsBroadcast()) Refresh();
     }
 
 private:
@@ -124,7 +124,7 @@ public:
             });
     }
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() >= UI_MSG_FIRST) Refresh();
+        if (msg.IsBroadcast()) Refresh();
     }
 
 private:

@@ -11,7 +11,7 @@
 
 enum EPtButton : uint8_t { PT_BUTTON_REMOVE, PT_BUTTON_LEAVE, PT_BUTTON_SEARCH };
 extern const TFrameProc<EPtButton> PtPartyButtonProc;
-inline constexpr TFrameMsg<GmPartyMember> PT_BUTTON_MSG_SET_MEMBER{110};  // for PT_BUTTON_REMOVE
+inline constexpr TFrameMsg<GmPartyMember> PT_BUTTON_MSG_SET_MEMBER;  // for PT_BUTTON_REMOVE
 
 // Chooses between normal and hard mode. Hidden from players who have no choice.
 extern const TFrameProc<> PtModeBarProc;

@@ -13,6 +13,7 @@
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtButtons.h"
 #include "Vq/Ui/Game/Party/PtInvite.h"
@@ -126,7 +127,7 @@ public:
                              UI_MSG_PARTY_MISSION_CHOICE, UI_MSG_MISSION_ENTER_REQUEST);
             Refresh();
         }
-        if (GmStartMenuIsItemAvailable(START_MENU_PARTY_SEARCH))
+        if (GmStartMenuIsItemAvailable(DLG_PARTY_SEARCH.menu))
             Create(SEARCH, PtPartyButtonProc(PT_BUTTON_SEARCH), FRAME_STYLE_MEASURED);
         if (!PtCanFormParty()) return;
 
@@ -251,7 +252,7 @@ private:
                 m_wanted.Forget();
         });
         // Any of these broadcasts may be the answer that the button waits for.
-        if (msg.GetId() >= UI_MSG_FIRST) Refresh();
+        if (msg.IsBroadcast()) Refresh();
     }
 
     void PressEnter() {

@@ -32,14 +32,13 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        if (notify.childCode == WINDOW && notify.GetId() >= FRAME_NOTIFY_EX)
-            FrameNotify(m_frame, notify.GetContent());
+        if (notify.childCode == WINDOW && !notify.IsOfEngine()) FrameNotify(m_frame, notify.GetContent());
         notify.On(JOIN, PT_JOIN_NOTIFY_HAS_INVITES, [&] { ShowMode(); });
     }
     void OnMessage(FrameMsg& msg) override {
         if (msg.On(PARTY_MSG_SET_HEIGHT, [&](float height) { m_height = height; }))
             CtlInvalidate(m_frame);
-        else if (msg.GetId() >= FRAME_MSG_EX && msg.GetId() < UI_MSG_FIRST)
+        else if (!msg.IsOfEngine() && !msg.IsBroadcast())
             FrameSendMsg(Child(WINDOW), msg);
     }
 

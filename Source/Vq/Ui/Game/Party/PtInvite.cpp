@@ -58,7 +58,7 @@ public:
         });
     }
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() >= UI_MSG_FIRST) Refresh();
+        if (msg.IsBroadcast()) Refresh();
     }
 
 private:

@@ -14,4 +14,4 @@ extern const TFrameProc<bool> PtInviteProc;
 
 // The invitations that were received. Hidden while there are none.
 extern const TFrameProc<> PtJoinProc;
-inline constexpr TFrameNotify<bool> PT_JOIN_NOTIFY_HAS_INVITES{7};
+inline constexpr TFrameNotify<bool> PT_JOIN_NOTIFY_HAS_INVITES;

@@ -58,7 +58,7 @@ public:
                CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_INVITE_IN_ADDED, UI_MSG_PARTY_INVITE_REMOVED,
                                 UI_MSG_PARTY_BATTLES_CHANGED, UI_MSG_PARTY_ENTERING);
-        for (const uint32_t id : PT_MEMBER_LIST_MSGS)
+        for (const FrameMsgId id : PT_MEMBER_LIST_MSGS)
             FrameSendMsg(Child(LIST), GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
         for (const auto& [code, caption] : {std::pair(ACCEPT, TEXT_PT_ACCEPT), {DECLINE, TEXT_PT_DECLINE}})
             FrameAddClass(AddButton(code, caption, {.classFlags = UI_CTL_BTN_SMALL}), AnswerProc());
@@ -100,14 +100,14 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() < UI_MSG_FIRST) return;
+        if (!msg.IsBroadcast()) return;
         if (msg.On(UI_MSG_PARTY_INVITES_FOCUS, [&](bool takes, bool& isDone) {
                 isDone = TakeInput(takes && PartyCliIsLeader()) || isDone;
             }))
             return;
         // Any other broadcast ends the waiting. After a refusal the invitation is still there, and can be
         // answered again.
-        if (msg.GetId() != UI_MSG_PARTY_INVITE_IN_ADDED.id) m_answer.End();
+        if (!msg.Is(UI_MSG_PARTY_INVITE_IN_ADDED)) m_answer.End();
         const size_t before = m_count;
         Refresh();
         // The window grows for another one, and comes to the front to show it.

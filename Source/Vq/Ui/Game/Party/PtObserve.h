@@ -10,4 +10,4 @@
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> PtObserveProc;
-inline constexpr TFrameNotify<uint32_t> PT_OBSERVE_NOTIFY_SHOWN{7};  // the party whose roster is shown now
+inline constexpr TFrameNotify<uint32_t> PT_OBSERVE_NOTIFY_SHOWN;  // the party whose roster is shown now

@@ -38,8 +38,8 @@ public:
         return text;
     }
     bool OnMessage(FrameMsg& msg) override { return PtIsMemberListMsg(msg.GetId()); }
-    TArray<uint32_t> GetMessages() override {
-        TArray<uint32_t> messages;
+    TArray<FrameMsgId> GetMessages() override {
+        TArray<FrameMsgId> messages;
         messages.Append(PT_MEMBER_LIST_MSGS);
         return messages;
     }

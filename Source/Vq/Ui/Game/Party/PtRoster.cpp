@@ -21,7 +21,7 @@ public:
 
     void OnFrameCreate(const PtRoster& roster) {
         m_roster = roster;
-        for (const uint32_t id : PT_MEMBER_LIST_MSGS)
+        for (const FrameMsgId id : PT_MEMBER_LIST_MSGS)
             FrameSendMsg(m_frame, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
         GmCtlGroupListRefreshOn(m_frame, UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_PLAYER_PRESENT,
                                 UI_MSG_PARTY_PLAYER_ABSENT, UI_MSG_PARTY_PLAYER_READY,

@@ -22,9 +22,9 @@ extern const TFrameProc<PtRoster> PtRosterProc;
 
 // In an outpost the player has selected a member or an invitation. GM_PARTY_NOBODY when the selection has
 // gone.
-inline constexpr TFrameNotify<GmPartyMember> PT_ROSTER_NOTIFY_SELECTED{13};
+inline constexpr TFrameNotify<GmPartyMember> PT_ROSTER_NOTIFY_SELECTED;
 
-inline constexpr TFrameMsg<bool> PT_ROSTER_MSG_SHOW_MINIONS{114};  // only in a game map
+inline constexpr TFrameMsg<bool> PT_ROSTER_MSG_SHOW_MINIONS;  // only in a game map
 inline GmPartyMember PtRosterGetSelection(FrameId roster) {
     const std::optional<uint32_t> row = CtlFrameListGetSelection(roster);
     return row ? PtGetRowMember(*row) : GmPartyMember();

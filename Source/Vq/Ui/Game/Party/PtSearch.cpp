@@ -95,7 +95,7 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (msg.On(UI_MSG_PARTY_SEARCH_IS_OPEN, [](bool& isOpen) { isOpen = true; })) return;
-        if (msg.GetId() >= UI_MSG_FIRST) Refresh();
+        if (msg.IsBroadcast()) Refresh();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameClose(m_frame); });

@@ -9,4 +9,4 @@
 extern const TFrameProc<> PtSearchDescriptionProc;
 
 // Publishes the advert as the frame shows it, with a request to join another advert, or 0.
-inline constexpr TFrameMsg<uint32_t> PT_SEARCH_DESCRIPTION_MSG_PUBLISH{84};
+inline constexpr TFrameMsg<uint32_t> PT_SEARCH_DESCRIPTION_MSG_PUBLISH;

@@ -12,6 +12,6 @@ extern const TFrameProc<> PtSearchHeroListProc;      // ids are heroes
 extern const TFrameProc<> PtSearchHenchmanListProc;  // ids are agents
 
 // For all three lists. The id 0 means that nothing is selected.
-inline constexpr TFrameMsg<FrameNothing, uint32_t> PT_SEARCH_LIST_MSG_GET_SELECTION{84};
-inline constexpr TFrameNotify<> PT_SEARCH_LIST_NOTIFY_ACTIVATED{7};  // a double press on the selected row
-inline constexpr TFrameNotify<uint32_t> PT_SEARCH_LIST_NOTIFY_SELECTED{8};
+inline constexpr TFrameMsg<FrameNothing, uint32_t> PT_SEARCH_LIST_MSG_GET_SELECTION;
+inline constexpr TFrameNotify<> PT_SEARCH_LIST_NOTIFY_ACTIVATED;  // a double press on the selected row
+inline constexpr TFrameNotify<uint32_t> PT_SEARCH_LIST_NOTIFY_SELECTED;

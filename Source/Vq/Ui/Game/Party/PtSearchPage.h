@@ -42,7 +42,8 @@ public:
 protected:
     // Creates the list, which is filled anew after each of these broadcasts.
     template <class... Messages>
-    FrameId BuildList(uint32_t listStyles, const TFrameProc<uint32_t>& rowProc, Messages... changes) const {
+    FrameId BuildList(uint32_t listStyles, const TFrameProc<uint32_t>& rowProc,
+                      const Messages&... changes) const {
         const FrameId list = Create(LIST, UiCtlViewProc({listStyles, GmCtlGroupListProc(rowProc)}),
                                     CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         GmCtlGroupListRefreshOn(list, changes...);

@@ -96,10 +96,10 @@ public:
         return text;
     }
     bool OnMessage(FrameMsg&) override { return true; }
-    TArray<uint32_t> GetMessages() override {
-        return {UI_MSG_PARTY_SEARCH_ENTRY_CHANGED.id, UI_MSG_PARTY_SEARCH_REQUEST_IN.id,
-                UI_MSG_PARTY_SEARCH_REQUEST_OUT.id, UI_MSG_PARTY_SEARCH_REQUEST_CLEARED.id,
-                UI_MSG_MARKUP_REFRESH.id};
+    TArray<FrameMsgId> GetMessages() override {
+        return {&UI_MSG_PARTY_SEARCH_ENTRY_CHANGED, &UI_MSG_PARTY_SEARCH_REQUEST_IN,
+                &UI_MSG_PARTY_SEARCH_REQUEST_OUT, &UI_MSG_PARTY_SEARCH_REQUEST_CLEARED,
+                &UI_MSG_MARKUP_REFRESH};
     }
 
 private:
@@ -249,7 +249,7 @@ public:
             UI_MSG_PARTY_SEARCH_ENTRY_REMOVED, UI_MSG_PARTY_SEARCH_OWN_ENTRY, UI_MSG_PARTY_SEARCH_REQUEST_IN,
             UI_MSG_PARTY_SEARCH_REQUEST_OUT, UI_MSG_PARTY_SEARCH_REQUEST_CLEARED, UI_MSG_PARTY_ASSIGNED,
             UI_MSG_PARTY_MODE, UI_MSG_PREF_CHANGED, UI_MSG_MARKUP_REFRESH);
-        for (const uint32_t id : PT_MEMBER_LIST_MSGS)
+        for (const FrameMsgId id : PT_MEMBER_LIST_MSGS)
             FrameSendMsg(list, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
         CtlViewSetHeader(list, 0, HeadingProc());
         for (const PartySearchEntry* advert : GetAdverts())

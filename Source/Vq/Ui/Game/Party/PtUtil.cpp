@@ -104,9 +104,9 @@ void PtSelectionRemove(const GmPartyMember& selection) {
     }
 }
 
-bool PtIsMemberListMsg(uint32_t messageId) { return std::ranges::count(PT_MEMBER_LIST_MSGS, messageId) > 0; }
+bool PtIsMemberListMsg(FrameMsgId message) { return std::ranges::count(PT_MEMBER_LIST_MSGS, message) > 0; }
 void PtRegisterMemberListMsgs(FrameId frame) {
-    for (const uint32_t id : PT_MEMBER_LIST_MSGS) FrameRegisterMsg(frame, id);
+    for (const FrameMsgId id : PT_MEMBER_LIST_MSGS) FrameRegisterMsg(frame, id);
 }
 
 float PtGetWindowHeightMax() {

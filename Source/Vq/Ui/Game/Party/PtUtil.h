@@ -41,11 +41,11 @@ constexpr GmPartyMember PtGetRowMember(uint32_t row) {
 }
 
 // The broadcasts after which a party has other members, or another size.
-constexpr uint32_t PT_MEMBER_LIST_MSGS[] = {
-    UI_MSG_PARTY_HENCHMAN_ADDED.id, UI_MSG_PARTY_HENCHMAN_REMOVED.id, UI_MSG_PARTY_HENCHMEN_CLEARED.id,
-    UI_MSG_PARTY_HERO_ADDED.id,     UI_MSG_PARTY_HERO_REMOVED.id,     UI_MSG_PARTY_PLAYER_ADDED.id,
-    UI_MSG_PARTY_PLAYER_REMOVED.id, UI_MSG_PARTY_EXTRA_MEMBERS.id};
-bool PtIsMemberListMsg(uint32_t messageId);
+constexpr FrameMsgId PT_MEMBER_LIST_MSGS[] = {&UI_MSG_PARTY_HENCHMAN_ADDED,   &UI_MSG_PARTY_HENCHMAN_REMOVED,
+                                              &UI_MSG_PARTY_HENCHMEN_CLEARED, &UI_MSG_PARTY_HERO_ADDED,
+                                              &UI_MSG_PARTY_HERO_REMOVED,     &UI_MSG_PARTY_PLAYER_ADDED,
+                                              &UI_MSG_PARTY_PLAYER_REMOVED,   &UI_MSG_PARTY_EXTRA_MEMBERS};
+bool PtIsMemberListMsg(FrameMsgId message);
 void PtRegisterMemberListMsgs(FrameId frame);
 
 // The most height at which a list of members, in its first place, ends above the weapons. A longer list

@@ -59,7 +59,7 @@ public:
         msg.On(PVP_ITEM_PAGE_MSG_SET_COLOR,
                [&](uint32_t color) { FrameSendMsg(Child(COLORS), GM_CTL_COLOR_PICK_MSG_SELECT, color); });
         // Sorts once after all broadcasts of this moment: ranks change many at a time.
-        if (msg.GetId() >= UI_MSG_FIRST) FrameRestartTimer(m_frame, SORT_TIMER, 0);
+        if (msg.IsBroadcast()) FrameRestartTimer(m_frame, SORT_TIMER, 0);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -16,9 +16,9 @@ struct PvpItemChoice {
     uint32_t color = 0;
 };
 // Shows an agent, or nobody for 0, and selects what he wears.
-inline constexpr TFrameMsg<AgentId> PVP_ITEM_PAGE_MSG_SHOW_AGENT{84};
-inline constexpr TFrameMsg<FrameNothing, PvpItemChoice> PVP_ITEM_PAGE_MSG_GET_CHOICE{85};
-inline constexpr TFrameMsg<uint32_t> PVP_ITEM_PAGE_MSG_SET_COLOR{87};  // the dye's index
+inline constexpr TFrameMsg<AgentId> PVP_ITEM_PAGE_MSG_SHOW_AGENT;
+inline constexpr TFrameMsg<FrameNothing, PvpItemChoice> PVP_ITEM_PAGE_MSG_GET_CHOICE;
+inline constexpr TFrameMsg<uint32_t> PVP_ITEM_PAGE_MSG_SET_COLOR;  // the dye's index
 
-inline constexpr TFrameNotify<uint32_t> PVP_ITEM_PAGE_NOTIFY_COLOR{7};
-inline constexpr TFrameNotify<> PVP_ITEM_PAGE_NOTIFY_CHANGED{8};
+inline constexpr TFrameNotify<uint32_t> PVP_ITEM_PAGE_NOTIFY_COLOR;
+inline constexpr TFrameNotify<> PVP_ITEM_PAGE_NOTIFY_CHANGED;

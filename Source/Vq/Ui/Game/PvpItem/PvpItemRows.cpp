@@ -71,8 +71,8 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         CRow::OnMessage(msg);
-        for (const auto news : {UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED})
-            msg.On(news, [&] { Refresh(); });
+        for (const auto* news : {&UI_MSG_ITEM_EQUIPPED, &UI_MSG_ITEM_UNEQUIPPED})
+            msg.On(*news, [&] { Refresh(); });
         msg.On(UI_MSG_ITEM_CHANGED, [&] { Refresh(); });
     }
 

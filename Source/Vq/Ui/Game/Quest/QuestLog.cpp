@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr TFrameNotify<> ROW_NOTIFY_CHOSEN{10};  // the player pressed the row, selected or not
+constexpr TFrameNotify<> ROW_NOTIFY_CHOSEN;  // the player pressed the row, selected or not
 
 CodedView GetLine(uint32_t id) {
     if (id == QUEST_MISSION) return TextEncodeId(TEXT_QUEST_MISSION);
@@ -108,8 +108,8 @@ public:
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [](const GmCtlGroupOpen& group) {
             FrameGetShared<Shared>().groups[group.code].isOpen = group.isOpen;
         });
-        for (const auto change : {CTL_FRAMELIST_NOTIFY_SELECTED, CTL_FRAMELIST_NOTIFY_DESELECTED})
-            notify.On(LIST, change, [&](uint32_t) { ShowSelected(); });
+        for (const auto* change : {&CTL_FRAMELIST_NOTIFY_SELECTED, &CTL_FRAMELIST_NOTIFY_DESELECTED})
+            notify.On(LIST, *change, [&](uint32_t) { ShowSelected(); });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [](const FrameNotifyMsg& row) {
             row.On(ROW_NOTIFY_CHOSEN, [&] { Pursue(row.childCode); });
         });
@@ -128,8 +128,8 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {UI_MSG_CHAR_CHALLENGE_ADD, UI_MSG_CHAR_CHALLENGE_ACTIVE})
-            msg.On(change, [&](const CharQuest* quest) {
+        for (const auto* change : {&UI_MSG_CHAR_CHALLENGE_ADD, &UI_MSG_CHAR_CHALLENGE_ACTIVE})
+            msg.On(*change, [&](const CharQuest* quest) {
                 Select(quest->id);
                 UpdateAbandon();
             });

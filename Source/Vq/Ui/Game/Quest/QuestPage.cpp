@@ -15,7 +15,7 @@ struct Line {
     CodedString text;
     bool isDone, hasBullet;
 };
-constexpr TFrameMsg<Line> LINE_MSG_SET{84};
+constexpr TFrameMsg<Line> LINE_MSG_SET;
 
 class CLine final : public CUiPanel {
     enum { BULLET, TEXT };
@@ -83,13 +83,13 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {UI_MSG_CHAR_CHALLENGE_ADD, UI_MSG_CHAR_CHALLENGE_DESC})
-            msg.On(change, [&](const CharQuest* quest) {
+        for (const auto* change : {&UI_MSG_CHAR_CHALLENGE_ADD, &UI_MSG_CHAR_CHALLENGE_DESC})
+            msg.On(*change, [&](const CharQuest* quest) {
                 if (quest->id == m_id) ShowQuest();
             });
         msg.On(UI_MSG_CHAR_MISSION_OBJECTIVE_ADD, [&](const CharObjective*) { ShowObjectives(); });
-        for (const auto change : {UI_MSG_CHAR_MISSION_OBJECTIVE_DONE, UI_MSG_CHAR_MISSION_OBJECTIVE_TEXT})
-            msg.On(change, [&](uint32_t) { ShowObjectives(); });
+        for (const auto* change : {&UI_MSG_CHAR_MISSION_OBJECTIVE_DONE, &UI_MSG_CHAR_MISSION_OBJECTIVE_TEXT})
+            msg.On(*change, [&](uint32_t) { ShowObjectives(); });
     }
 
 private:

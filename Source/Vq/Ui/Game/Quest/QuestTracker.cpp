@@ -15,6 +15,7 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/Quest/QuestSteps.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
@@ -53,7 +54,7 @@ public:
         FrameSetLayer(Create(ICON, CtlImgProc()), 1);
         FrameAddClass(Child(ICON), UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
         FrameSetMouseFlags(Child(ICON), FRAME_MOUSE_FLAGS_DEFAULT, 0);
-        for (const uint32_t change : CHANGES) FrameRegisterMsg(m_frame, change);
+        for (const FrameMsgId change : CHANGES) FrameRegisterMsg(m_frame, change);
         Refresh();
     }
 
@@ -91,12 +92,12 @@ public:
     }
 
 private:
-    static constexpr uint32_t CHANGES[] = {
-        UI_MSG_CHAR_CHALLENGE_ADD.id,          UI_MSG_CHAR_CHALLENGE_DESC.id,
-        UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR.id, UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER.id,
-        UI_MSG_CHAR_CHALLENGE_REMOVE.id,       UI_MSG_CHAR_CHALLENGE_ACTIVE.id,
-        UI_MSG_CHAR_MISSION_OBJECTIVE_ADD.id,  UI_MSG_CHAR_MISSION_OBJECTIVE_DONE.id,
-        UI_MSG_CHAR_MISSION_OBJECTIVE_TEXT.id};
+    static constexpr FrameMsgId CHANGES[] = {
+        &UI_MSG_CHAR_CHALLENGE_ADD,          &UI_MSG_CHAR_CHALLENGE_DESC,
+        &UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR, &UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER,
+        &UI_MSG_CHAR_CHALLENGE_REMOVE,       &UI_MSG_CHAR_CHALLENGE_ACTIVE,
+        &UI_MSG_CHAR_MISSION_OBJECTIVE_ADD,  &UI_MSG_CHAR_MISSION_OBJECTIVE_DONE,
+        &UI_MSG_CHAR_MISSION_OBJECTIVE_TEXT};
 
     // A mission's objectives have priority over quests, even if they are all done.
     void Refresh() {

@@ -16,9 +16,9 @@ struct ScoreHistoryTeam {
     uint32_t series;  // index of the team's band; unknown ones are ignored
     bool isShown;
 };
-inline constexpr TFrameMsg<ScoreHistoryTeam> SCORE_HISTORY_MSG_SHOW_TEAM{84};
-inline constexpr TFrameMsg<uint32_t> SCORE_HISTORY_MSG_SET_TYPE{85};
-inline constexpr TFrameMsg<uint32_t> SCORE_HISTORY_MSG_SET_SCROLL{86};
+inline constexpr TFrameMsg<ScoreHistoryTeam> SCORE_HISTORY_MSG_SHOW_TEAM;
+inline constexpr TFrameMsg<uint32_t> SCORE_HISTORY_MSG_SET_TYPE;
+inline constexpr TFrameMsg<uint32_t> SCORE_HISTORY_MSG_SET_SCROLL;
 
 // How far the chart can be scrolled, in units.
-inline constexpr TFrameNotify<uint32_t> SCORE_HISTORY_NOTIFY_OVERFLOW{7};
+inline constexpr TFrameNotify<uint32_t> SCORE_HISTORY_NOTIFY_OVERFLOW;

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr TFrameMsg<UiScoreSummary> SUMMARY_MSG_SET{84};
+constexpr TFrameMsg<UiScoreSummary> SUMMARY_MSG_SET;
 
 class CScoreSummary final : public CUiPanel {
     enum { TEAM_A, TEAM_B, PULSE_A, PULSE_B, LINE };

@@ -3,6 +3,8 @@
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
-#include "Vq/Ui/Game/Panels/GmCodes.h"
 
-extern const TFrameProc<EMobilePage> GmMobileMenuProc;
+struct GmDialogBase;
+
+// Without a dialog it holds the options.
+extern const TFrameProc<const GmDialogBase*> GmMobileMenuProc;

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/StartMenu/GmStartMenu.h"
 
+#include "Base/Rtl/Find.h"
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -24,20 +25,20 @@ namespace {
 
 // A row notifies of START_MENU_NOTIFY_CHOSEN and START_MENU_NOTIFY_PIN, with a point of the screen, and of
 // this. The popup forwards them.
-constexpr TFrameNotify<> NOTIFY_CANCELLED{9};
-constexpr TFrameMsg<bool> ROW_MSG_LIGHT{84};
+constexpr TFrameNotify<> NOTIFY_CANCELLED;
+constexpr TFrameMsg<bool> ROW_MSG_LIGHT;
 
 class CRow final : public CUiPanel {
     enum { NAME = 2, KEY };
 
 public:
-    void OnFrameCreate(EStartMenuItem item) {
+    void OnFrameCreate(const GmMenuItem* item) {
         m_item = item;
-        AddLabel(NAME, GmStartMenuGetItemName(item), UI_COLOR_GOLD);
-        const uint32_t command = GmStartMenuGetKey(item);
+        AddLabel(NAME, GmStartMenuGetItemName(*item), UI_COLOR_GOLD);
+        const uint32_t command = item->key;
         if (!FrameIsGamepadActive() && UiInputGetKey(command))
             AddLabel(KEY, UiInputGetKeyName(command), UI_COLOR_TEXT);
-        if (const std::optional<TextId> refusal = GmStartMenuGetRefusal(item))
+        if (const std::optional<TextId> refusal = GmStartMenuGetRefusal(*item))
             FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(*refusal)));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
     }
@@ -57,7 +58,7 @@ public:
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             UiArtDrawHighlight(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND, false, m_isLit);
         if (update.HasLayer(FRAME_CONTENT_IMAGE))
-            GmStartMenuDrawIcon(m_frame, m_item, {}, m_isLit && GmStartMenuIsItemEnabled(m_item));
+            GmStartMenuDrawIcon(m_frame, *m_item, {}, m_isLit && GmStartMenuIsItemEnabled(*m_item));
     }
 
     void OnFrameMouseFocus(bool isOver) override { Light(isOver); }
@@ -65,7 +66,7 @@ public:
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
         const bool canDrag =
             !(mouse.flags & FRAME_MOUSE_BY_GAMEPAD) && PrefGetFlag(PREF_FLAG_START_MENU_DRAGGING);
-        if (canDrag && m_drag.IsPulled(mouse)) GmStartMenuDragIcon(m_drag, m_item, MOUSE_OP_DRAG_MENU_ITEM);
+        if (canDrag && m_drag.IsPulled(mouse)) GmStartMenuDragIcon(m_drag, *m_item, MOUSE_OP_DRAG_MENU_ITEM);
         m_drag.ShowTakeable(canDrag && mouse.point.x < START_MENU_ICON_EDGE);
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
@@ -90,7 +91,7 @@ private:
     void AddLabel(uint32_t code, CodedView text, uint32_t color) {
         AddText(
             code, text,
-            {TEXT_STYLE_HEADER1, GmStartMenuIsItemEnabled(m_item) ? color : UI_COLOR_DISABLED,
+            {TEXT_STYLE_HEADER1, GmStartMenuIsItemEnabled(*m_item) ? color : UI_COLOR_DISABLED,
              GR_FONT_FLAG_SHADOW, CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE});
     }
 
@@ -98,47 +99,31 @@ private:
         if (std::exchange(m_isLit, isLit) != isLit) FrameClearContent(m_frame);
     }
 
-    EStartMenuItem m_item = {};
+    const GmMenuItem* m_item = nullptr;
     bool m_isLit = false;
     CGmDrag m_drag{m_frame, 4};
 };
-constinit const TFrameProc<EStartMenuItem> RowProc = FrameProcOf<CRow>("GmStartMenuRow");
+constinit const TFrameProc<const GmMenuItem*> RowProc = FrameProcOf<CRow>("GmStartMenuRow");
 
-// The codes of the rows are their items.
+// The codes of the rows are their items' places, and that of a line is the first place above it.
 class CPopup final : public CFrameClass {
-    static constexpr EStartMenuItem LINE = START_MENU_ITEMS;
-    static constexpr EStartMenuItem FROM_BELOW[] = {START_MENU_GAME_MENU,
-                                                    START_MENU_OPTIONS,
-                                                    START_MENU_HELP_GUIDE,
-                                                    LINE,
-                                                    START_MENU_SCORE_CHART,
-                                                    START_MENU_PARTY,
-                                                    START_MENU_PARTY_SEARCH,
-                                                    START_MENU_GUILD,
-                                                    START_MENU_FRIENDS,
-                                                    LINE,
-                                                    START_MENU_OBSERVE,
-                                                    START_MENU_LEAVE_OBSERVER,
-                                                    START_MENU_MAP_WINDOW,
-                                                    START_MENU_WORLD_MAP,
-                                                    LINE,
-                                                    START_MENU_QUEST,
-                                                    START_MENU_DECK_BUILDER,
-                                                    START_MENU_ALL_BAGS,
-                                                    START_MENU_INVENTORY,
-                                                    START_MENU_ATTRIBUTES};
+    static bool IsLine(uint32_t code) { return code % 10 == 0; }
 
 public:
     void OnFrameCreate() {
-        for (const EStartMenuItem item : FROM_BELOW)
-            if (item == LINE || GmStartMenuIsItemVisible(item))
-                Create(item, item == LINE ? UiCtlSeparatorProc() : RowProc(item), FRAME_STYLE_MEASURED);
+        for (uint32_t above = 0; const GmMenuItem* item : GmStartMenuGetItems()) {
+            if (!GmStartMenuIsItemVisible(*item)) continue;
+            const uint32_t group = item->place / 10 * 10;
+            if (above && group != above) Create(group, UiCtlSeparatorProc(), FRAME_STYLE_MEASURED);
+            above = group;
+            Create(item->place, RowProc(item), FRAME_STYLE_MEASURED);
+        }
         FrameSetGamepadFlags(
             m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE | FRAME_GAMEPAD_FLAG_ROUND, 0);
         FrameGamepadRegister(m_frame);
     }
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(START_MENU_ATTRIBUTES);
+        landing.redirect = CtlGetChildren(m_frame).Top();
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {14, 14, 14, 14}; }
@@ -146,7 +131,7 @@ public:
         desired = {180, 0};
         for (const FrameId child : CtlGetChildren(m_frame)) {
             desired.y += GetHeight(child);
-            if (FrameGetChildCode(child) != LINE)
+            if (!IsLine(FrameGetChildCode(child)))
                 desired.x = std::max(desired.x, FrameMeasureUnbounded(child).x);
         }
     }
@@ -161,12 +146,12 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        if (notify.GetId() >= FRAME_NOTIFY_EX) FrameNotify(m_frame, notify.GetContent());
+        if (!notify.IsOfEngine()) FrameNotify(m_frame, notify.GetContent());
     }
 
 private:
     static float GetHeight(FrameId child) {
-        return FrameGetChildCode(child) == LINE ? FrameMeasure(child, {180, 0}).y : START_MENU_ICON_EDGE + 1;
+        return IsLine(FrameGetChildCode(child)) ? FrameMeasure(child, {180, 0}).y : START_MENU_ICON_EDGE + 1;
     }
 };
 constinit const TFrameProc<> PopupProc = FrameProcOf<CPopup>("GmStartMenuPopup");
@@ -229,7 +214,8 @@ public:
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (!m_isOpen || !m_choosesOnRelease || mouse.flags & FRAME_MOUSE_CANCELLED) return;
-        if (const FrameId row = FindRow(mouse.point)) Choose(EStartMenuItem{FrameGetChildCode(row)});
+        if (const FrameId row = FindRow(mouse.point))
+            Choose(**FindBy(GmStartMenuGetItems(), &GmMenuItem::place, FrameGetChildCode(row)));
     }
     void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameTimer(const FrameMsgTimer&) override { m_hasJustClosed = false; }
@@ -241,7 +227,7 @@ public:
             FrameRestartTimer(m_frame, 0, 0);
             FrameClearContent(m_frame);
         });
-        notify.On(START_MENU_NOTIFY_CHOSEN, [&](EStartMenuItem item) { Choose(item); });
+        notify.On(START_MENU_NOTIFY_CHOSEN, [&](const GmMenuItem* item) { Choose(*item); });
         notify.On(START_MENU_NOTIFY_PIN, [&](const StartMenuPin& pin) {
             FrameNotify(m_frame, START_MENU_NOTIFY_PIN,
                         {pin.item, FrameConvertPoint({}, pin.point, FrameGetParent(m_frame))});
@@ -256,12 +242,12 @@ public:
             Toggle();
         });
         // A window that opens by a key closes the menu, as choosing an item does.
-        for (const auto opened : {START_MENU_MSG_CLOSE, UI_MSG_SHOW_GAME_MENU, UI_MSG_TOGGLE_OPTIONS})
-            msg.On(opened, [&] { FrameDestroy(Child(POPUP)); });
+        for (const auto* opened : {&START_MENU_MSG_CLOSE, &UI_MSG_SHOW_GAME_MENU, &UI_MSG_TOGGLE_OPTIONS})
+            msg.On(*opened, [&] { FrameDestroy(Child(POPUP)); });
         msg.On(FRAME_MSG_GAMEPAD_USER, [&] { FrameClearContent(m_frame); });
         // An icon that is dropped here becomes an item of the menu again.
-        for (const auto offer : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
-            msg.On(offer, [](const FrameMsgDrag& drag, int32_t& answer) {
+        for (const auto* offer : {&FRAME_MSG_DRAG_OVER, &FRAME_MSG_DROP})
+            msg.On(*offer, [](const FrameMsgDrag& drag, int32_t& answer) {
                 if (drag.kind == MOUSE_OP_DRAG_MENU_ICON) answer = MOUSE_OP_DRAG_MENU_ITEM;
             });
     }
@@ -281,10 +267,10 @@ private:
         return {};
     }
 
-    void Choose(EStartMenuItem item) {
+    void Choose(const GmMenuItem& item) {
         if (!GmStartMenuIsItemEnabled(item)) return;
         FrameDestroy(Child(POPUP));
-        FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, item);
+        FrameNotify(m_frame, START_MENU_NOTIFY_CHOSEN, &item);
     }
 
     CFrameText m_caption{m_frame};

@@ -10,6 +10,7 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/GmCodes.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/StartMenu/Assets.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
@@ -25,27 +26,27 @@ struct Icons {
 
 class CDraggedIcon final : public CFrameClass {
 public:
-    void OnFrameCreate(EStartMenuItem item) {
+    void OnFrameCreate(const GmMenuItem* item) {
         m_item = item;
         FrameSetOpacity(FrameIgnoreMouse(m_frame), 0.6f);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (update.HasLayer(FRAME_CONTENT_IMAGE)) GmStartMenuDrawIcon(m_frame, m_item, {}, false);
+        if (update.HasLayer(FRAME_CONTENT_IMAGE)) GmStartMenuDrawIcon(m_frame, *m_item, {}, false);
     }
 
 private:
-    EStartMenuItem m_item = {};
+    const GmMenuItem* m_item = nullptr;
 };
-constinit const TFrameProc<EStartMenuItem> DraggedIconProc = FrameProcOf<CDraggedIcon>("GmStartMenuDrag");
+constinit const TFrameProc<const GmMenuItem*> DraggedIconProc = FrameProcOf<CDraggedIcon>("GmStartMenuDrag");
 
 class CIcon final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlBtnProc(); }
 
-    void OnFrameCreate(EStartMenuItem item) {
+    void OnFrameCreate(const GmMenuItem* item) {
         m_item = item;
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
-        FrameSetTip(m_frame, 0, UiTipTextProc(GmStartMenuGetItemName(item)));
+        FrameSetTip(m_frame, 0, UiTipTextProc(GmStartMenuGetItemName(*item)));
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED);
     }
 
@@ -58,7 +59,7 @@ public:
     void OnFrameDrawElement(const FrameMsgDrawElement&, HGrModel&) override { Stop(); }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_IMAGE))
-            GmStartMenuDrawIcon(m_frame, m_item, {}, FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame),
+            GmStartMenuDrawIcon(m_frame, *m_item, {}, FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame),
                                 CtlBtnIsPushed(m_frame));
     }
 
@@ -68,13 +69,13 @@ public:
         FrameClearContent(m_frame);
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
-        if (m_drag.IsPulled(mouse)) GmStartMenuDragIcon(m_drag, m_item, MOUSE_OP_DRAG_MENU_ICON);
+        if (m_drag.IsPulled(mouse)) GmStartMenuDragIcon(m_drag, *m_item, MOUSE_OP_DRAG_MENU_ICON);
     }
     void OnFrameMouseUp(const FrameMsgMouse&) override { FrameClearContent(m_frame); }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto offer : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
-            msg.On(offer, [](const FrameMsgDrag& drag, int32_t& answer) {
+        for (const auto* offer : {&FRAME_MSG_DRAG_OVER, &FRAME_MSG_DROP})
+            msg.On(*offer, [](const FrameMsgDrag& drag, int32_t& answer) {
                 if (drag.kind == MOUSE_OP_DRAG_MENU_ICON) answer = MOUSE_OP_DRAG_MENU_ICON;
             });
         m_drag.OnMessage(msg, [&](const FrameMsgDrag& drag) {
@@ -92,47 +93,48 @@ public:
     }
 
 private:
-    EStartMenuItem m_item = {};
+    const GmMenuItem* m_item = nullptr;
     CGmDrag m_drag{m_frame, 8};
 };
 
-FrameId MakeIcon(EStartMenuItem item, FrameId view, uint32_t code) {
-    FrameDestroy(FrameGetChild(view, code));
-    return FrameCreate(view, 0, code, GmStartMenuIconProc(item));
+FrameId MakeIcon(const GmMenuItem& item, FrameId view) {
+    FrameDestroy(FrameGetChild(view, GmStartMenuGetIconCode(item)));
+    return FrameCreate(view, 0, GmStartMenuGetIconCode(item), GmStartMenuIconProc(&item));
 }
 
 }  // namespace
 
-constinit const TFrameProc<EStartMenuItem> GmStartMenuIconProc = FrameProcOf<CIcon>("GmStartMenuIcon");
+constinit const TFrameProc<const GmMenuItem*> GmStartMenuIconProc = FrameProcOf<CIcon>("GmStartMenuIcon");
 
-void GmStartMenuCreateIcon(EStartMenuItem item, FrameId view, uint32_t code) {
-    FrameSetPlacement(MakeIcon(item, view, code),
-                      UiPrefToPlacement(PrefGetWindow(GmStartMenuGetWindowPref(item))));
+uint32_t GmStartMenuGetIconCode(const GmMenuItem& item) { return CONTROL_START_MENU_ICON_FIRST + item.place; }
+
+void GmStartMenuCreateIcon(const GmMenuItem& item, FrameId view) {
+    FrameSetPlacement(MakeIcon(item, view), UiPrefToPlacement(PrefGetWindow(item.pref)));
 }
 
-void GmStartMenuPlaceIcon(EStartMenuItem item, FrameId view, uint32_t code, Coord2f point) {
-    const FrameId icon = MakeIcon(item, view, code);
+void GmStartMenuPlaceIcon(const GmMenuItem& item, FrameId view, Coord2f point) {
+    const FrameId icon = MakeIcon(item, view);
     const Coord2f end = point + ICON_SIZE;
     FrameSetPosSizeAnchored(
         icon, point, ICON_SIZE,
         UiGetPlacementAnchors({point.x, point.y, end.x, end.y}, FrameGetClientSize(view), true));
-    PrefSetWindow(GmStartMenuGetWindowPref(item), UiPrefFromPlacement(FrameGetPlacement(icon), true));
+    PrefSetWindow(item.pref, UiPrefFromPlacement(FrameGetPlacement(icon), true));
 }
 
-void GmStartMenuUnpinIcon(EStartMenuItem item, FrameId view, uint32_t code) {
-    FrameDestroy(FrameGetChild(view, code));
-    PrefSetWindow(GmStartMenuGetWindowPref(item), {PREF_WINDOW_VISIBLE | PREF_WINDOW_UNPLACED, {}});
+void GmStartMenuUnpinIcon(const GmMenuItem& item, FrameId view) {
+    FrameDestroy(FrameGetChild(view, GmStartMenuGetIconCode(item)));
+    PrefSetWindow(item.pref, {PREF_WINDOW_VISIBLE | PREF_WINDOW_UNPLACED, {}});
 }
 
-void GmStartMenuDrawIcon(FrameId frame, EStartMenuItem item, Coord2f corner, bool isLit, bool isPushed) {
+void GmStartMenuDrawIcon(FrameId frame, const GmMenuItem& item, Coord2f corner, bool isLit, bool isPushed) {
     constexpr uint32_t states = 4;
     const Coord2f end = corner + ICON_SIZE;
     FrameAddImage(frame, UiRectGrow({corner.x, corner.y, end.x, end.y}, 4), FrameGetShared<Icons>().list,
-                  GmStartMenuGetIcon(item) * states + isLit + 2 * isPushed, FRAME_CONTENT_IMAGE);
+                  item.icon * states + isLit + 2 * isPushed, FRAME_CONTENT_IMAGE);
 }
 
-void GmStartMenuDragIcon(CGmDrag& drag, EStartMenuItem item, EGmDrag kind) {
-    drag.Begin({kind, item, DraggedIconProc(item), ICON_SIZE});
+void GmStartMenuDragIcon(CGmDrag& drag, const GmMenuItem& item, EGmDrag kind) {
+    drag.Begin({kind, &item, DraggedIconProc(&item), ICON_SIZE});
 }
 
 Coord2f GmStartMenuGetDroppedCorner(const FrameMsgDrag& drag) { return drag.point - ICON_SIZE * 0.5f; }

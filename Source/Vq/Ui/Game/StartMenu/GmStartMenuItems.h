@@ -4,19 +4,17 @@
 #include <optional>
 
 #include "Engine/Text/CodedString.h"
-#include "Vq/Pref/PrefIds.h"
-#include "Vq/Ui/Game/Panels/GmCodes.h"
+#include "Vq/Ui/Game/Panels/GmMenuItem.h"
 
-CodedView GmStartMenuGetItemName(EStartMenuItem item);
-uint32_t GmStartMenuGetKey(EStartMenuItem item);  // the command that opens it
-EPrefWindow GmStartMenuGetWindowPref(EStartMenuItem item);
-uint32_t GmStartMenuGetIcon(EStartMenuItem item);
-TArray<EStartMenuItem> GmStartMenuFindByKey(uint32_t key);
+// From the bottom.
+TArray<const GmMenuItem*> GmStartMenuGetItems();
+TArray<const GmMenuItem*> GmStartMenuFindByKey(uint32_t key);
+CodedView GmStartMenuGetItemName(const GmMenuItem& item);
 
 // Why the item can't be used in this place; none if it can.
-std::optional<TextId> GmStartMenuGetRefusal(EStartMenuItem item);
+std::optional<TextId> GmStartMenuGetRefusal(const GmMenuItem& item);
 // Visible: the item is listed. Enabled: the place allows it. Available: both, and the window can open.
-bool GmStartMenuIsItemVisible(EStartMenuItem item);
-inline bool GmStartMenuIsItemEnabled(EStartMenuItem item) { return !GmStartMenuGetRefusal(item); }
-bool GmStartMenuIsItemAvailable(EStartMenuItem item);
-bool GmStartMenuIsItemPinned(EStartMenuItem item);
+bool GmStartMenuIsItemVisible(const GmMenuItem& item);
+inline bool GmStartMenuIsItemEnabled(const GmMenuItem& item) { return !GmStartMenuGetRefusal(item); }
+bool GmStartMenuIsItemAvailable(const GmMenuItem& item);
+bool GmStartMenuIsItemPinned(const GmMenuItem& item);

@@ -21,15 +21,15 @@ struct GmProfessions {
 };
 
 // The label also takes GM_MSG_SET_AGENT.
-inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_COLOR{85};
-inline constexpr TFrameMsg<bool> AGENT_LABEL_MSG_SET_LIVE{86};  // whether the texts follow changes
-inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_FONT_FLAGS{87};
-inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_PLAYER{88};
-inline constexpr TFrameMsg<CodedView> AGENT_LABEL_MSG_SET_NAME_TEXT{89};
-inline constexpr TFrameMsg<GmProfessions> AGENT_LABEL_MSG_SET_PROFESSIONS{90};
-inline constexpr TFrameMsg<int32_t> AGENT_LABEL_MSG_SET_TEXT_STYLE{91};
+inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_COLOR;
+inline constexpr TFrameMsg<bool> AGENT_LABEL_MSG_SET_LIVE;  // whether the texts follow changes
+inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_FONT_FLAGS;
+inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_PLAYER;
+inline constexpr TFrameMsg<CodedView> AGENT_LABEL_MSG_SET_NAME_TEXT;
+inline constexpr TFrameMsg<GmProfessions> AGENT_LABEL_MSG_SET_PROFESSIONS;
+inline constexpr TFrameMsg<int32_t> AGENT_LABEL_MSG_SET_TEXT_STYLE;
 // A name that would be wider ends in "…". 0 for any width.
-inline constexpr TFrameMsg<float> AGENT_LABEL_MSG_SET_WIDTH_MAX{92};
+inline constexpr TFrameMsg<float> AGENT_LABEL_MSG_SET_WIDTH_MAX;
 
 CodedView GmPosseProfessionText(const GmProfessions& professions);
 CodedView GmPosseAgentProfessionText(AgentId agent, bool withLevel);

@@ -25,13 +25,13 @@ constexpr uint32_t AGENT_STATUS_STYLE_CHARACTER = 0x40'0000;  // shows full heal
 constexpr uint32_t AGENT_STATUS_STYLE_OPEN_RIGHT = 0x80'0000, AGENT_STATUS_STYLE_OPEN_LEFT = 0x100'0000;
 
 // The bars also take GM_MSG_SET_AGENT.
-inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_ENABLE{85};
-inline constexpr TFrameMsg<uint32_t> AGENT_STATUS_MSG_SET_PLAYER{86};
-inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_SET_TARGETED{87};
-inline constexpr TFrameMsg<CodedView> AGENT_STATUS_MSG_SET_NAME{88};
-inline constexpr TFrameMsg<GmProfessions> AGENT_STATUS_MSG_SET_SUBTEXT{89};
+inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_ENABLE;
+inline constexpr TFrameMsg<uint32_t> AGENT_STATUS_MSG_SET_PLAYER;
+inline constexpr TFrameMsg<bool> AGENT_STATUS_MSG_SET_TARGETED;
+inline constexpr TFrameMsg<CodedView> AGENT_STATUS_MSG_SET_NAME;
+inline constexpr TFrameMsg<GmProfessions> AGENT_STATUS_MSG_SET_SUBTEXT;
 // In an outpost: the agent has been clicked, or has become the target.
-inline constexpr TFrameNotify<> AGENT_STATUS_NOTIFY_SELECTED{7};
+inline constexpr TFrameNotify<> AGENT_STATUS_NOTIFY_SELECTED;
 
 // The bars of the player's own character, for the HUD.
 GmChild GmAgentStatusGetHealthBar();

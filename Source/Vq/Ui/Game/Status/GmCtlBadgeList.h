@@ -13,6 +13,6 @@ struct GmBadgeTip {
     uint32_t badge;
     CodedView text;
 };
-inline constexpr TFrameMsg<uint32_t> GM_BADGE_LIST_MSG_SET_BADGES{84};
-inline constexpr TFrameMsg<bool> GM_BADGE_LIST_MSG_ENABLE_TIPS{85};  // the badges' usual tips
-inline constexpr TFrameMsg<GmBadgeTip> GM_BADGE_LIST_MSG_SET_TIP{86};
+inline constexpr TFrameMsg<uint32_t> GM_BADGE_LIST_MSG_SET_BADGES;
+inline constexpr TFrameMsg<bool> GM_BADGE_LIST_MSG_ENABLE_TIPS;  // the badges' usual tips
+inline constexpr TFrameMsg<GmBadgeTip> GM_BADGE_LIST_MSG_SET_TIP;

@@ -21,10 +21,10 @@ namespace {
 constexpr float GAP = 4;
 constexpr uint32_t REPLY_BACK = 127, REPLY_CLOSE = 128, REPLY_ONWARD = 130;
 
-constexpr TFrameMsg<uint32_t> PAGE_MSG_REPLY{84};
-constexpr TFrameMsg<FrameNothing, FrameId> PAGE_MSG_GET_FIRST_OPTION{85};
-constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE{7};
-constexpr TFrameNotify<UiNpcOption> PAGE_NOTIFY_BUTTON{8};
+constexpr TFrameMsg<uint32_t> PAGE_MSG_REPLY;
+constexpr TFrameMsg<FrameNothing, FrameId> PAGE_MSG_GET_FIRST_OPTION;
+constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE;
+constexpr TFrameNotify<UiNpcOption> PAGE_NOTIFY_BUTTON;
 
 // The type of link for a reply within the text.
 uint32_t GetLinkType(uint32_t reply) {
@@ -106,7 +106,7 @@ private:
 };
 constinit const TFrameProc<UiNpcInteract> GmNpcPageProc = FrameProcOf<CPage>("GmNpcPage");
 
-constexpr TFrameMsg<UiNpcOption> BUTTONS_MSG_ADD{84};
+constexpr TFrameMsg<UiNpcOption> BUTTONS_MSG_ADD;
 
 // The row of buttons under the page, from the right. A button's user data is its reply.
 class CButtonRow final : public CUiPanel {

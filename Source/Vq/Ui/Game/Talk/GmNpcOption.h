@@ -6,4 +6,4 @@
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 extern const TFrameProc<UiNpcOption> GmNpcOptionProc;
-inline constexpr TFrameNotify<UiNpcOption> NPC_OPTION_NOTIFY_CHOSEN{7};  // the option without its text
+inline constexpr TFrameNotify<UiNpcOption> NPC_OPTION_NOTIFY_CHOSEN;  // the option without its text

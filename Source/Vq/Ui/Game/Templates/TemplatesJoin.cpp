@@ -5,13 +5,21 @@
 
 namespace {
 
-EGmDialog GetDialog(ETemplatesDialog dialog) {
+// In the order of ETemplatesDialog.
+constexpr const GmDialogBase* DIALOGS[] = {&DLG_TEMPLATES_CODE_EQUIP, &DLG_TEMPLATES_CODE_SKILL,
+                                           &DLG_TEMPLATES_LOAD_EQUIP, &DLG_TEMPLATES_LOAD_SKILL,
+                                           &DLG_TEMPLATES_MANAGE,     &DLG_TEMPLATES_SAVE_EQUIP,
+                                           &DLG_TEMPLATES_SAVE_SKILL};
+static_assert(std::size(DIALOGS) == TEMPLATES_DIALOGS);
+
+const GmDialogBase& GetDialog(ETemplatesDialog dialog) {
     ASSERT(dialog < TEMPLATES_DIALOGS);
-    return EGmDialog{uint32_t{DLG_TEMPLATES_CODE_EQUIP} + dialog};
+    return *DIALOGS[dialog];
 }
 
-void OpenOnce(IGmView& view, EGmDialog dialog, const std::any& parameter) {
-    view.OpenDialog(dialog, view.children.Has(dialog) ? std::any() : parameter);
+template <class Record>
+void OpenOnce(IGmView& view, const GmDialog<Record>& dialog, const Record& record) {
+    view.children.Has(dialog) ? view.OpenDialog(dialog) : view.OpenDialog(dialog, record);
 }
 
 }  // namespace

@@ -25,20 +25,20 @@ struct TemplatesSelection {
     uint32_t GetTemplate() const { return isTemplate ? id : 0; }
 };
 
-inline constexpr TFrameNotify<> TEMPLATES_LIST_NOTIFY_DESELECTED{7};
-inline constexpr TFrameNotify<uint32_t> TEMPLATES_LIST_NOTIFY_ACTIVATED{8};  // a double-clicked template
-inline constexpr TFrameNotify<TemplatesSelection> TEMPLATES_LIST_NOTIFY_SELECTED{9};
+inline constexpr TFrameNotify<> TEMPLATES_LIST_NOTIFY_DESELECTED;
+inline constexpr TFrameNotify<uint32_t> TEMPLATES_LIST_NOTIFY_ACTIVATED;  // a double-clicked template
+inline constexpr TFrameNotify<TemplatesSelection> TEMPLATES_LIST_NOTIFY_SELECTED;
 
 // The folder's path, which ends with a backslash unless it is empty.
-inline constexpr TFrameMsg<FrameNothing, std::u16string> TEMPLATES_LIST_MSG_GET_FOLDER{84};
-inline constexpr TFrameMsg<FrameNothing, TemplatesSelection> TEMPLATES_LIST_MSG_GET_SELECTION{85};
-inline constexpr TFrameMsg<> TEMPLATES_LIST_MSG_ENTER_FOLDER{86};  // if a folder is selected
-inline constexpr TFrameMsg<> TEMPLATES_LIST_MSG_RELOAD{87};
+inline constexpr TFrameMsg<FrameNothing, std::u16string> TEMPLATES_LIST_MSG_GET_FOLDER;
+inline constexpr TFrameMsg<FrameNothing, TemplatesSelection> TEMPLATES_LIST_MSG_GET_SELECTION;
+inline constexpr TFrameMsg<> TEMPLATES_LIST_MSG_ENTER_FOLDER;  // if a folder is selected
+inline constexpr TFrameMsg<> TEMPLATES_LIST_MSG_RELOAD;
 // Selects the entry with that name, ignoring case. The reply says whether there is one; otherwise nothing is
 // selected.
 struct TemplatesListName {
     std::u16string_view name;
     bool isTemplate;
 };
-inline constexpr TFrameMsg<TemplatesListName, bool> TEMPLATES_LIST_MSG_SELECT{88};
-inline constexpr TFrameMsg<AgentId> TEMPLATES_LIST_MSG_SET_AGENT{89};
+inline constexpr TFrameMsg<TemplatesListName, bool> TEMPLATES_LIST_MSG_SELECT;
+inline constexpr TFrameMsg<AgentId> TEMPLATES_LIST_MSG_SET_AGENT;

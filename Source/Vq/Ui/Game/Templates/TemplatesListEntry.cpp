@@ -20,7 +20,7 @@ struct SortKey {
     EKind kind;
     std::u16string_view name;
 };
-constexpr TFrameMsg<FrameNothing, SortKey> MSG_GET_KEY{86};
+constexpr TFrameMsg<FrameNothing, SortKey> MSG_GET_KEY;
 
 class CEntry final : public CFrameClass {
     enum { NAME };

@@ -10,7 +10,7 @@ struct TemplatesListEntry {
 // Also takes TEMPLATES_LIST_MSG_SET_AGENT.
 extern const TFrameProc<TemplatesListEntry> TemplatesListEntryProc;
 
-inline constexpr TFrameNotify<> TEMPLATES_ENTRY_NOTIFY_ORDER{10};  // its place may have changed
+inline constexpr TFrameNotify<> TEMPLATES_ENTRY_NOTIFY_ORDER;  // its place may have changed
 
 // Valid until the entry changes.
 std::u16string_view TemplatesListGetEntryName(FrameId entry);

@@ -80,7 +80,7 @@ private:
 };
 constinit const TFrameProc<uint32_t> TemplatesRenameProc = FrameProcOf<CTemplatesRename>("TemplatesRename");
 
-constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE{7};
+constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE;
 
 class CTemplatesManagePage final : public CTemplatesBrowser {
     enum : uint32_t { RENAME = FIRST_OWN, RENAME_DIALOG, QUESTION };

@@ -10,4 +10,4 @@
 // GM_MSG_SET_AGENT.
 extern const TFrameProc<std::optional<EAccountTemplateType>> TemplatesStorageMenuProc;
 
-inline constexpr TFrameMsg<std::optional<EAccountTemplateType>> TEMPLATES_STORAGE_MENU_MSG_SET_TYPE{85};
+inline constexpr TFrameMsg<std::optional<EAccountTemplateType>> TEMPLATES_STORAGE_MENU_MSG_SET_TYPE;

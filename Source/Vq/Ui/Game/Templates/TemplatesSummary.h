@@ -17,12 +17,12 @@ constexpr uint32_t TEMPLATES_SUMMARY_STYLE_CODE_BUTTON = 0x1000;  // small, and 
 constexpr uint32_t TEMPLATES_SUMMARY_STYLE_PASSIVE = 0x2000;      // doesn't take the mouse
 
 // The heading is the title; without one the name, and without that the name of the stored template.
-inline constexpr TFrameMsg<CodedView> TEMPLATES_SUMMARY_MSG_SET_TITLE{84};
-inline constexpr TFrameMsg<std::u16string_view> TEMPLATES_SUMMARY_MSG_SET_NAME{85};
-inline constexpr TFrameMsg<AgentId> TEMPLATES_SUMMARY_MSG_SET_AGENT{86};
+inline constexpr TFrameMsg<CodedView> TEMPLATES_SUMMARY_MSG_SET_TITLE;
+inline constexpr TFrameMsg<std::u16string_view> TEMPLATES_SUMMARY_MSG_SET_NAME;
+inline constexpr TFrameMsg<AgentId> TEMPLATES_SUMMARY_MSG_SET_AGENT;
 // Null and 0 show nothing.
-inline constexpr TFrameMsg<const AccountTemplateData*> TEMPLATES_SUMMARY_MSG_SHOW_BUILD{87};
-inline constexpr TFrameMsg<uint32_t> TEMPLATES_SUMMARY_MSG_SHOW_TEMPLATE{88};
+inline constexpr TFrameMsg<const AccountTemplateData*> TEMPLATES_SUMMARY_MSG_SHOW_BUILD;
+inline constexpr TFrameMsg<uint32_t> TEMPLATES_SUMMARY_MSG_SHOW_TEMPLATE;
 
 // The summary of a stored template, for FrameSetTip.
 struct TemplatesTip {

@@ -26,8 +26,8 @@ struct CartPlace {
 
     bool operator==(const CartPlace&) const = default;
 };
-constexpr TFrameMsg<CartPlace> PLACE_MSG_SET{91};
-constexpr TFrameNotify<> PLACE_NOTIFY_TAKEN{7};
+constexpr TFrameMsg<CartPlace> PLACE_MSG_SET;
+constexpr TFrameNotify<> PLACE_NOTIFY_TAKEN;
 
 class CTradeCartSlot final : public CFrameClass {
 public:

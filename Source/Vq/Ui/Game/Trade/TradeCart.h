@@ -17,8 +17,8 @@ extern const TFrameProc<> TradeCartProc;
 constexpr uint32_t TRADE_CART_STYLE_READ_ONLY = 0x1000;
 
 // Shows an offer. Unknown items, and those beyond the last slot, are left out.
-inline constexpr TFrameMsg<std::span<const TradeItem>> TRADE_CART_MSG_SHOW{84};
-inline constexpr TFrameMsg<bool> TRADE_CART_MSG_LOCK{88};  // keeps the player from changing it
+inline constexpr TFrameMsg<std::span<const TradeItem>> TRADE_CART_MSG_SHOW;
+inline constexpr TFrameMsg<bool> TRADE_CART_MSG_LOCK;  // keeps the player from changing it
 
-inline constexpr TFrameNotify<TradeItem> TRADE_CART_NOTIFY_PUT_IN{7};
-inline constexpr TFrameNotify<ItemId> TRADE_CART_NOTIFY_TAKEN_OUT{8};
+inline constexpr TFrameNotify<TradeItem> TRADE_CART_NOTIFY_PUT_IN;
+inline constexpr TFrameNotify<ItemId> TRADE_CART_NOTIFY_TAKEN_OUT;

@@ -305,8 +305,8 @@ private:
             Refresh();
         });
         // Questions about the partner's previous offer are closed.
-        for (const auto news : {UI_MSG_TRADE_PARTNER_OFFERED, UI_MSG_TRADE_PARTNER_CHANGED})
-            msg.On(news, [&] {
+        for (const auto* news : {&UI_MSG_TRADE_PARTNER_OFFERED, &UI_MSG_TRADE_PARTNER_CHANGED})
+            msg.On(*news, [&] {
                 FrameDestroy(Child(QUESTION));
                 Look();
             });

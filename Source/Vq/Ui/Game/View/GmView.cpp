@@ -121,7 +121,7 @@ public:
         Tell(&GmListeners::toChildren, notify.childCode, notify);
         // Notifications of a dialog that is a page of the touch menu arrive through the menu.
         notify.On(CONTROL_MOBILE_MENU, MOBILE_MENU_NOTIFY_DIALOG, [&](const GmDialogNotify& page) {
-            const FrameNotifyMsg own(notify.frame, GmChildCode(page.dialog), *page.content);
+            const FrameNotifyMsg own(notify.frame, GmChildCode(*page.dialog), *page.content);
             Tell(&GmListeners::toChildren, own.childCode, own);
         });
     }
@@ -136,7 +136,7 @@ public:
     }
 
 private:
-    void Tell(auto GmListeners::*table, uint32_t key, auto& message) {
+    void Tell(auto GmListeners::*table, auto key, auto& message) {
         // Keeps the listeners until the last function has returned, since one of them may end the view or
         // have it built anew.
         const std::shared_ptr<GmListeners> listeners = m_view.listeners;
@@ -260,10 +260,10 @@ void GmView::On(GmChildCode child, std::function<void(const FrameNotifyMsg&)> fu
     listeners->toChildren[child].Add(std::move(function));
 }
 
-void GmView::Listen(uint32_t messageId, std::function<void(FrameMsg&)> function) {
+void GmView::Listen(FrameMsgId message, std::function<void(FrameMsg&)> function) {
     ASSERT(listeners && !listeners->areComplete);
-    listeners->toMessages[messageId].Add(std::move(function));
-    FrameRegisterMsg(frame, messageId);
+    listeners->toMessages[message].Add(std::move(function));
+    FrameRegisterMsg(frame, message);
 }
 
 constinit const TFrameProc<uint32_t> GmViewProc = FrameProcOf<CGmView>("GmView");

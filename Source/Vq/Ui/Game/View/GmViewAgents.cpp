@@ -123,7 +123,7 @@ void GmViewListenToAgents(GmView& view) {
     view.On(UI_MSG_AGENT_NUMBER_ADD, [&](const UiAgentNumber& number) {
         Add(view, CONTROL_FLOAT_FIRST, number.agent, view.panels.floatingNumber(number));
     });
-    for (const auto message :
-         {UI_MSG_AGENT_FLOAT_REMOVE, UI_MSG_AGENT_NUMBER_REMOVE, UI_MSG_AGENT_MODEL_TEXT_REMOVE})
-        view.On(message, [&](AgentId agent) { Remove(view, CONTROL_FLOAT_FIRST, agent); });
+    for (const auto* message :
+         {&UI_MSG_AGENT_FLOAT_REMOVE, &UI_MSG_AGENT_NUMBER_REMOVE, &UI_MSG_AGENT_MODEL_TEXT_REMOVE})
+        view.On(*message, [&](AgentId agent) { Remove(view, CONTROL_FLOAT_FIRST, agent); });
 }

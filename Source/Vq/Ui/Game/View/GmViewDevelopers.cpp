@@ -58,7 +58,7 @@ void ToggleSoundWindow(GmView& view) {
 void ToggleTextWindow(GmView& view) {
     if (view.children.Has(CONTROL_DEV_TEXT)) return view.children.Destroy(CONTROL_DEV_TEXT);
     view.children.Create(CONTROL_DEV_TEXT, view.panels.devText(), {.name = u"DevText"});
-    FrameSetForm(view.frame, u"GmView-Dialog");
+    FrameSetForm(view.frame, u"GmView-Popup");
 }
 
 void LogPropUnderMouse(GmView& view) {
@@ -163,7 +163,7 @@ bool GmViewGmKeyUp(GmView& view, uint32_t key) {
 }
 
 void GmViewListenToDevelopers(GmView& view) {
-    const auto log = [&](TFrameMsg<UiAgentValue> message, std::u16string_view verb) {
+    const auto log = [&](const TFrameMsg<UiAgentValue>& message, std::u16string_view verb) {
         view.On(message, [&, verb](const UiAgentValue& use) { LogSkill(view, use.agent, verb, use.value); });
     };
     log(UI_MSG_SKILL_CANCELED, u" canceled ");

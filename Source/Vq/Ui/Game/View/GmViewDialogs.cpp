@@ -1,4 +1,5 @@
 // The floating dialogs, the touch menu that replaces them, and the items of the start menu.
+#include "Base/Rtl/Find.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
@@ -8,8 +9,10 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/StartMenu/GmMobileMenu.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
@@ -18,118 +21,125 @@
 
 namespace {
 
-constexpr auto ALL_DIALOGS = [] {
-    std::array<EGmDialog, DLGS> all;
-    for (uint32_t i = 0; i < DLGS; ++i) all[i] = EGmDialog{i};
-    return all;
-}();
-
-void Remember(const GmDialogInfo& info, bool isOpen) {
-    if (info.options & DLG_OPTION_REMEMBERED) PrefSetWindowVisible(info.pref, isOpen);
+void Remember(const GmDialogBase& dialog, bool isOpen) {
+    if (dialog.options & DLG_OPTION_REMEMBERED) PrefSetWindowVisible(dialog.pref, isOpen);
 }
 
-void SetCaptions(FrameId frame, const GmDialogInfo& info) {
-    if (info.title != TEXT_ID_NONE) FrameSetTitle(frame, TextEncodeId(info.title));
-    if (info.hotKey != CONST_KEY_NONE) FrameSetHotkeyText(frame, UiInputGetKeyName(info.hotKey));
+void SetCaptions(FrameId frame, const GmDialogBase& dialog) {
+    if (dialog.title != TEXT_ID_NONE) FrameSetTitle(frame, TextEncodeId(dialog.title));
+    if (dialog.key != CONST_KEY_NONE) FrameSetHotkeyText(frame, UiInputGetKeyName(dialog.key));
 }
 
-FrameId CreateDialog(GmView& view, EGmDialog dialog, const std::any& parameter) {
-    ASSERT(view.panels.dialogs[dialog]);  // Vq/Main/Panels.cpp names it
-    const GmDialogInfo& info = GmDialogGetInfo(dialog);
-    const FrameId frame =
-        view.children.Replace(dialog, view.panels.dialogs[dialog](parameter), {info.styles, 0, info.name});
-    FrameSetGamepadFlags(frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
-    if (!view.children.IsHidden(dialog) && !(info.options & DLG_OPTION_NO_GAMEPAD))
-        FrameGamepadRegister(frame);
-
-    const bool canPin = info.pref != PREF_WINDOWS && PrefGetFlag(PREF_FLAG_DIALOG_PINNING);
-    FrameAddClass(frame,
-                  UiCtlDlgProc().WithFlags(canPin ? info.windowFlags : info.windowFlags & ~UI_CTL_DLG_PIN));
-    SetCaptions(frame, info);
-    FrameSetForm(view.frame, u"GmView-Dialog");
+void ApplyForm(const GmView& view) {
+    TArray<FrameFormControl> controls;
+    for (const GmDialogRow& row : view.panels.dialogs) {
+        const GmDialogPlace& place = row.dialog->place;
+        if (!place.anchors) continue;
+        controls.Add({.position = {place.x, place.y},
+                      .size = {place.width, place.height},
+                      .flags = place.anchors,
+                      .name = std::u16string(row.dialog->name)});
+    }
+    FrameRegisterForm(view.frame, u"GmView-Dialog", {768, 576}, controls);
     if (GmViewIsTouchLayout()) FrameSetForm(view.frame, u"GmView-Dialog-Touch");
-    if (info.pref != PREF_WINDOWS)
-        GmViewApplyWindowPref(frame, info.windowFlags & UI_CTL_DLG_SIZE_X,
-                              info.windowFlags & UI_CTL_DLG_SIZE_Y, info.pref);
-    // These dialogs have places of their own: questions in the middle, menus beside what opened them, and the
-    // heroes' commanders in a row. The player's pet has its commander below the party, if there is room.
+}
+
+FrameId CreateDialog(GmView& view, const GmDialogBase& dialog, const void* record) {
+    const GmDialogRow* row = FindBy(view.panels.dialogs, &GmDialogRow::dialog, &dialog);
+    ASSERT(row);  // Vq/Main/Panels.cpp lists it
+    const FrameId frame = view.children.Replace(dialog, row->make(record), {dialog.styles, 0, dialog.name});
+    FrameSetGamepadFlags(frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
+    if (!view.children.IsHidden(dialog) && !(dialog.options & DLG_OPTION_HUD)) FrameGamepadRegister(frame);
+
+    const bool canPin = dialog.pref != PREF_WINDOWS && PrefGetFlag(PREF_FLAG_DIALOG_PINNING);
+    FrameAddClass(
+        frame, UiCtlDlgProc().WithFlags(canPin ? dialog.windowFlags : dialog.windowFlags & ~UI_CTL_DLG_PIN));
+    SetCaptions(frame, dialog);
+    ApplyForm(view);
+    if (dialog.pref != PREF_WINDOWS)
+        GmViewApplyWindowPref(frame, dialog.windowFlags & UI_CTL_DLG_SIZE_X,
+                              dialog.windowFlags & UI_CTL_DLG_SIZE_Y, dialog.pref);
+    // Questions stand in the middle, and menus beside what opened them.
     const bool hasOwnPlace =
-        info.styles & FRAME_STYLE_MODAL || !info.windowFlags ||
-        (info.windowFlags & UI_CTL_DLG_NO_CLOSE_KEYS && dialog != DLG_PET_COMMANDER_PLAYER);
+        dialog.styles & FRAME_STYLE_MODAL || !dialog.windowFlags || dialog.options & DLG_OPTION_OWN_PLACE;
     if (!hasOwnPlace) view.places.Add(GmChildCode(dialog));
     return frame;
 }
 
 // On a handheld the inventory opens together with all bags.
-bool GoesWithAllBags(EGmDialog dialog) {
-    return dialog == DLG_INVENTORY && NetGameClientPlatformIsSteamDeck();
+bool GoesWithAllBags(const GmDialogBase& dialog) {
+    return &dialog == &DLG_INVENTORY && NetGameClientPlatformIsSteamDeck();
 }
 
-void OpenMobileMenu(GmView& view, EMobilePage page) {
+void OpenMobileMenu(GmView& view, const GmDialogBase& page) {
     constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED;
     const FrameId menu =
-        view.children.Create(CONTROL_MOBILE_MENU, GmMobileMenuProc(page), {styles, 7, u"MobileMenu"});
+        view.children.Create(CONTROL_MOBILE_MENU, GmMobileMenuProc(&page), {styles, 7, u"MobileMenu"});
     FrameGamepadRegister(menu);
-    FrameSetForm(view.frame, u"GmView-Dialog");
+    FrameSetForm(view.frame, u"GmView-Popup");
 }
 
-// Whether the dialog opens as a page in the touch layout. The inventory doesn't while things can be dragged
-// between it and another window.
-bool OpensAsPage(const GmView& view, EGmDialog dialog) {
+// What opens in the touch layout instead of the dialog. The inventory stays a window while things can be
+// dragged between it and another one.
+const GmDialogBase* GetPage(const GmView& view, const GmDialogBase& dialog) {
+    if (!GmViewIsTouchLayout()) return nullptr;
+    if (&dialog == &DLG_INV_AGGREGATE) return &DLG_INVENTORY;
     const bool isForDragging =
-        dialog == DLG_INVENTORY && (view.children.Has(DLG_TRADE) || view.children.Has(DLG_INV_ACCOUNT));
-    return GmViewIsTouchLayout() && GmDialogGetInfo(dialog).page != MOBILE_PAGE_NONE && !isForDragging;
+        &dialog == &DLG_INVENTORY && (view.children.Has(DLG_TRADE) || view.children.Has(DLG_INV_ACCOUNT));
+    return dialog.options & DLG_OPTION_PAGE && !isForDragging ? &dialog : nullptr;
 }
 
-EPrefWindow GetPlacementPref(uint32_t code) {
+EPrefWindow GetPlacementPref(const GmView& view, uint32_t code) {
     if (code == CONTROL_PARTY_MAIN) return PREF_WINDOW_PARTY;
     if (code == GmChildCode(DLG_MERCHANT)) return PREF_WINDOW_MERCHANT;
-    const auto dialog = std::ranges::find(ALL_DIALOGS, code, [](GmChildCode each) { return each.code; });
-    return dialog == ALL_DIALOGS.end() ? PREF_WINDOWS : GmDialogGetInfo(*dialog).pref;
+    for (const GmDialogRow& row : view.panels.dialogs)
+        if (code == GmChildCode(*row.dialog)) return row.dialog->pref;
+    return PREF_WINDOWS;
 }
 
 void SavePlacement(const GmView& view, FrameId frame) {
     if (GmViewIsTouchLayout() || FrameGetParent(frame) != view.frame) return;
-    if (const EPrefWindow pref = GetPlacementPref(FrameGetChildCode(frame)); pref != PREF_WINDOWS)
+    if (const EPrefWindow pref = GetPlacementPref(view, FrameGetChildCode(frame)); pref != PREF_WINDOWS)
         PrefSetWindow(pref, UiPrefFromPlacement(FrameGetPlacement(frame), PrefIsWindowVisible(pref)));
 }
 
 }  // namespace
 
-FrameId GmView::OpenDialog(EGmDialog dialog, const std::any& parameter) {
-    const GmDialogInfo& info = GmDialogGetInfo(dialog);
-    Remember(info, true);
+FrameId GmView::Open(const GmDialogBase& dialog, const void* record) {
+    Remember(dialog, true);
     if (GoesWithAllBags(dialog)) {
         OpenDialog(DLG_INV_AGGREGATE, true);
-        return CreateDialog(*this, dialog, true);
+        constexpr bool goesWithAllBags = true;
+        return CreateDialog(*this, dialog, &goesWithAllBags);
     }
     const FrameId open = children.Get(dialog);
-    if (!open || parameter.has_value()) return CreateDialog(*this, dialog, parameter);
+    if (!open || record) return CreateDialog(*this, dialog, record);
     FrameActivate(open);
-    if (!(info.options & DLG_OPTION_NO_GAMEPAD)) FrameGamepadRegister(open);
+    if (!(dialog.options & DLG_OPTION_HUD)) FrameGamepadRegister(open);
     return open;
 }
 
-void GmView::CloseDialog(EGmDialog dialog) {
+void GmView::CloseDialog(const GmDialogBase& dialog) {
     if (GoesWithAllBags(dialog)) CloseDialog(DLG_INV_AGGREGATE);
-    Remember(GmDialogGetInfo(dialog), false);
+    Remember(dialog, false);
     children.Destroy(dialog);
 }
 
-void GmView::ToggleDialog(EGmDialog dialog, const std::any& parameter) {
+void GmView::Toggle(const GmDialogBase& dialog, const void* record) {
     if (children.Has(dialog)) return CloseDialog(dialog);
-    if (OpensAsPage(*this, dialog)) {
+    if (const GmDialogBase* page = GetPage(*this, dialog)) {
         if (children.Has(CONTROL_MOBILE_MENU)) return children.Destroy(CONTROL_MOBILE_MENU);
-        return OpenMobileMenu(*this, GmDialogGetInfo(dialog).page);
+        return OpenMobileMenu(*this, *page);
     }
-    OpenDialog(dialog, parameter);
+    Open(dialog, record);
 }
 
 bool GmViewCloseDialogs(GmView& view, bool isEscape) {
     bool hasClosed = isEscape && FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, false);
-    for (const EGmDialog dialog : ALL_DIALOGS) {
-        const FrameId frame = view.children.Get(dialog);
-        if (!frame || dialog == DLG_TRADE || (isEscape && dialog == DLG_PARTY_MINIONS)) continue;
+    for (const GmDialogRow& row : view.panels.dialogs) {
+        const FrameId frame = view.children.Get(*row.dialog);
+        if (!frame || row.dialog == &DLG_TRADE || (isEscape && row.dialog->options & DLG_OPTION_HUD))
+            continue;
         if (isEscape) FrameGamepadUnregister(frame);
         if (UiCtlDlgIsPinned(frame)) continue;
         FrameClose(frame);
@@ -141,8 +151,8 @@ bool GmViewCloseDialogs(GmView& view, bool isEscape) {
 }
 
 void GmView::EndTalk() {
-    for (const EGmDialog dialog : {DLG_NPC_INTERACT, DLG_PARTY_CONTEXT_MENU, DLG_MERCHANT_TALK})
-        CloseDialog(dialog);
+    for (const GmDialogRow& row : panels.dialogs)
+        if (row.dialog->options & DLG_OPTION_TALK) CloseDialog(*row.dialog);
 }
 
 void GmView::BeginTalk(AgentId agent) {
@@ -151,39 +161,36 @@ void GmView::BeginTalk(AgentId agent) {
 }
 
 void GmViewReopenDialogs(GmView& view) {
-    for (const EGmDialog dialog : ALL_DIALOGS) {
-        const GmDialogInfo& info = GmDialogGetInfo(dialog);
-        if (!(info.options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(info.pref) ||
-            OpensAsPage(view, dialog))
+    for (const auto& [dialog, make] : view.panels.dialogs) {
+        if (!(dialog->options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(dialog->pref) ||
+            GetPage(view, *dialog) || (dialog->options & DLG_OPTION_NOT_IN_TOWNS && MissionCliIsInOutpost()))
             continue;
-        // A match's scores can still be looked at in the town, but don't follow the player there.
-        if (dialog == DLG_SCORE_CHART && MissionCliIsInOutpost()) continue;
-        if (info.menuItem == START_MENU_ITEMS ? info.options & DLG_OPTION_REOPENS
-                                              : GmStartMenuIsItemAvailable(info.menuItem))
-            view.OpenDialog(dialog);
+        if (dialog->menu.place ? GmStartMenuIsItemAvailable(dialog->menu) : dialog->options & DLG_OPTION_HUD)
+            view.OpenDialog(*dialog);
     }
 }
 
-void GmViewStartMenuItem(GmView& view, EStartMenuItem item) {
-    if (item >= START_MENU_ITEMS || !GmStartMenuIsItemAvailable(item)) return;
-    switch (item) {
-        case START_MENU_GAME_MENU: return FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
-        case START_MENU_OPTIONS: return FrameBroadcastMsg(UI_MSG_TOGGLE_OPTIONS);
-        case START_MENU_LEAVE_OBSERVER:
-        case START_MENU_PARTY:
-        case START_MENU_WORLD_MAP: return FrameSendMsg(view.frame, GM_VIEW_MSG_TOGGLE, item);
-        default:
-            for (const EGmDialog dialog : ALL_DIALOGS)
-                if (GmDialogGetInfo(dialog).menuItem == item) view.ToggleDialog(dialog);
-    }
+void GmViewStartMenuItem(GmView& view, const GmMenuItem& item) {
+    if (!GmStartMenuIsItemAvailable(item)) return;
+    if (&item == &START_MENU_GAME_MENU) return FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
+    if (&item == &START_MENU_OPTIONS) return FrameBroadcastMsg(UI_MSG_TOGGLE_OPTIONS);
+    for (const GmDialogRow& row : view.panels.dialogs)
+        if (&row.dialog->menu == &item) return view.ToggleDialog(*row.dialog);
+    FrameSendMsg(view.frame, GM_VIEW_MSG_TOGGLE, &item);
 }
 
 void GmViewListenToDialogs(GmView& view) {
-    for (const EGmDialog dialog : ALL_DIALOGS)
-        view.On(dialog, FRAME_NOTIFY_CLOSE, [&, dialog] { view.CloseDialog(dialog); });
+    for (const GmDialogRow& row : view.panels.dialogs) {
+        const GmDialogBase& dialog = *row.dialog;
+        view.On(dialog, FRAME_NOTIFY_CLOSE, [&] { view.CloseDialog(dialog); });
+        if (dialog.opensOn)
+            view.Listen(dialog.opensOn, [&](FrameMsg& msg) {
+                view.Open(dialog, dialog.takesRecord ? msg.GetData() : nullptr);
+            });
+    }
     view.On(UI_MSG_DIALOG_PLACED, [&](FrameId frame) { SavePlacement(view, frame); });
     view.On(FRAME_MSG_KEY_REMAP, [&] {
-        for (const EGmDialog dialog : ALL_DIALOGS)
-            if (const FrameId frame = view.children.Get(dialog)) SetCaptions(frame, GmDialogGetInfo(dialog));
+        for (const GmDialogRow& row : view.panels.dialogs)
+            if (const FrameId frame = view.children.Get(*row.dialog)) SetCaptions(frame, *row.dialog);
     });
 }

@@ -17,6 +17,7 @@
 #include "Vq/Ui/Game/Actions/GmProximityList.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/Panels/GmTouchMsg.h"
@@ -225,19 +226,15 @@ void ShowDistrict(const GmView& view, int32_t number) {
 
 void ListenToStartMenu(GmView& view) {
     view.On(CONTROL_START_MENU, START_MENU_NOTIFY_CHOSEN,
-            [&](EStartMenuItem item) { GmViewStartMenuItem(view, item); });
-    view.On(CONTROL_START_MENU, START_MENU_NOTIFY_PIN, [&](const StartMenuPin& pin) {
-        GmStartMenuPlaceIcon(pin.item, view.frame, uint32_t{CONTROL_START_MENU_ICON_FIRST} + pin.item,
-                             pin.point);
-    });
-    for (uint32_t i = 0; i < START_MENU_ITEMS; ++i) {
-        const EStartMenuItem item{i};
-        const uint32_t code = CONTROL_START_MENU_ICON_FIRST + i;
-        view.On(code, START_MENU_ICON_NOTIFY_CLICKED, [&, item] { GmViewStartMenuItem(view, item); });
-        view.On(code, START_MENU_ICON_NOTIFY_UNPIN,
-                [&, item, code] { GmStartMenuUnpinIcon(item, view.frame, code); });
+            [&](const GmMenuItem* item) { GmViewStartMenuItem(view, *item); });
+    view.On(CONTROL_START_MENU, START_MENU_NOTIFY_PIN,
+            [&](const StartMenuPin& pin) { GmStartMenuPlaceIcon(*pin.item, view.frame, pin.point); });
+    for (const GmMenuItem* item : GmStartMenuGetItems()) {
+        const uint32_t code = GmStartMenuGetIconCode(*item);
+        view.On(code, CTL_BTN_NOTIFY_CLICKED, [&, item] { GmViewStartMenuItem(view, *item); });
+        view.On(code, START_MENU_ICON_NOTIFY_UNPIN, [&, item] { GmStartMenuUnpinIcon(*item, view.frame); });
         view.On(code, START_MENU_ICON_NOTIFY_MOVED,
-                [&, item, code](Coord2f point) { GmStartMenuPlaceIcon(item, view.frame, code, point); });
+                [&, item](Coord2f point) { GmStartMenuPlaceIcon(*item, view.frame, point); });
     }
 }
 
@@ -287,12 +284,10 @@ void GmViewKeepHudInSight(GmView& view, Coord2f size) {
 }
 
 void GmViewCreateStartMenuIcons(GmView& view) {
-    for (uint32_t i = START_MENU_ITEMS; i--;) {
-        const EStartMenuItem item{i};
-        const uint32_t code = CONTROL_START_MENU_ICON_FIRST + i;
-        if (GmStartMenuIsItemVisible(item) && GmStartMenuIsItemPinned(item) && !view.children.Has(code))
-            GmStartMenuCreateIcon(item, view.frame, code);
-    }
+    for (const GmMenuItem* item : GmStartMenuGetItems())
+        if (GmStartMenuIsItemVisible(*item) && GmStartMenuIsItemPinned(*item) &&
+            !view.children.Has(GmStartMenuGetIconCode(*item)))
+            GmStartMenuCreateIcon(*item, view.frame);
 }
 
 void GmViewUpdateProximity(GmView& view) {

@@ -146,31 +146,14 @@ void PlaceFlag(const Press& press) {
 
 // Windows
 
-template <EGmDialog DIALOG>
-void Toggle(const Press& press) {
-    press.view.ToggleDialog(DIALOG);
-}
-
-template <EStartMenuItem ITEM>
-void Toggle(const Press& press) {
-    FrameSendMsg(press.view.frame, GM_VIEW_MSG_TOGGLE, ITEM);
-}
-
-void ToggleAllBags(const Press& press) {
-    press.view.ToggleDialog(NetGameClientPlatformIsSteamDeck() ? DLG_INVENTORY : DLG_INV_AGGREGATE);
-}
 void TogglePvpItems(const Press& press) {
     if (GmApiCanMakePvpItems()) press.view.ToggleDialog(DLG_PVP_ITEM_CREATE);
 }
 // Invitations that wait for an answer come before the search.
 void ToggleParty(const Press& press) {
-    if (press.view.isGameMap) return Toggle<START_MENU_PARTY>(press);
-    if (!FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, true)) Toggle<DLG_PARTY_SEARCH>(press);
+    if (press.view.isGameMap) return GmViewStartMenuItem(press.view, START_MENU_PARTY);
+    if (!FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, true)) press.view.ToggleDialog(DLG_PARTY_SEARCH);
 }
-void ToggleObserving(const Press& press) {
-    press.view.isObserver ? Toggle<START_MENU_LEAVE_OBSERVER>(press) : Toggle<DLG_OBSERVE_SELECT>(press);
-}
-
 void OpenBag(const Press& press) {
     if (!press.view.children.Get(DLG_INVENTORY) && !MissionCliIsChapter5Mission())
         GmSend(press.view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, press.index);
@@ -254,12 +237,6 @@ constexpr Command PLAYER_COMMANDS[] = {
      [](const Press& press) { GmViewCycleParty((press.index == 0) != press.IsReversed()); }, 2},
     {UI_KEY_CAMERA_SUBJECT, WatchTarget},
     {CONST_KEY_BACKPACK, OpenBag, 4},
-    {CONST_KEY_PANEL_ALL_BAGS, ToggleAllBags},
-    {CONST_KEY_PANEL_ATTRIBUTES, Toggle<DLG_ATTRIBUTES>},
-    {CONST_KEY_PANEL_INVENTORY, Toggle<DLG_INVENTORY>},
-    {CONST_KEY_PANEL_MINIONS, Toggle<DLG_PARTY_MINIONS>},
-    {CONST_KEY_PANEL_QUESTS, Toggle<DLG_QUEST>},
-    {CONST_KEY_PANEL_SKILLS, Toggle<DLG_DECK_BUILDER>},
 };
 
 // and those that everybody has.
@@ -315,17 +292,12 @@ constexpr Command COMMANDS[] = {
     {CONST_KEY_CLOSE_PANELS, [](const Press& press) { GmViewCloseDialogs(press.view, false); }},
     {UI_KEY_START_MENU,
      [](const Press& press) { press.view.children.Send(CONTROL_START_MENU, START_MENU_MSG_TOGGLE); }},
-    {UI_KEY_INVENTORY, Toggle<DLG_INVENTORY>},
+    {UI_KEY_INVENTORY, [](const Press& press) { press.view.ToggleDialog(DLG_INVENTORY); }},
     {UI_KEY_PARTY_FOCUS, ActOnPartyTarget},
-    {CONST_KEY_PANEL_WORLD_MAP, Toggle<START_MENU_WORLD_MAP>},
-    {CONST_KEY_PANEL_FRIENDS, Toggle<DLG_FRIENDS>},
-    {CONST_KEY_PANEL_GUILD, Toggle<DLG_GUILD>},
-    {CONST_KEY_PANEL_HELP, Toggle<DLG_HELP_GUIDE>},
-    {CONST_KEY_PANEL_MAP, Toggle<DLG_MAP_WINDOW>},
-    {CONST_KEY_PANEL_OBSERVE, ToggleObserving},
+    {CONST_KEY_PANEL_WORLD_MAP,
+     [](const Press& press) { GmViewStartMenuItem(press.view, START_MENU_WORLD_MAP); }},
     {CONST_KEY_PANEL_PARTY, ToggleParty},
     {CONST_KEY_PANEL_PVP_EQUIPMENT, TogglePvpItems},
-    {CONST_KEY_PANEL_SCORES, Toggle<DLG_SCORE_CHART>},
     {CONST_KEY_TEMPLATE_LOAD_EQUIPMENT, ToggleTemplates, 5},
 };
 
@@ -341,14 +313,29 @@ void Dispatch(GmView& view, void (*Command::*handler)(const Press&), uint32_t ke
     });
 }
 
+bool IsToggledBy(const GmDialogRow& row, uint32_t key) {
+    return row.dialog->key == key && !(row.dialog->options & DLG_OPTION_OWN_KEY);
+}
+
 // A key for items of the start menu works only if one of them is available. It closes the menu, as choosing
 // an item does.
 bool PassesStartMenu(const GmView& view, uint32_t key) {
-    const TArray<EStartMenuItem> items = GmStartMenuFindByKey(key);
+    const TArray<const GmMenuItem*> items = GmStartMenuFindByKey(key);
     if (items.IsEmpty()) return true;
-    if (std::ranges::none_of(items, GmStartMenuIsItemAvailable)) return false;
+    if (std::ranges::none_of(items, [](const GmMenuItem* item) { return GmStartMenuIsItemAvailable(*item); }))
+        return false;
     view.children.Send(CONTROL_START_MENU, START_MENU_MSG_CLOSE);
     return true;
+}
+
+// Of several items with one key, such as the party's window and the search for one, one is available.
+void ToggleDialog(GmView& view, uint32_t key) {
+    for (const GmDialogRow& row : view.panels.dialogs) {
+        if (!IsToggledBy(row, key)) continue;
+        for (const GmMenuItem* item : GmStartMenuFindByKey(key))
+            if (GmStartMenuIsItemAvailable(*item)) return GmViewStartMenuItem(view, *item);
+        if (!view.isObserver) return view.ToggleDialog(*row.dialog);
+    }
 }
 
 }  // namespace
@@ -359,6 +346,9 @@ void GmViewRegisterHotKeys(GmView& view) {
         for (uint32_t i = 0; i < command.count; ++i)
             FrameRegisterHotKey(view.frame, command.key + i, FRAME_KEY_ANY_MODIFIERS);
     });
+    for (const GmDialogRow& row : view.panels.dialogs)
+        if (row.dialog->key != CONST_KEY_NONE && IsToggledBy(row, row.dialog->key))
+            FrameRegisterHotKey(view.frame, row.dialog->key, FRAME_KEY_ANY_MODIFIERS);
     if (!view.isObserver) GmWalkRegisterKeys(view.frame);
     if (MissionCliIsGameMaster()) GmViewRegisterGmKeys(view);
     if (GmCamGetMode(CAM_MODE_FLY)) GmCamFlyRegisterKeys(view.frame);
@@ -372,6 +362,7 @@ void GmViewCommandKey(GmView& view, const FrameMsgKey& key) {
     if (view.IsCoveredByMap() && key.key != CONST_KEY_PANEL_WORLD_MAP && key.key != UI_KEY_CANCEL) return;
     if (!view.isObserver && !isFlying && GmWalkKeyDown(key.key)) return view.EndTalk();
     Dispatch(view, &Command::onPress, key.key, key.modifiers);
+    ToggleDialog(view, key.key);
 }
 
 void GmViewReleaseKey(GmView& view, uint32_t key) {

@@ -6,7 +6,10 @@
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Ui/Game/Camera/GmCamProject.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmMissionStatusRect.h"
+#include "Vq/Ui/Game/Panels/GmTalkMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/View/GmViewRecord.h"
 
 namespace {
@@ -20,8 +23,8 @@ constexpr uint32_t NEXT_PAGE_MS = 15'000;  // for the next page to open at the l
 constexpr float WINDOW_WEIGHT = 1, TITLE_WEIGHT = 6, FIGURE_WEIGHT = 0.3f, SPEAKER_WEIGHT = 4;
 // The player drags things between these windows, so both must be visible.
 constexpr float EXCHANGE_WEIGHT = 12;
-constexpr GmChildCode EXCHANGES[] = {DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT, DLG_TRADE,
-                                     DLG_MERCHANT};
+constexpr const GmDialogBase* EXCHANGES[] = {&DLG_INVENTORY, &DLG_INV_AGGREGATE, &DLG_INV_ACCOUNT, &DLG_TRADE,
+                                             &DLG_MERCHANT};
 constexpr float TITLE_HEIGHT = 26, TRADE_GROWTH = 150;
 constexpr float TALK_HEIGHT = 380;  // the height of most pages, though the first one may be short
 
@@ -41,7 +44,10 @@ constexpr struct {
 };
 
 bool IsTalk(uint32_t code) { return code == GmChildCode(DLG_NPC_INTERACT); }
-bool IsExchange(uint32_t code) { return std::ranges::count(EXCHANGES, code, &GmChildCode::code); }
+bool IsExchange(uint32_t code) {
+    return std::ranges::any_of(EXCHANGES,
+                               [&](const GmDialogBase* dialog) { return code == GmChildCode(*dialog); });
+}
 bool IsRecent(uint32_t ms, uint32_t withinMs = SETTLING_MS) { return TimeGetMs() - ms < withinMs; }
 
 RectF GetRectInView(FrameId frame) {
@@ -238,10 +244,10 @@ Coord2f CGmViewPlaces::GetWish(const Window& window, Coord2f size) const {
 // The agent whom the player talks to or buys from, from his feet to the sign over his head, together with the
 // view's middle, where the camera brings him. Empty while he isn't visible.
 RectF CGmViewPlaces::GetSpeakerRect() const {
-    constexpr EGmDialog TALKS[] = {DLG_NPC_INTERACT, DLG_MERCHANT, DLG_MERCHANT_TALK};
     const AgentId speaker = m_view.npcDialogAgent;
     if (!AvValidate(speaker) ||
-        std::ranges::none_of(TALKS, [&](EGmDialog talk) { return m_view.children.Has(talk); }))
+        !(m_view.children.Has(DLG_NPC_INTERACT) || m_view.children.Has(DLG_MERCHANT) ||
+          m_view.children.Has(DLG_MERCHANT_TALK)))
         return {};
     constexpr float SIGN_HEIGHT = 30, WIDTH_BY_HEIGHT = 0.5f, MIDDLE = 0.05f;
     m_view.scene.SetFrustum();
@@ -283,11 +289,10 @@ TArray<GmObstacle> CGmViewPlaces::ListObstacles(const Window& window) const {
         obstacles.Add({{rect.x0, rect.y1 - TITLE_HEIGHT, rect.x1, rect.y1}, TITLE_WEIGHT});
     }
     // The heroes' commanders have places of their own.
-    for (const auto& [first, end] : {std::pair{DLG_AGENT_COMMANDER_FIRST, DLG_AGENT_COMMANDERS},
-                                     {DLG_PET_COMMANDER_HERO_FIRST, DLG_PVP_ITEM_CREATE}})
-        for (uint32_t dialog = first; dialog < end; ++dialog)
-            if (const FrameId commander = children.Get(EGmDialog{dialog}))
-                obstacles.Add({GetRectInView(commander), WINDOW_WEIGHT});
+    for (const GmDialogRow& row : m_view.panels.dialogs)
+        if (const FrameId commander = children.Get(*row.dialog);
+            commander && row.dialog->options & DLG_OPTION_OWN_PLACE)
+            obstacles.Add({GetRectInView(commander), WINDOW_WEIGHT});
     // The player's own figure, which the camera keeps in the middle.
     const auto [width, height] = m_viewSize;
     obstacles.Add({{0.47f * width, 0.25f * height, 0.53f * width, 0.5f * height}, FIGURE_WEIGHT});

@@ -43,7 +43,7 @@ struct GmViewState {
 
 // The functions that listen to messages and notifications, and the features' objects.
 struct GmListeners {
-    std::unordered_map<uint32_t, TArray<std::function<void(FrameMsg&)>>> toMessages;
+    std::unordered_map<FrameMsgId, TArray<std::function<void(FrameMsg&)>>> toMessages;
     std::unordered_map<uint32_t, TArray<std::function<void(const FrameNotifyMsg&)>>> toChildren;
     TArray<std::shared_ptr<void>> features;
     bool areComplete = false;
@@ -54,11 +54,11 @@ struct GmView final : IGmView, GmViewState {
 
     using IGmView::On;
     void On(GmChildCode child, std::function<void(const FrameNotifyMsg&)> function) override;
-    void Listen(uint32_t messageId, std::function<void(FrameMsg&)> function) override;
+    void Listen(FrameMsgId message, std::function<void(FrameMsg&)> function) override;
 
-    FrameId OpenDialog(EGmDialog dialog, const std::any& parameter = {}) override;
-    void CloseDialog(EGmDialog dialog) override;
-    void ToggleDialog(EGmDialog dialog, const std::any& parameter = {}) override;
+    FrameId Open(const GmDialogBase& dialog, const void* record) override;
+    void Toggle(const GmDialogBase& dialog, const void* record) override;
+    void CloseDialog(const GmDialogBase& dialog) override;
     void EndTalk() override;
     void BeginTalk(AgentId agent) override;
     bool IsInCinematic() const override { return isInCinematic; }
@@ -100,7 +100,7 @@ void GmViewLayoutTouch(GmView& view, Coord2f size);
 // Returns whether a dialog was closed.
 bool GmViewCloseDialogs(GmView& view, bool isEscape);
 void GmViewReopenDialogs(GmView& view);
-void GmViewStartMenuItem(GmView& view, EStartMenuItem item);
+void GmViewStartMenuItem(GmView& view, const GmMenuItem& item);
 
 // Agents
 

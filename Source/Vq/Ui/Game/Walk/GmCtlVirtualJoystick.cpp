@@ -33,7 +33,7 @@ void AddDisc(FrameId frame, const RectF& square, uint32_t color, uint32_t layer)
 }
 
 // Moves the thumb to a position of the stick.
-constexpr TFrameMsg<Coord2f> THUMB_MSG_SET_STICK{CTL_JOYSTICK_MSG_SET.id};
+constexpr TFrameMsg<Coord2f> THUMB_MSG_SET_STICK;
 
 class CThumb final : public CFrameClass {
 public:

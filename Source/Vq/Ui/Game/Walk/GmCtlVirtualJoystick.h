@@ -14,15 +14,15 @@ struct JoystickCurve {
 };
 extern const TFrameProc<JoystickCurve> GmCtlVirtualJoystickProc;
 
-inline constexpr TFrameMsg<bool> CTL_JOYSTICK_MSG_SET{84};  // whether it is enabled
+inline constexpr TFrameMsg<bool> CTL_JOYSTICK_MSG_SET;  // whether it is enabled
 
 // Both vectors are at most 1 long.
 struct JoystickMove {
     Coord2f stick;
     Coord2f output;  // after the curve
 };
-inline constexpr TFrameNotify<JoystickMove> JOYSTICK_NOTIFY_MOVE{FRAME_NOTIFY_EX};
-inline constexpr TFrameNotify<bool> JOYSTICK_NOTIFY_ACTIVE{FRAME_NOTIFY_EX + 1};  // the thumb came or went
+inline constexpr TFrameNotify<JoystickMove> JOYSTICK_NOTIFY_MOVE;
+inline constexpr TFrameNotify<bool> JOYSTICK_NOTIFY_ACTIVE;  // the thumb came or went
 // A short touch that didn't push the stick, and so is meant for what lies below. The point is in the region's
 // coordinates.
-inline constexpr TFrameNotify<Coord2f> JOYSTICK_NOTIFY_TAP{FRAME_NOTIFY_EX + 2};
+inline constexpr TFrameNotify<Coord2f> JOYSTICK_NOTIFY_TAP;

@@ -23,9 +23,9 @@
 
 namespace {
 
-constexpr TFrameMsg<bool> WEAPON_SLOT_MSG_SET_ACTIVE{84};
-constexpr TFrameNotify<> WEAPON_SLOT_NOTIFY_PRESSED{7};
-constexpr TFrameNotify<ItemId> WEAPON_SLOT_NOTIFY_DROPPED{8};
+constexpr TFrameMsg<bool> WEAPON_SLOT_MSG_SET_ACTIVE;
+constexpr TFrameNotify<> WEAPON_SLOT_NOTIFY_PRESSED;
+constexpr TFrameNotify<ItemId> WEAPON_SLOT_NOTIFY_DROPPED;
 constexpr int32_t WEAPON_SLOT_TAKES = 6;
 
 bool HoldsItem(uint32_t set, ItemId item) {

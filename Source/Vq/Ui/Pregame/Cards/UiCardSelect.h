@@ -29,9 +29,9 @@ struct UiCardChoice {
     bool isActivated;  // by a double click or the gamepad, to go on with the card
     uint32_t index;
 };
-inline constexpr TFrameNotify<UiCardHover> UI_CARD_NOTIFY_HOVER{7};
-inline constexpr TFrameNotify<UiCardChoice> UI_CARD_NOTIFY_SELECTED{8};
-inline constexpr TFrameNotify<uint32_t> UI_CARD_NOTIFY_GREYED_CLICKED{9};
+inline constexpr TFrameNotify<UiCardHover> UI_CARD_NOTIFY_HOVER;
+inline constexpr TFrameNotify<UiCardChoice> UI_CARD_NOTIFY_SELECTED;
+inline constexpr TFrameNotify<uint32_t> UI_CARD_NOTIFY_GREYED_CLICKED;
 
 struct UiCard {
     HGrMaterial picture;
@@ -48,18 +48,18 @@ struct UiCardText {
     bool isSideways = false;  // along the side of a narrow card
 };
 // Messages with an index need an existing card.
-inline constexpr TFrameMsg<UiCard> UI_CARD_MSG_ADD{84};
-inline constexpr TFrameMsg<> UI_CARD_MSG_CLEAR{85};
-inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_DISABLE{86};  // if it was selected, the next one is now
-inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_ENABLE{87};
-inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> UI_CARD_MSG_GET_SELECTION{88};
-inline constexpr TFrameMsg<uint32_t, bool> UI_CARD_MSG_IS_IN_VIEW{89};
-inline constexpr TFrameMsg<> UI_CARD_MSG_RESTART_INTRO{90};
-inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_SET_SELECTION{91};  // without a notification
-inline constexpr TFrameMsg<UiCardPicture> UI_CARD_MSG_SET_PICTURE{92};
-inline constexpr TFrameMsg<UiCardText> UI_CARD_MSG_SET_TEXT{93};
+inline constexpr TFrameMsg<UiCard> UI_CARD_MSG_ADD;
+inline constexpr TFrameMsg<> UI_CARD_MSG_CLEAR;
+inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_DISABLE;  // if it was selected, the next one is now
+inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_ENABLE;
+inline constexpr TFrameMsg<FrameNothing, std::optional<uint32_t>> UI_CARD_MSG_GET_SELECTION;
+inline constexpr TFrameMsg<uint32_t, bool> UI_CARD_MSG_IS_IN_VIEW;
+inline constexpr TFrameMsg<> UI_CARD_MSG_RESTART_INTRO;
+inline constexpr TFrameMsg<uint32_t> UI_CARD_MSG_SET_SELECTION;  // without a notification
+inline constexpr TFrameMsg<UiCardPicture> UI_CARD_MSG_SET_PICTURE;
+inline constexpr TFrameMsg<UiCardText> UI_CARD_MSG_SET_TEXT;
 // The card's middle, in the frame's coordinates.
-inline constexpr TFrameMsg<uint32_t, Coord2f> UI_CARD_MSG_GET_POINT{94};
+inline constexpr TFrameMsg<uint32_t, Coord2f> UI_CARD_MSG_GET_POINT;
 
 inline void UiCardSelectAdd(FrameId cards, const UiCard& card) { FrameSendMsg(cards, UI_CARD_MSG_ADD, card); }
 inline void UiCardSelectSetText(FrameId cards, uint32_t index, CodedView text, bool isSideways = false) {

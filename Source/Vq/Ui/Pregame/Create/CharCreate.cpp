@@ -134,8 +134,9 @@ public:
     void OnFrameRender(const FrameMsgRender&) override { m_context->Tick(); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        for (const EChild child : {CHAPTER, PROFESSION, SEX, NEXT})
+        for (const EChild child : {CHAPTER, PROFESSION, SEX})
             notify.On(child, CR_NOTIFY_STEP_DONE, [&] { Go(1); });
+        notify.On(NEXT, CTL_BTN_NOTIFY_CLICKED, [&] { Go(1); });
         notify.On(PREVIOUS, CTL_BTN_NOTIFY_CLICKED, [&] { Go(-1); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] {
             UiPlaySound(SOUND_CLICK);
@@ -150,8 +151,8 @@ public:
         });
         notify.On(WAITING, DLG_MSG_NOTIFY_CANCEL,
                   [&] { m_created ? NetGameClientCancel(NET_TRANSACTION_CHARACTER_PLAY) : GiveUp(); });
-        for (const auto closed : {UI_MSG_BOX_NOTIFY_CLOSED, UI_MSG_BOX_NOTIFY_RETRY})
-            notify.On(PLAY_ERROR, closed, [&] { FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_LOG_OUT); });
+        for (const auto* closed : {&UI_MSG_BOX_NOTIFY_CLOSED, &UI_MSG_BOX_NOTIFY_RETRY})
+            notify.On(PLAY_ERROR, *closed, [&] { FrameNotify(m_frame, UI_CHAR_CREATE_NOTIFY_LOG_OUT); });
     }
 
     void OnMessage(FrameMsg& msg) override {

@@ -19,8 +19,8 @@ struct CellPlace {
     Coord2f middle;
     float pitch;
 };
-constexpr TFrameMsg<bool> CELL_MSG_SET_SELECTED{98};
-constexpr TFrameMsg<CellPlace> CELL_MSG_SET_PLACE{99};
+constexpr TFrameMsg<bool> CELL_MSG_SET_SELECTED;
+constexpr TFrameMsg<CellPlace> CELL_MSG_SET_PLACE;
 
 class CCell final : public CFrameClass {
     enum : uint32_t { LIGHTS };
@@ -87,8 +87,8 @@ struct PickDesc {
     TextId label;
     CrContext* context = nullptr;
 };
-constexpr TFrameMsg<bool> PICK_MSG_ACTIVATE{84};
-constexpr TFrameMsg<FrameNothing, uint32_t> PICK_MSG_GET_ROWS{85};
+constexpr TFrameMsg<bool> PICK_MSG_ACTIVATE;
+constexpr TFrameMsg<FrameNothing, uint32_t> PICK_MSG_GET_ROWS;
 
 class CrAppearancePick final : public CFrameClass {
     enum : uint32_t { BACKGROUND, LABEL, FIRST_CELL = 3 };

@@ -20,7 +20,7 @@ struct SlotWaiting {
     EItemEquipSlot slot;
     bool isWaiting;
 };
-constexpr TFrameMsg<SlotWaiting> DOWNLOAD_MSG_SET_WAITING{84};
+constexpr TFrameMsg<SlotWaiting> DOWNLOAD_MSG_SET_WAITING;
 
 class CrDownload final : public CFrameClass {
     static constexpr uint32_t TEXT = 0, FIRST_ICON = 1;

@@ -89,8 +89,8 @@ public:
     void OnFrameLayout(const FrameMsgLayout&) override { m_placedTop.reset(); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        for (const auto moved : {CTL_SLIDER_NOTIFY_CHANGED, CTL_SLIDER_NOTIFY_RELEASED})
-            notify.On(SLIDER, moved, [&](int32_t scale) {
+        for (const auto* moved : {&CTL_SLIDER_NOTIFY_CHANGED, &CTL_SLIDER_NOTIFY_RELEASED})
+            notify.On(SLIDER, *moved, [&](int32_t scale) {
                 m_context->SetAppearanceProperty(CHAR_APPEARANCE_HEIGHT, CrAppearancePackBodyScale(scale));
                 UiPlaySound(SOUND_CREATE_NOTCH);
             });

@@ -33,14 +33,14 @@ constexpr EItemEquipSlot CREATE_SLOTS[] = {
     ITEM_EQUIP_HELM,  ITEM_EQUIP_CHEST,        ITEM_EQUIP_LEGS,          ITEM_EQUIP_GLOVES,
     ITEM_EQUIP_BOOTS, ITEM_EQUIP_PRIMARY_HAND, ITEM_EQUIP_SECONDARY_HAND};
 
-inline constexpr TFrameMsg<ECharAppearance> CR_MSG_APPEARANCE_CHANGED{UI_MSG_PRIVATE_FIRST};
-inline constexpr TFrameMsg<> CR_MSG_SEX_CHANGED{UI_MSG_PRIVATE_FIRST + 1};
-inline constexpr TFrameMsg<> CR_MSG_CHAPTER_CHANGED{UI_MSG_PRIVATE_FIRST + 2};
-inline constexpr TFrameMsg<> CR_MSG_CAN_CREATE_CHANGED{UI_MSG_PRIVATE_FIRST + 3};
-inline constexpr TFrameMsg<EItemEquipSlot> CR_MSG_ITEM_CHANGED{UI_MSG_PRIVATE_FIRST + 4};
-inline constexpr TFrameMsg<> CR_MSG_FLAGS_CHANGED{UI_MSG_PRIVATE_FIRST + 5};
-inline constexpr TFrameMsg<> CR_MSG_PROFESSION_CHANGED{UI_MSG_PRIVATE_FIRST + 6};  // also after a new chapter
-inline constexpr TFrameMsg<> CR_MSG_STATE_CHANGED{UI_MSG_PRIVATE_FIRST + 8};
+inline constexpr TFrameMsg<ECharAppearance> CR_MSG_APPEARANCE_CHANGED;
+inline constexpr TFrameMsg<> CR_MSG_SEX_CHANGED;
+inline constexpr TFrameMsg<> CR_MSG_CHAPTER_CHANGED;
+inline constexpr TFrameMsg<> CR_MSG_CAN_CREATE_CHANGED;
+inline constexpr TFrameMsg<EItemEquipSlot> CR_MSG_ITEM_CHANGED;
+inline constexpr TFrameMsg<> CR_MSG_FLAGS_CHANGED;
+inline constexpr TFrameMsg<> CR_MSG_PROFESSION_CHANGED;  // also after a new chapter
+inline constexpr TFrameMsg<> CR_MSG_STATE_CHANGED;
 
 // The dyes that a new character's armour can have.
 TArray<uint32_t> CrGetStarterColors();

@@ -53,8 +53,8 @@ public:
         msg.On(CR_MSG_ITEM_CHANGED, [&](EItemEquipSlot slot) {
             if (slot == m_slot) Refresh();
         });
-        for (const auto change : {CR_MSG_SEX_CHANGED, CR_MSG_PROFESSION_CHANGED, CR_MSG_FLAGS_CHANGED})
-            msg.On(change, [&] { Refresh(); });
+        for (const auto* change : {&CR_MSG_SEX_CHANGED, &CR_MSG_PROFESSION_CHANGED, &CR_MSG_FLAGS_CHANGED})
+            msg.On(*change, [&] { Refresh(); });
         msg.On(UI_MSG_MISSION_GAME_CLOSED, [&] { FrameSendMsg(Child(ICON), GM_CTL_ITEM_MSG_SET_ITEM); });
     }
 

@@ -96,8 +96,8 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED})
-            msg.On(change, [&] { Refresh(); });
+        for (const auto* change : {&CR_MSG_CHAPTER_CHANGED, &CR_MSG_FLAGS_CHANGED})
+            msg.On(*change, [&] { Refresh(); });
     }
 
 private:

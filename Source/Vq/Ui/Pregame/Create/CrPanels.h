@@ -22,7 +22,7 @@ extern const CrPanelProc CrAppearanceProc, CrBodyScaleProc, CrItemColorProc;
 extern const CrPanelProc CrNameProc, CrModesProc, CrCameraHelpProc;
 extern const CrPanelProc CrStateProc, CrAppearanceDollProc;
 
-inline constexpr TFrameNotify<> CR_NOTIFY_STEP_DONE{7};
+inline constexpr TFrameNotify<> CR_NOTIFY_STEP_DONE;
 enum : uint32_t {
     CR_NAME_LABEL,
     CR_NAME_ENTRY

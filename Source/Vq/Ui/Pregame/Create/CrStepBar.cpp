@@ -9,8 +9,8 @@ constexpr TextId LABELS[CREATE_STATES] = {TEXT_CREATE_STEP_CHAPTER, TEXT_CREATE_
                                           TEXT_CREATE_STEP_SEX,     TEXT_CREATE_STEP_APPEARANCE,
                                           TEXT_CREATE_STEP_BODY,    TEXT_CREATE_STEP_NAME};
 
-constexpr TFrameMsg<ECreateState> STEP_MSG_SET_CURRENT{84};
-constexpr TFrameNotify<> STEP_NOTIFY_CLICKED{7};
+constexpr TFrameMsg<ECreateState> STEP_MSG_SET_CURRENT;
+constexpr TFrameNotify<> STEP_NOTIFY_CLICKED;
 
 class CStep final : public CFrameClass {
     enum : uint32_t { LABEL = 1 };
@@ -92,8 +92,8 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto change : {CR_MSG_STATE_CHANGED, CR_MSG_PROFESSION_CHANGED})
-            msg.On(change, [&] { Refresh(); });
+        for (const auto* change : {&CR_MSG_STATE_CHANGED, &CR_MSG_PROFESSION_CHANGED})
+            msg.On(*change, [&] { Refresh(); });
     }
 
 private:

@@ -13,16 +13,16 @@
 // With an account without characters, it notifies CREATE at once, in FRAME_MSG_POST_CREATE.
 extern const TFrameProc<> UiCharSelectProc;
 
-inline constexpr TFrameMsg<FrameNothing, uint32_t> UI_CHAR_SELECT_MSG_GET_CARD{84};
-inline constexpr TFrameMsg<std::u16string_view> UI_CHAR_SELECT_MSG_PLAY{85};
-inline constexpr TFrameMsg<std::u16string_view> UI_CHAR_SELECT_MSG_SELECT{86};  // empty for none
+inline constexpr TFrameMsg<FrameNothing, uint32_t> UI_CHAR_SELECT_MSG_GET_CARD;
+inline constexpr TFrameMsg<std::u16string_view> UI_CHAR_SELECT_MSG_PLAY;
+inline constexpr TFrameMsg<std::u16string_view> UI_CHAR_SELECT_MSG_SELECT;  // empty for none
 
 // What the player asks for
-inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_EDIT_ACCOUNT{7};
-inline constexpr TFrameNotify<uint32_t> UI_CHAR_SELECT_NOTIFY_CREATE{9};  // on this card
-inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_LOG_OUT{12};
-inline constexpr TFrameNotify<UiStoreParams> UI_CHAR_SELECT_NOTIFY_STORE{13};  // no button leads to the store
-inline constexpr TFrameNotify<UiPlay> UI_CHAR_SELECT_NOTIFY_PLAY{15};
+inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_EDIT_ACCOUNT;
+inline constexpr TFrameNotify<uint32_t> UI_CHAR_SELECT_NOTIFY_CREATE;  // on this card
+inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_LOG_OUT;
+inline constexpr TFrameNotify<UiStoreParams> UI_CHAR_SELECT_NOTIFY_STORE;  // no button leads to the store
+inline constexpr TFrameNotify<UiPlay> UI_CHAR_SELECT_NOTIFY_PLAY;
 
 // What happens to the cards
 struct UiChCard {
@@ -32,8 +32,8 @@ struct UiChCard {
 struct UiChRenamed {
     std::u16string oldName, newName;
 };
-inline constexpr TFrameNotify<UiChCard> UI_CHAR_SELECT_NOTIFY_CARD_ADDED{8};
-inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_CARDS_CLEARED{10};
-inline constexpr TFrameNotify<std::u16string_view> UI_CHAR_SELECT_NOTIFY_DELETED{11};
-inline constexpr TFrameNotify<UiChRenamed> UI_CHAR_SELECT_NOTIFY_RENAMED{14};
-inline constexpr TFrameNotify<std::u16string_view> UI_CHAR_SELECT_NOTIFY_SELECTED{16};  // empty for none
+inline constexpr TFrameNotify<UiChCard> UI_CHAR_SELECT_NOTIFY_CARD_ADDED;
+inline constexpr TFrameNotify<> UI_CHAR_SELECT_NOTIFY_CARDS_CLEARED;
+inline constexpr TFrameNotify<std::u16string_view> UI_CHAR_SELECT_NOTIFY_DELETED;
+inline constexpr TFrameNotify<UiChRenamed> UI_CHAR_SELECT_NOTIFY_RENAMED;
+inline constexpr TFrameNotify<std::u16string_view> UI_CHAR_SELECT_NOTIFY_SELECTED;  // empty for none

@@ -15,6 +15,7 @@
 #include "Vq/Ui/Game/Attributes/Assets.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 
 namespace {

@@ -10,6 +10,7 @@
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
+#include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Game/AutoTourn/AtnPartyList.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"

@@ -13,6 +13,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharBuffMsg.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
@@ -68,17 +69,17 @@ TEST_F(CommanderWindows, CoverNeitherEachOtherNorTheSkillBar) {
     }
     Look("CommandersSmall");
     stage.Command(CONST_KEY_PANEL_HERO_PET4 + 3);
-    const FrameId hound = stage.GetDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + 6});
+    const FrameId hound = stage.GetDialog(DLG_HERO_PET_COMMANDERS[6]);
     ASSERT_TRUE(hound) << "The last hero has one of her own";
     EXPECT_NE(FrameSendMsg(hound, PET_COMMANDER_MSG_GET_AGENT),
               FrameSendMsg(ui.Find(PET), PET_COMMANDER_MSG_GET_AGENT));
-    for (uint32_t slot = 0; slot < DLG_AGENT_COMMANDERS; ++slot)
-        GmViewGet().OpenDialog(EGmDialog{DLG_PET_COMMANDER_HERO_FIRST + slot}, CharCliGetPets()[0].agent);
+    for (uint32_t slot = 0; slot < GM_COMMANDERS; ++slot)
+        GmViewGet().OpenDialog(DLG_HERO_PET_COMMANDERS[slot], CharCliGetPets()[0].agent);
     stage.Wait(2);
     std::vector<FrameId> frames = {ui.Find("SkillBar")};
-    for (uint32_t slot = 0; slot < DLG_AGENT_COMMANDERS; ++slot) {
-        frames.push_back(stage.GetDialog(EGmDialog{slot}));
-        frames.push_back(stage.GetDialog(EGmDialog{DLG_PET_COMMANDER_PLAYER + slot}));
+    for (uint32_t slot = 0; slot < GM_COMMANDERS; ++slot) {
+        frames.push_back(stage.GetDialog(DLG_HERO_COMMANDERS[slot]));
+        frames.push_back(stage.GetDialog(DLG_HERO_PET_COMMANDERS[slot]));
     }
     for (const FrameId a : frames)
         for (const FrameId b : frames)
@@ -165,25 +166,25 @@ TEST_F(CommanderWindows, SendAPetAtAFoeAndCallItBack) {
 
     const auto& closed = ui.Spy(UI_MSG_PET_COMMANDER_CLOSED);
     MsgChannelGet().Deliver(CharMsgPetRemove{pet});
-    EXPECT_FALSE(stage.GetDialog(DLG_PET_COMMANDER_PLAYER));
+    EXPECT_FALSE(stage.GetDialog(DLG_PET_COMMANDER));
     EXPECT_TRUE(closed.empty());
 }
 
 TEST_F(CommanderWindows, ChangeTheirNumbersAndStandAnythingThatIsClicked) {
     SetOut(3);
     const auto titleOf = [&](uint32_t slot) {
-        return std::u16string(FrameGetTitleText(stage.GetDialog(EGmDialog{slot}))).substr(0, 2);
+        return std::u16string(FrameGetTitleText(stage.GetDialog(DLG_HERO_COMMANDERS[slot]))).substr(0, 2);
     };
     stage.Travel(MISSION_TOWN);
-    ASSERT_TRUE(stage.WaitFor([&] { return FrameIsValid(stage.GetDialog(EGmDialog{2})); }))
+    ASSERT_TRUE(stage.WaitFor([&] { return FrameIsValid(stage.GetDialog(DLG_HERO_COMMANDERS[2])); }))
         << "They are there again";
     EXPECT_EQ(titleOf(2), u"3.");
     CharCliHeroKick(COMPANION_FIRST_HERO);
-    EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetDialog(EGmDialog{0}); }));
+    EXPECT_TRUE(stage.WaitFor([&] { return !stage.GetDialog(DLG_HERO_COMMANDERS[0]); }));
     EXPECT_EQ(titleOf(1), u"1.");
     EXPECT_EQ(titleOf(2), u"2.");
     for (const bool isTouch : {true, false}) stage.SetTouchLayout(isTouch);
-    EXPECT_TRUE(stage.GetDialog(EGmDialog{2})) << "The view has been built anew";
+    EXPECT_TRUE(stage.GetDialog(DLG_HERO_COMMANDERS[2])) << "The view has been built anew";
     ui.LateTexts();
     ui.Monkey(5, 300);
 }

@@ -17,6 +17,7 @@
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Compass/CompassDisc.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
 
 namespace {
 

@@ -38,8 +38,8 @@ class CDragTarget final : public CFrameClass {
 public:
     void OnFrameCreate() { FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0); }
     void OnMessage(FrameMsg& msg) override {
-        for (const auto offer : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
-            msg.On(offer, [](const FrameMsgDrag& drag, int32_t& answer) {
+        for (const auto* offer : {&FRAME_MSG_DRAG_OVER, &FRAME_MSG_DROP})
+            msg.On(*offer, [](const FrameMsgDrag& drag, int32_t& answer) {
                 const ItemId* item = drag.data.Get<ItemId>();
                 answer = drag.kind == MOUSE_OP_DRAG_ITEM && item && *item == 7 ? 3 : 0;
             });

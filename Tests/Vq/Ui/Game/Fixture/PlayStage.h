@@ -38,7 +38,7 @@ public:
 
     FrameId GetView() const;
     FrameId GetChild(uint32_t code) const { return FrameGetChild(GetView(), code); }
-    FrameId GetDialog(EGmDialog dialog) const { return GetChild(GmChildCode(dialog)); }
+    FrameId GetDialog(const GmDialogBase& dialog) const { return GetChild(GmChildCode(dialog)); }
 
     // Time passes in long steps. The second fails when it hasn't come true.
     void Wait(float seconds);

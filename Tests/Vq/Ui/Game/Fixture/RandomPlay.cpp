@@ -21,8 +21,8 @@ void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& ch
 
 FrameId ChooseInDialog(const CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose) {
     TArray<FrameId> dialogs;
-    for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-        if (const FrameId frame = stage.GetDialog(EGmDialog(dialog))) dialogs.Add(frame);
+    for (const GmDialogRow& row : GmPanelsGet().dialogs)
+        if (const FrameId frame = stage.GetDialog(*row.dialog)) dialogs.Add(frame);
     return ChooseInside(std::move(dialogs), choose);
 }
 

@@ -3,6 +3,7 @@
 #include "Base/Rtl/Format.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Tests/UiTest/UiTest.h"
 #include "Vq/Main/Panels.h"
 
 namespace {
@@ -16,8 +17,7 @@ public:
     void OnFrameCreate() { FrameIgnoreMouse(m_frame); }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {100, 60}; }
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() >= FRAME_MSG_EX)
-            Note(StrPrintf("%u:%u", FrameGetChildCode(m_frame), msg.GetId() % UI_MSG_FIRST));
+        if (!msg.IsOfEngine()) Note(StrToUtf8(FrameGetName(m_frame)) + ":" + UiNameOf(msg.GetId()));
     }
 };
 constinit const TFrameProc<> RecorderProc = FrameProcOf<CRecorder>("Recorder");
@@ -37,7 +37,7 @@ GmPanels RecordingPanelsCreate() {
          p.hint, p.notifyText, p.unlockBlurb, p.spokenLine, p.namePlate, p.partyLabel, p.speechBubble,
          p.agentGlyph, p.book, p.devSound, p.devText, p.screenFlash, p.floatingText, p.modelText,
          p.floatingNumber);
-    panels.dialogs.fill(&RecorderProc);
+    for (GmDialogRow& row : panels.dialogs) row.make = [](const void*) { return RecorderProc(); };
     return panels;
 }
 

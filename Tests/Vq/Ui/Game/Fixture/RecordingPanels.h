@@ -2,7 +2,7 @@
 //
 //     CPlayStage stage({.panels = RecordingPanelsCreate()});
 //     stage.Command(CONST_KEY_CHAT_OPEN);
-//     EXPECT_EQ(RecordingPanelsTake(), "13:88 13:85");          // child code and message
+//     EXPECT_EQ(RecordingPanelsTake(), "Chat:OPEN_LINE Chat:FOCUS");
 #pragma once
 
 #include "Vq/Ui/Game/Panels/GmPanels.h"

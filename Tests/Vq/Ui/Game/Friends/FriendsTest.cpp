@@ -10,6 +10,7 @@
 #include "Vq/Net/Cli/NetEvents.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Friends/Assets.h"
+#include "Vq/Ui/Game/Friends/GmFriendsList.h"
 #include "Vq/Ui/Game/Friends/GmPerson.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"

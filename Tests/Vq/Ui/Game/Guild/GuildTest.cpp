@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlPersonRow.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
+#include "Vq/Ui/Game/Guild/GuildContext.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Widgets/Assets.h"

@@ -33,11 +33,13 @@
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Controls/UiCtlUrl.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Help/GmHelpGuide.h"
 #include "Vq/Ui/Game/Help/GmHelpRecent.h"
 #include "Vq/Ui/Game/Missions/GmSelectMission.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmTalkMsg.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -99,10 +101,10 @@ TEST_F(News, RewardsAreShownWithTheirEmblemAndEnd) {
     for (const bool isHardMode : {false, true}) {
         MsgChannelGet().Deliver(PartyMsgHardMode{isHardMode});
         for (const auto& [message, completion, picture] :
-             {std::tuple{UI_MSG_MISSION_MEDAL, UiCompletion{.rewards = {}, .medal = 1}, "HudEmblemMedal"},
-              {UI_MSG_MISSION_COMPLETE, UiCompletion{.rewards = {}, .goalsBefore = 1, .goalsGained = 2},
+             {std::tuple{&UI_MSG_MISSION_MEDAL, UiCompletion{.rewards = {}, .medal = 1}, "HudEmblemMedal"},
+              {&UI_MSG_MISSION_COMPLETE, UiCompletion{.rewards = {}, .goalsBefore = 1, .goalsGained = 2},
                "HudEmblemGoal"}}) {
-            FrameBroadcastMsg(message, completion);
+            FrameBroadcastMsg(*message, completion);
             stage.Wait(2.5f);
             EXPECT_TRUE(stage.GetChild(CONTROL_REWARD)) << picture << isHardMode;
             stage.Photograph(picture + std::to_string(isHardMode));

@@ -253,6 +253,9 @@ TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
     UiTest& ui = stage.ui;
     stage.Play();
     EXPECT_NEAR(ui.Find("GmStartMenuIcon").GetRect().x0, pinned.x0, 1);
+    ui.Find("GmStartMenuIcon").Click();
+    EXPECT_TRUE(ui.Shows("UiGameMenu"));
+    ui.Key(KEY_ESCAPE);
     ui.Find("GmStartMenuIcon").DragTo(ui.Find("StartMenuBar"));
     EXPECT_FALSE(ui.Shows("GmStartMenuIcon"));
     EXPECT_TRUE(PrefGetWindow(PREF_WINDOW_ICON_GAME_MENU).flags & PREF_WINDOW_UNPLACED);

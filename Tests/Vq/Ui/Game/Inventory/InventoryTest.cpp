@@ -15,6 +15,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
+#include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
@@ -26,7 +27,7 @@ namespace {
 
 class Inventory : public testing::Test {
 protected:
-    bool IsOpen(EGmDialog dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
+    bool IsOpen(const GmDialogBase& dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
     void ThrowDown(ItemId item, EGmDrag kind = MOUSE_OP_DRAG_ITEM) {
         FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, kind, item);
         ui.MouseMove({900, 300});

@@ -51,9 +51,10 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        for (const auto news : {UI_MSG_ITEM_IN_BAG, UI_MSG_ITEM_OUT_OF_BAG}) msg.On(news, [&] { Refresh(); });
-        for (const auto news : {UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED})
-            msg.On(news, [&] { Refresh(); });
+        for (const auto* news : {&UI_MSG_ITEM_IN_BAG, &UI_MSG_ITEM_OUT_OF_BAG})
+            msg.On(*news, [&] { Refresh(); });
+        for (const auto* news : {&UI_MSG_ITEM_EQUIPPED, &UI_MSG_ITEM_UNEQUIPPED})
+            msg.On(*news, [&] { Refresh(); });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -6,6 +6,7 @@
 #include "Vq/Protocol/CharClassMsg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Looks/Assets.h"
+#include "Vq/Ui/Game/Looks/GmHairStyle.h"
 #include "Vq/Ui/Game/Looks/StylistLook.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 

@@ -9,6 +9,7 @@
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Dialog/GmNameEdit.h"
+#include "Vq/Ui/Game/Looks/GmMercenaryRoster.h"
 
 namespace {
 

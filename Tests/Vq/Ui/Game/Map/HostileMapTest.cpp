@@ -7,6 +7,7 @@
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/GuildMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
 
 namespace {
 

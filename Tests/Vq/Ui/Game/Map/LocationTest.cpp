@@ -102,7 +102,7 @@ TEST_F(MapInfo, SailsToAPortAndNowhereWithoutOne) {
     EXPECT_EQ(ui.Audit(), "");
     EXPECT_EQ(FrameSendMsg(quay, MAP_INFO_MSG_GET_TARGET).mission, MISSION_HAVEN);
     ui.FindText(TEXT_TRAVEL).Click();
-    EXPECT_EQ(journeys.size(), 2u);  // the button's, and the panel's
+    EXPECT_EQ(journeys.size(), 1u);
     ui.FindText(TEXT_CANCEL).Click();
     EXPECT_FALSE(quay.Exists());
 

@@ -7,6 +7,7 @@
 #include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Merchant/Assets.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgMerchant.h"
 
 class CMerchantStage : public testing::Test {

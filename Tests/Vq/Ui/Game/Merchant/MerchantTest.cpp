@@ -11,6 +11,7 @@
 #include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Merchant/VnItem.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgAccount.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 

@@ -7,7 +7,9 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Observe/Assets.h"
 #include "Vq/Ui/Game/Observe/ObAutoPool.h"
+#include "Vq/Ui/Game/Observe/ObGameSelect.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtBattleGuide.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {

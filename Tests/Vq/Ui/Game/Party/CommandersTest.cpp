@@ -6,6 +6,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -48,7 +49,7 @@ TEST_F(Commanders, KeepTheirSlotsWhileThePartyChanges) {
     EXPECT_EQ(List()[7], std::pair(0u, 2u));
     // Seven have one.
     for (const uint32_t hero : {14, 15, 16, 17, 18}) Add(hero);
-    EXPECT_EQ(List().size(), size_t{DLG_AGENT_COMMANDERS});
+    EXPECT_EQ(List().size(), size_t{GM_COMMANDERS});
     EXPECT_FALSE(GmHeroCommanderFind(18));
 }
 
@@ -62,29 +63,31 @@ TEST_F(Commanders, ComeBackWhereTheyWereOpen) {
 }
 
 TEST_F(Commanders, OpenByTheKeysOfAHeroAndAPet) {
-    const auto isOpen = [&](EGmDialog dialog) { return static_cast<bool>(stage.GetDialog(dialog)); };
+    const auto isOpen = [&](const GmDialogBase& dialog) {
+        return static_cast<bool>(stage.GetDialog(dialog));
+    };
     CharCliHeroAdd(COMPANION_FIRST_HERO);
     ASSERT_TRUE(stage.WaitFor([] { return GmHeroCommanderFind(COMPANION_FIRST_HERO); }));
     stage.Travel(MISSION_COUNTRY);
     CompanionAddPet(stage.client.GetPlayer());
     ASSERT_TRUE(stage.WaitFor([] { return !CharCliGetPets().empty(); }));
     stage.Command(CONST_KEY_PANEL_HERO1 + 1);
-    EXPECT_FALSE(isOpen(EGmDialog{0}) || isOpen(EGmDialog{1}));
+    EXPECT_FALSE(isOpen(DLG_HERO_COMMANDERS[0]) || isOpen(DLG_HERO_COMMANDERS[1]));
     for (const bool opens : {true, false}) {
         stage.Command(CONST_KEY_PANEL_HERO1);
-        EXPECT_EQ(isOpen(EGmDialog{0}), opens);
+        EXPECT_EQ(isOpen(DLG_HERO_COMMANDERS[0]), opens);
     }
     const auto& ordered = ui.Spy(UI_MSG_SKILL_PENDING);
     stage.Command(CONST_KEY_HERO1_SKILL1);
     ASSERT_TRUE(stage.WaitFor([&] { return !ordered.empty(); }));
     EXPECT_EQ(ordered[0].agent, CharCliGetHeroes()[0].agent);
     stage.Command(CONST_KEY_PANEL_PET);
-    EXPECT_TRUE(isOpen(DLG_PET_COMMANDER_PLAYER));
+    EXPECT_TRUE(isOpen(DLG_PET_COMMANDER));
     stage.Command(CONST_KEY_PANEL_HERO1);
     stage.Travel(MISSION_TOWN);
-    EXPECT_TRUE(isOpen(EGmDialog{0}));
+    EXPECT_TRUE(isOpen(DLG_HERO_COMMANDERS[0]));
     CharCliHeroKick(COMPANION_FIRST_HERO);
-    EXPECT_TRUE(stage.WaitFor([&] { return !isOpen(EGmDialog{0}); }));
+    EXPECT_TRUE(stage.WaitFor([&] { return !isOpen(DLG_HERO_COMMANDERS[0]); }));
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ TEST(HostileParty, TheWindowsShowWhatIsKnown) {
         stage.ui.Step(50);
         ASSERT_EQ(GetChildCodes(roster, 0x100'0000, ~0u), GetDolls()) << i;
         ASSERT_EQ(GetChildCodes(adverts, 1, 0x1'0000), GetAdverts()) << i;
-        ASSERT_LE(GmContextGet().heroCommanders.Count(), size_t{DLG_AGENT_COMMANDERS}) << i;
+        ASSERT_LE(GmContextGet().heroCommanders.Count(), size_t{GM_COMMANDERS}) << i;
         if (!stage.GetChild(CONTROL_PARTY_MAIN)) continue;
         const UiTarget window(stage.ui, stage.GetChild(CONTROL_PARTY_MAIN));
         const uint32_t first = PtGetRow({GM_PARTY_PLAYER, 0}), end = PtGetRow({GM_PARTY_MINION, 0});

@@ -19,6 +19,7 @@
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtBattleGuide.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 

@@ -15,6 +15,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Controls/GmListReveal.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/PvpItem/Assets.h"
 #include "Vq/Ui/Game/PvpItem/PvpItemOffer.h"

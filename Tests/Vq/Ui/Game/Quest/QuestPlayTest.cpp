@@ -17,6 +17,7 @@
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/Quest/QuestSteps.h"
 
 namespace {

@@ -21,7 +21,7 @@ struct SampleRoll {
     TArray<SampleErrand> errands;
 };
 SampleRoll& SampleRollGet();
-inline constexpr TFrameMsg<> SAMPLE_MSG_ROLL_CHANGED{UI_MSG_PRIVATE_FIRST + 0x7000};
+inline constexpr TFrameMsg<> SAMPLE_MSG_ROLL_CHANGED;
 
 extern const TFrameProc<> SampleRollProc;
 // The roll's children. The list has errands' ids from SAMPLE_ROLL_ERRAND_FIRST on, and friends' below.

@@ -5,6 +5,7 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Ui/Game/Panels/GmTalkMsg.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
+#include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 
 namespace {

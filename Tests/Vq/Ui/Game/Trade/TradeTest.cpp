@@ -12,6 +12,8 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Trade/Cli/TradeCli.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/Trade/Assets.h"
 #include "Vq/Ui/Game/Trade/TradeCart.h"
 #include "Vq/Ui/Icons/UiIcon.h"

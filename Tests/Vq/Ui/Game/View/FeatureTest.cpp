@@ -1,5 +1,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {

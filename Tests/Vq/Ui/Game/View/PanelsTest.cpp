@@ -13,11 +13,31 @@
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Protocol/MissionEntryMsg.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Game/Attributes/AttribFrame.h"
+#include "Vq/Ui/Game/AutoTourn/AtnMain.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Feat/FeatBoard.h"
+#include "Vq/Ui/Game/Friends/GmAnnouncement.h"
+#include "Vq/Ui/Game/Friends/GmFriendsList.h"
+#include "Vq/Ui/Game/Guild/GuildContext.h"
+#include "Vq/Ui/Game/Help/GmHelpGuide.h"
+#include "Vq/Ui/Game/Looks/GmDye.h"
+#include "Vq/Ui/Game/Looks/GmHairStyle.h"
+#include "Vq/Ui/Game/Looks/GmMercenaryRoster.h"
+#include "Vq/Ui/Game/Observe/ObGameSelect.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
+#include "Vq/Ui/Game/Party/GmPartyContext.h"
+#include "Vq/Ui/Game/Party/PtMinionRoster.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
+#include "Vq/Ui/Game/Score/ScoreChartTop.h"
+#include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
+#include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
@@ -29,20 +49,18 @@ namespace {
 CodedView Literal(std::u16string_view text) { return TextEncodeId(TEXT_ID_LITERAL, text); }
 
 // Without the texts over agents and the label of the place.
-std::string ListChildren(FrameId view) {
+std::set<uint32_t> ListChildren(FrameId view) {
     std::set<uint32_t> codes;
     for (const FrameId child : CtlGetChildren(view))
         if (const uint32_t code = FrameGetChildCode(child); code && code < CONTROL_FLOAT_FIRST)
             codes.insert(code);
-    std::string list;
-    for (const uint32_t code : codes) list += (list.empty() ? "" : " ") + std::to_string(code);
-    return list;
+    return codes;
 }
 
 class Panels : public testing::Test {
 protected:
     void SetUp() override { RecordingPanelsTake(); }
-    bool IsOpen(EGmDialog dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
+    bool IsOpen(const GmDialogBase& dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
     bool IsShown(uint32_t code) const { return FrameIsShown(stage.GetChild(code)); }
 
     CPlayStage stage{{.panels = RecordingPanelsCreate()}};
@@ -50,15 +68,29 @@ protected:
 };
 
 TEST_F(Panels, EachKindOfPlayerHasHisOwnHud) {
-    EXPECT_EQ(ListChildren(stage.GetView()),
-              "1 11 13 14 15 16 77 78 79 82 85 90 91 99 103 104 105 106 107 112 113 114 115 119 120 121 122 "
-              "123 124 125");
+    const std::set<uint32_t> always = {
+        CONTROL_CINEMATIC_EFFECTS, CONTROL_BUNDLE,         CONTROL_CHAT,
+        CONTROL_COMPASS,           CONTROL_DAMAGE_MONITOR, CONTROL_CLOCK,
+        CONTROL_EFFECTS,           CONTROL_DISTRICT,       CONTROL_DOWNLOAD_STATUS,
+        CONTROL_INPUT_GUIDE,       CONTROL_LEVEL_PROGRESS, CONTROL_MISSION_PROGRESS,
+        CONTROL_MISSION_STATUS,    CONTROL_PARTY_MAIN,     CONTROL_NPC_DIALOGUE_1,
+        CONTROL_NPC_DIALOGUE_2,    CONTROL_BLURB,          CONTROL_HINT,
+        CONTROL_NOTIFY_TEXT,       CONTROL_SKILL_MONITOR,  CONTROL_SKILL_UPKEEP,
+        CONTROL_SKILL_WARMUP,      CONTROL_ENERGY,         CONTROL_HEALTH,
+        CONTROL_START_MENU,        CONTROL_TARGET,         CONTROL_TASK_TRACKER,
+        CONTROL_TRADE_BUTTON};
+    const auto with = [&](std::initializer_list<uint32_t> more) {
+        std::set<uint32_t> codes = always;
+        codes.insert(more);
+        return codes;
+    };
+    EXPECT_EQ(ListChildren(stage.GetView()), with({CONTROL_SKILL_BAR, CONTROL_WEAPON_BAR}));
     EXPECT_FALSE(IsShown(CONTROL_TRADE_BUTTON));
 
     stage.SetTouchLayout(true);
     EXPECT_EQ(ListChildren(stage.GetView()),
-              "1 11 12 13 14 15 16 77 78 79 82 84 85 90 91 93 94 95 99 103 104 105 106 107 113 114 115 119 "
-              "120 121 122 123 124");
+              with({CONTROL_CAMERA_SWIPE_ZONE, CONTROL_JOYSTICK, CONTROL_ACTION_CLUSTER, CONTROL_TOUCH_BUTTON,
+                    CONTROL_TOUCH_PAD}));
     ui.Find("District").At({20, 10}).Hover();
     stage.Command(CONST_KEY_PANEL_FRIENDS);
     EXPECT_TRUE(stage.GetChild(CONTROL_MOBILE_MENU) && !IsOpen(DLG_FRIENDS));
@@ -81,28 +113,41 @@ TEST_F(Panels, EachKindOfPlayerHasHisOwnHud) {
 }
 
 TEST_F(Panels, KeysToggleTheirDialogsAndReachTheHud) {
-    for (const EGmDialog dialog :
-         {DLG_ATTRIBUTES, DLG_DECK_BUILDER, DLG_FRIENDS, DLG_GUILD, DLG_HELP_GUIDE, DLG_INVENTORY,
-          DLG_INV_AGGREGATE, DLG_MAP_WINDOW, DLG_OBSERVE_SELECT, DLG_PARTY_MINIONS, DLG_PARTY_SEARCH,
-          DLG_QUEST, DLG_TEMPLATES_LOAD_SKILL, DLG_TEMPLATES_MANAGE, DLG_TEMPLATES_SAVE_SKILL})
+    constexpr const GmDialogBase* dialogs[] = {&DLG_ATTRIBUTES,
+                                               &DLG_DECK_BUILDER,
+                                               &DLG_FRIENDS,
+                                               &DLG_GUILD,
+                                               &DLG_HELP_GUIDE,
+                                               &DLG_INVENTORY,
+                                               &DLG_INV_AGGREGATE,
+                                               &DLG_MAP_WINDOW,
+                                               &DLG_OBSERVE_SELECT,
+                                               &DLG_PARTY_MINIONS,
+                                               &DLG_PARTY_SEARCH,
+                                               &DLG_QUEST,
+                                               &DLG_TEMPLATES_LOAD_SKILL,
+                                               &DLG_TEMPLATES_MANAGE,
+                                               &DLG_TEMPLATES_SAVE_SKILL};
+    for (const GmDialogBase* dialog : dialogs)
         for (const bool opens : {true, false}) {
-            stage.Command(GmDialogGetInfo(dialog).hotKey);
-            EXPECT_EQ(IsOpen(dialog), opens) << dialog;
+            stage.Command(dialog->key);
+            EXPECT_EQ(IsOpen(*dialog), opens) << StrToUtf8(dialog->name);
         }
 
     stage.Command(CONST_KEY_PANEL_SCORES);
     EXPECT_FALSE(IsOpen(DLG_SCORE_CHART)) << "he hasn't been in a match";
 
-    const std::pair<uint32_t, std::string_view> cases[] = {{CONST_KEY_WEAPON_SET1 + 3, "125:84"},
-                                                           {UI_KEY_WEAPON_SET_PREVIOUS, "125:85"},
-                                                           {CONST_KEY_CHAT_OPEN, "13:88 13:85"},
-                                                           {CONST_KEY_CHAT_REPLY, "13:88 13:89"},
-                                                           {CONST_KEY_CHAT_TOGGLE, "13:86 13:84"},
-                                                           {CONST_KEY_COMMAND_HERO4 + 3, "14:88"},
-                                                           {CONST_KEY_COMMAND_PARTY_CANCEL, "14:89"},
-                                                           {CONST_KEY_POUCH, "36:86"},
-                                                           {CONST_KEY_BACKPACK, ""},
-                                                           {CONST_KEY_PANEL_PVP_EQUIPMENT, ""}};
+    const std::pair<uint32_t, std::string_view> cases[] = {
+        {CONST_KEY_WEAPON_SET1 + 3, "WeaponBar:SELECT"},
+        {UI_KEY_WEAPON_SET_PREVIOUS, "WeaponBar:STEP"},
+        {CONST_KEY_CHAT_OPEN, "Chat:OPEN_LINE Chat:FOCUS"},
+        {CONST_KEY_CHAT_REPLY, "Chat:OPEN_LINE Chat:WHISPER"},
+        {CONST_KEY_CHAT_TOGGLE, "Chat:IS_CLOSED Chat:CLOSE"},
+        {CONST_KEY_COMMAND_HERO4 + 3, "Compass:AI_COMMAND"},
+        {CONST_KEY_COMMAND_PARTY_CANCEL, "Compass:AI_CLEAR"},
+        {CONST_KEY_POUCH, "Inventory:SHOW_BAG"},
+        {CONST_KEY_BACKPACK, ""},
+        {CONST_KEY_PANEL_PVP_EQUIPMENT, ""}};
     for (const auto& [command, heard] : cases) {
         RecordingPanelsTake();
         stage.Command(command);
@@ -174,7 +219,9 @@ TEST_F(Panels, AChildStaysHiddenUntilEveryReasonHasGone) {
 TEST_F(Panels, MessagesMakeTheirChildren) {
     const AgentId own = CharCliAgentGetControlled();
     const CodedString text(Literal(u"Words"));
-    const auto check = [&](auto message, const typename decltype(message)::Data& data, GmChildCode code) {
+    const auto check = [&]<class Data, class Reply>(const TFrameMsg<Data, Reply>& message,
+                                                    const std::type_identity_t<Data>& data,
+                                                    GmChildCode code) {
         FrameBroadcastMsg(message, data);
         EXPECT_TRUE(stage.GetChild(code)) << code;
     };

@@ -7,7 +7,18 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/PrefStore.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
+#include "Vq/Ui/Game/Attributes/AttribFrame.h"
+#include "Vq/Ui/Game/Friends/GmFriendsList.h"
+#include "Vq/Ui/Game/Guild/GuildContext.h"
+#include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
+#include "Vq/Ui/Game/Panels/GmMapMsg.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
+#include "Vq/Ui/Game/Panels/GmTalkMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
+#include "Vq/Ui/Game/Quest/QuestLog.h"
+#include "Vq/Ui/Game/Score/ScoreChartTop.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -78,8 +89,8 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
              ASSERT_TRUE(stage.WaitFor([] { return CharCliGetHeroes().size() == 2; }, 10));
              press(CONST_KEY_PANEL_HERO1, CONST_KEY_PANEL_HERO1 + 1);
          },
-         {CONTROL_EFFECTS, CONTROL_TASK_TRACKER, CONTROL_TARGET, CONTROL_PARTY_MAIN,
-          DLG_AGENT_COMMANDER_FIRST, EGmDialog{DLG_AGENT_COMMANDER_FIRST + 1}}},
+         {CONTROL_EFFECTS, CONTROL_TASK_TRACKER, CONTROL_TARGET, CONTROL_PARTY_MAIN, DLG_HERO_COMMANDERS[0],
+          DLG_HERO_COMMANDERS[1]}},
         {"Trade",
          [&] {
              press(CONST_KEY_BACKPACK);
@@ -143,14 +154,14 @@ TEST_F(Places, AConversationLeavesTheSpeakerInSightAndItsPagesStayPut) {
 TEST_F(Places, AMatchKeepsItsScoresInSight) {
     stage.Travel(MISSION_ARENA);
     stage.Wait(14);
-    for (const auto& [key, dialog, picture] :
-         {std::tuple{CONST_KEY_PANEL_SKILLS, DLG_DECK_BUILDER, "PlacesMatchSkills"},
-          {CONST_KEY_PANEL_SCORES, DLG_SCORE_CHART, "PlacesMatchScores"}}) {
-        stage.Command(key);
+    constexpr std::pair<const GmDialogBase*, const char*> windows[] = {
+        {&DLG_DECK_BUILDER, "PlacesMatchSkills"}, {&DLG_SCORE_CHART, "PlacesMatchScores"}};
+    for (const auto& [dialog, picture] : windows) {
+        stage.Command(dialog->key);
         stage.Wait(0.5f);
         stage.Photograph(picture);
-        EXPECT_EQ(ListOverlaps(std::array<GmChildCode, 2>{CONTROL_SCORE_SUMMARY, dialog}), "");
-        stage.Command(key);
+        EXPECT_EQ(ListOverlaps(std::array<GmChildCode, 2>{CONTROL_SCORE_SUMMARY, *dialog}), "");
+        stage.Command(dialog->key);
     }
 }
 

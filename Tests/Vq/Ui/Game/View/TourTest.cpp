@@ -15,8 +15,8 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSkillPlan.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
-#include "Vq/Ui/Game/Panels/GmDialogTable.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
@@ -72,12 +72,14 @@ protected:
         CloseAll();
     }
     void CloseAll() {
-        for (uint32_t dialog = 0; dialog < DLGS; ++dialog)
-            if (const FrameId frame = stage.GetDialog(EGmDialog{dialog})) FrameClose(frame);
+        for (const GmDialogRow& row : GmPanelsGet().dialogs)
+            if (const FrameId frame = stage.GetDialog(*row.dialog)) FrameClose(frame);
         if (const FrameId menu = stage.GetChild(CONTROL_MOBILE_MENU)) FrameClose(menu);
         stage.Wait(0.3f);
     }
-    void LookAfter(const std::string& name, auto message, const typename decltype(message)::Data& data = {}) {
+    template <class Data, class Reply>
+    void LookAfter(const std::string& name, const TFrameMsg<Data, Reply>& message,
+                   const std::type_identity_t<Data>& data = {}) {
         FrameBroadcastMsg(message, data);
         Look(name);
     }
@@ -88,13 +90,12 @@ private:
 INSTANTIATE_TEST_SUITE_P(At, Tour, GetSettings(), [](const auto& info) { return info.param.name; });
 
 TEST_P(Tour, OfWhatKeysOpen) {
-    for (uint32_t dialog = DLG_AGENT_COMMANDERS; dialog < DLGS; ++dialog) {
-        const GmDialogInfo& info = GmDialogGetInfo(EGmDialog{dialog});
-        if (info.hotKey == CONST_KEY_NONE) continue;
-        stage.Command(info.hotKey);
+    for (const GmDialogRow& row : GmPanelsGet().dialogs) {
+        if (row.dialog->key == CONST_KEY_NONE) continue;
+        stage.Command(row.dialog->key);
         // Some need a fight, or a companion.
-        if (stage.GetDialog(EGmDialog{dialog}) || stage.GetChild(CONTROL_MOBILE_MENU))
-            Look(StrToUtf8(info.name));
+        if (stage.GetDialog(*row.dialog) || stage.GetChild(CONTROL_MOBILE_MENU))
+            Look(StrToUtf8(row.dialog->name));
     }
     stage.Command(CONST_KEY_PANEL_WORLD_MAP);
     stage.Wait(1);

@@ -1,3 +1,4 @@
+#include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Char/CharData.h"
@@ -7,6 +8,7 @@
 #include "Vq/Protocol/CharAttribMsg.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/Create/CrContext.h"
+#include "Vq/Ui/Pregame/Create/CrPanels.h"
 #include "Vq/Ui/Pregame/Msg/PregameMsg.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 
@@ -139,7 +141,7 @@ TEST(CharCreate, ItCanBeLeftAndBegunAgainAndSurvivesAMonkey) {
     ui.WaitFor([] { return UiGetState() == UI_STATE_PREGAME_CHAR_CREATE_PREPARE; });
     creation.Begin();
     for (uint32_t state = CREATE_STATES - 1; state && ui.Shows("CrState"); --state) {
-        FrameNotify(ui.Find(StrPrintf("CrState/%u", state)), TFrameNotify<>{FRAME_NOTIFY_EX});
+        FrameNotify(ui.Find(StrPrintf("CrState/%u", state)), CR_NOTIFY_STEP_DONE);
         ui.Monkey(state, 120);
     }
     EXPECT_NE(UiGetState(), UI_STATE_NONE);
@@ -178,7 +180,7 @@ TEST(CharCreate, ACutConnectionLeavesAScreenToGoOnFrom) {
         creation.GoTo(isWaiting ? CREATE_STATE_NAME : CREATE_STATE_BODY);
         if (isWaiting) {
             creation.ui.Type(u"Ada Quill");
-            FrameNotify(creation.ui.Find("StateCreate"), TFrameNotify<>{FRAME_NOTIFY_EX});
+            FrameNotify(creation.ui.Find("StateCreate"), CTL_BTN_NOTIFY_CLICKED);
         }
         creation.stage.sandbox->game->GetLine().Cut();
         creation.Pass(5);

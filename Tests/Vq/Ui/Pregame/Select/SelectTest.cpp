@@ -8,7 +8,7 @@ namespace {
 struct Selection : testing::Test, SelectStage {
     // The names, as the arrow keys come upon them from the first card on; "-" for a free slot.
     std::u16string ReadCards(uint32_t count) {
-        const auto& selected = ui.Spy(TFrameNotify<UiCardChoice>{UI_CARD_NOTIFY_SELECTED});
+        const auto& selected = ui.Spy(UI_CARD_NOTIFY_SELECTED);
         ui.Wait(1);
         Card(0).Click();
         std::u16string names;
@@ -240,7 +240,7 @@ TEST_F(Selection, SurvivesLateAndLongTextsAndAMonkey) {
 
 TEST(Reconnect, ATimedQuestionHoldsYesBackForThreeSeconds) {
     UiTest ui;
-    const auto& accepted = ui.Spy(TFrameNotify<>{UI_QUESTION_NOTIFY_ACCEPTED});
+    const auto& accepted = ui.Spy(UI_QUESTION_NOTIFY_ACCEPTED);
     ui.Open(DlgReconnectProc({true, CodedString(TextEncodeId(TEXT_ID_LITERAL, u"Return?"))}));
     ui.Wait(2.5f);
     ui.Key(KEY_RETURN);

@@ -20,7 +20,7 @@ public:
     }
     void OnFrameCreate() { (s_stage = &m_stage)->Start(); }
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.GetId() < FRAME_NOTIFY_EX) return;
+        if (notify.IsOfEngine()) return;
         m_stage.OnSelectionNotify(notify);
         notify.SetHandled();
     }

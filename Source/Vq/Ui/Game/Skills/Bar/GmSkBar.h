@@ -10,7 +10,7 @@
 extern const TFrameProc<> GmSkBarProc;
 constexpr uint32_t SKILL_BAR_STYLE_BACKGROUND = 0x8000;
 constexpr uint32_t SKILL_BAR_STYLE_ONE_ROW = 0x1'0000;
-inline constexpr TFrameMsg<FrameNothing, Coord2f> GM_SKILL_BAR_MSG_GET_ICON_SIZE{84};
+inline constexpr TFrameMsg<FrameNothing, Coord2f> GM_SKILL_BAR_MSG_GET_ICON_SIZE;
 
 // The styles of the bar in the game view, which depend on the map.
 uint32_t GmSkBarGetHudStyles();

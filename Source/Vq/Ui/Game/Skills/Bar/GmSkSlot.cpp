@@ -123,7 +123,7 @@ private:
     CharSkillSlot GetSlot() const { return CharCliSkillbarGetSlot(m_agent, m_hotKey); }
 
     template <class Data>
-    void Tell(TFrameMsg<Data> message, const std::type_identity_t<Data>& data = {}) const {
+    void Tell(const TFrameMsg<Data>& message, const std::type_identity_t<Data>& data = {}) const {
         FrameSendMsg(Child(IMAGE), message, data);
     }
 

@@ -27,8 +27,8 @@ public:
             FrameSendMsg(Child(LIST), GM_MSG_SET_AGENT, agent);
             ShowPoints();
         });
-        for (const auto message : {UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_ATTRIB_TOTAL})
-            msg.On(message, [&](const UiAgentValue& points) {
+        for (const auto* message : {&UI_MSG_ATTRIB_POINTS, &UI_MSG_CHAR_ATTRIB_TOTAL})
+            msg.On(*message, [&](const UiAgentValue& points) {
                 if (points.agent == m_agent) ShowPoints();
             });
         msg.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {

@@ -18,7 +18,9 @@
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
 #include "Vq/Ui/Game/Skills/Deck/GmDeckPanels.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
@@ -73,8 +75,8 @@ public:
         };
         msg.On(UI_MSG_CHAR_PROFESSION_MASK, [&](const UiAgentValue& mask) { onProfessions(mask.agent); });
         msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& change) { onProfessions(change.agent); });
-        for (const auto message : {FRAME_MSG_DRAG_OVER, FRAME_MSG_DROP})
-            msg.On(message, [](const FrameMsgDrag& drag, int32_t& result) {
+        for (const auto* message : {&FRAME_MSG_DRAG_OVER, &FRAME_MSG_DROP})
+            msg.On(*message, [](const FrameMsgDrag& drag, int32_t& result) {
                 const GmSkillDrag* dragged = drag.data.Get<GmSkillDrag>();
                 if (dragged && dragged->hotKey != dragged->NO_HOT_KEY && MissionCliIsInOutpost())
                     result = GM_DROP_DISCARD;

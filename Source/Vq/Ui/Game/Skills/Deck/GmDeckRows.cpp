@@ -27,7 +27,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() < FRAME_MSG_EX) return;
+        if (msg.IsOfEngine()) return;
         bool isOtherBar = msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { m_agent = agent; });
         msg.On(UI_MSG_SKILLBAR_CHANGED, [&](AgentId agent) { isOtherBar = agent == m_agent; });
         for (uint32_t slot = 0; slot < SLOTS; ++slot)

@@ -90,7 +90,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        if (msg.GetId() < FRAME_MSG_EX) return;
+        if (msg.IsOfEngine()) return;
         if (msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { SetAgent(agent); })) return;
         if (msg.On(UI_MSG_PREF_CHANGED, [&] { ShowByMode(); })) return;
         msg.On(UI_MSG_SEALED_DECK, [&](uint32_t seed) { m_sealed = {seed, SEALED_DECK_SIZE}; });

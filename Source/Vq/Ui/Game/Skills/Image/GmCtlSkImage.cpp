@@ -105,7 +105,7 @@ class CSkImage final : public CFrameClass {
     static constexpr int32_t LAYERS[] = {8, 3, 14, 2, 11, 12, 10, 0, 13, 6, 9, 7, 4, 1, 5};
 
     struct Overlay {
-        TFrameMsg<bool> message;
+        const TFrameMsg<bool>& message;
         EChild child;
         GmSkOverlay art;
     };

@@ -25,27 +25,27 @@ struct GmSkillTime {
     float left = 0, total = 0;
 };
 
-inline constexpr TFrameMsg<> GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE{84};
+inline constexpr TFrameMsg<> GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE;
 // A copy of the icon's model, over the unit square. It isn't drawn until the icon has been loaded.
-inline constexpr TFrameMsg<FrameNothing, HGrModel> GM_CTL_SKILL_IMAGE_MSG_GET_ICON_MODEL{85};
-inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_IMAGE_MSG_SET_AGENT{86};
-inline constexpr TFrameMsg<GmSkillCharge> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE{87};
+inline constexpr TFrameMsg<FrameNothing, HGrModel> GM_CTL_SKILL_IMAGE_MSG_GET_ICON_MODEL;
+inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_IMAGE_MSG_SET_AGENT;
+inline constexpr TFrameMsg<GmSkillCharge> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE;
 // The seconds until the adrenaline is lost. It blinks in the last ones.
-inline constexpr TFrameMsg<float> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE_TIMER{88};
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SLOT_DISABLED{89};
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_DESATURATED{90};
+inline constexpr TFrameMsg<float> GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE_TIMER;
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SLOT_DISABLED;
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_DESATURATED;
 // Shows a thin bar that runs out.
-inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_PROGRESS{91};
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED{92};
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5{93};      // a tick on a chosen skill
-inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_IMAGE_MSG_SET_ACTION_KEY{94};  // a command, or 0
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_PENDING{96};
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_ACTIVE{97};
-inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE{98};
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED{99};
+inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_PROGRESS;
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED;
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5;      // a tick on a chosen skill
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_IMAGE_MSG_SET_ACTION_KEY;  // a command, or 0
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_PENDING;
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_ACTIVE;
+inline constexpr TFrameMsg<GmSkillTime> GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE;
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED;
 // Shows a sheen whenever nothing keeps the skill from being used.
-inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY{100};
-inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_SKILL_IMAGE_MSG_GET_SKILL{102};
+inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SET_IDLE_OVERLAY;
+inline constexpr TFrameMsg<FrameNothing, uint32_t> GM_CTL_SKILL_IMAGE_MSG_GET_SKILL;
 
 // Begins the drag. Returns the frame with the skill's icon at the pointer.
 FrameId GmCtlSkImageBeginDrag(CGmDrag& drag, const GmSkillDrag& skill, Coord2f size);

@@ -18,14 +18,14 @@ extern const TFrameProc<GmSkOverlay> GmSkOverlayProc;
 
 // Sets an overlay's value. Each overlay below names its type.
 template <class Value>
-inline constexpr TFrameMsg<Value> GM_SK_EFFECT_MSG_SET{84};
+inline constexpr TFrameMsg<Value> GM_SK_EFFECT_MSG_SET;
 
 extern const TFrameProc<> GmSkChargeProc;  // takes a fraction
-inline constexpr TFrameMsg<float> GM_SK_CHARGE_MSG_SET_TIMER{85};
+inline constexpr TFrameMsg<float> GM_SK_CHARGE_MSG_SET_TIMER;
 extern const TFrameProc<> GmSkBarTimerProc;  // takes a GmSkillTime
-inline constexpr TFrameMsg<uint32_t> GM_SK_BAR_TIMER_MSG_SET_COLOR{85};
+inline constexpr TFrameMsg<uint32_t> GM_SK_BAR_TIMER_MSG_SET_COLOR;
 extern const TFrameProc<> GmSkWipeProc;  // takes a GmSkillTime
-inline constexpr TFrameNotify<> GM_SK_WIPE_NOTIFY_DONE{FRAME_NOTIFY_EX};
+inline constexpr TFrameNotify<> GM_SK_WIPE_NOTIFY_DONE;
 extern const TFrameProc<> GmSkKeyProc;    // takes a command
 extern const TFrameProc<> GmSkMarksProc;  // takes GmSkMarks
 // GmSkWaitingProc and GmSkBurstProc destroy themselves when they are done.

@@ -7,5 +7,5 @@
 #include "Vq/Ui/Game/Skills/List/GmSkListEntry.h"
 
 extern const TFrameProc<> GmCtlSkCardProc;
-inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_CARD_MSG_SET_USER{84};
-inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_CARD_MSG_SET_ENTRY{86};  // zeros for no skill
+inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_CARD_MSG_SET_USER;
+inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_CARD_MSG_SET_ENTRY;  // zeros for no skill

@@ -45,9 +45,7 @@ public:
                [&](CodedView caption) { CtlTextSetCodedText(Child(CAPTION), caption); });
         msg.On(GM_CTL_SKILL_LIST_MSG_SET_USER,
                [&](AgentId user) { GmSend(Child(CARD), GM_CTL_SKILL_CARD_MSG_SET_USER, user); });
-        if (msg.GetId() >= GM_CTL_SKILL_LIST_MSG_CLEAR.id &&
-            msg.GetId() <= GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE.id)
-            FrameSendMsg(Child(VIEW), msg);
+        if (!msg.IsOfEngine() && !msg.IsBroadcast()) FrameSendMsg(Child(VIEW), msg);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -64,7 +62,7 @@ public:
             FrameNotify(m_frame, notify.GetContent());
         });
         const FrameMsg& content = notify.GetContent();
-        if (content.Is(GM_SKILL_NOTIFY_MAY_DRAG.AsMsg()) || content.Is(GM_SKILL_NOTIFY_DRAG_SIZE.AsMsg()))
+        if (content.Is(GM_SKILL_NOTIFY_MAY_DRAG.msg) || content.Is(GM_SKILL_NOTIFY_DRAG_SIZE.msg))
             FrameNotify(m_frame, content);
     }
 

@@ -15,20 +15,20 @@ extern const TFrameProc<> GmCtlSkListProc;
 constexpr uint32_t GM_CTL_SKILL_LIST_STYLE_NO_CARD = 0x1000;  // the selected skill isn't highlighted either
 
 // An entry of zeros when the selected skill has gone.
-inline constexpr TFrameNotify<GmSkListEntry> GM_CTL_SKILL_LIST_NOTIFY_SELECTED{9};
+inline constexpr TFrameNotify<GmSkListEntry> GM_CTL_SKILL_LIST_NOTIFY_SELECTED;
 
-inline constexpr TFrameMsg<> GM_CTL_SKILL_LIST_MSG_CLEAR{84};
+inline constexpr TFrameMsg<> GM_CTL_SKILL_LIST_MSG_CLEAR;
 // Adds one copy of a skill. The first skill in an empty list is selected.
-inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_LIST_MSG_ADD{85};
+inline constexpr TFrameMsg<GmSkListEntry> GM_CTL_SKILL_LIST_MSG_ADD;
 // Removes the last copy of a skill. MSG_REMOVE and MSG_SELECT do nothing for a skill that isn't listed.
-inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_LIST_MSG_REMOVE{86};
-inline constexpr TFrameMsg<FrameNothing, bool> GM_CTL_SKILL_LIST_MSG_IS_EMPTY{87};
-inline constexpr TFrameMsg<FrameNothing, GmSkListEntry> GM_CTL_SKILL_LIST_MSG_GET_SELECTION{88};
-inline constexpr TFrameMsg<uint32_t, uint32_t> GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT{89};
-inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_LIST_MSG_SELECT{90};
-inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_LIST_MSG_SET_USER{91};
-inline constexpr TFrameMsg<ESkillListPrefType> GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE{93};
-inline constexpr TFrameMsg<CodedView> GM_CTL_SKILL_LIST_MSG_SET_CAPTION{94};
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_LIST_MSG_REMOVE;
+inline constexpr TFrameMsg<FrameNothing, bool> GM_CTL_SKILL_LIST_MSG_IS_EMPTY;
+inline constexpr TFrameMsg<FrameNothing, GmSkListEntry> GM_CTL_SKILL_LIST_MSG_GET_SELECTION;
+inline constexpr TFrameMsg<uint32_t, uint32_t> GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT;
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_LIST_MSG_SELECT;
+inline constexpr TFrameMsg<AgentId> GM_CTL_SKILL_LIST_MSG_SET_USER;
+inline constexpr TFrameMsg<ESkillListPrefType> GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE;
+inline constexpr TFrameMsg<CodedView> GM_CTL_SKILL_LIST_MSG_SET_CAPTION;
 
 // The deck that is dealt in maps with sealed decks. Broadcast when the player has chosen in the list's menu.
 struct UiSealedDeckSettings {
@@ -36,5 +36,5 @@ struct UiSealedDeckSettings {
     uint32_t count = 0;
     bool showsAllProfessions = false;
 };
-inline constexpr TFrameMsg<UiSealedDeckSettings> UI_MSG_SEALED_DECK_SETTINGS{UI_MSG_FIRST + 0x194};
+inline constexpr TFrameMsg<UiSealedDeckSettings> UI_MSG_SEALED_DECK_SETTINGS;
 UiSealedDeckSettings GmSkGetSealedDeckSettings();

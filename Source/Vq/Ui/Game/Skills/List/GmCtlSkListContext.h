@@ -32,7 +32,7 @@ struct UiSkillListGroup {
     GmSkListGroupKey key;
     bool isExpanded;
 };
-inline constexpr TFrameMsg<UiSkillListGroup> UI_MSG_SKILL_LIST_GROUP_EXPANDED{UI_MSG_FIRST + 0x1B8};
+inline constexpr TFrameMsg<UiSkillListGroup> UI_MSG_SKILL_LIST_GROUP_EXPANDED;
 
 // Always true if the list's type isn't remembered, and for anybody but the player's character and heroes.
 bool GmCtlSkListContextQuery(const GmSkListGroupKey& key);

@@ -127,7 +127,7 @@ private:
         Tell(GM_CTL_SELECTION_MSG_SET_SELECTED, GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED, isSelected);
     }
 
-    void Tell(TFrameMsg<bool> toRow, TFrameMsg<bool> toIcon, bool isOn) const {
+    void Tell(const TFrameMsg<bool>& toRow, const TFrameMsg<bool>& toIcon, bool isOn) const {
         FrameSendMsg(Child(m_isRow ? HIGHLIGHT : IMAGE), m_isRow ? toRow : toIcon, isOn);
     }
 

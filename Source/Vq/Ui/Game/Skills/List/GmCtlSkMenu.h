@@ -17,5 +17,5 @@ enum ESkillMenu : uint8_t {
 };
 extern const TFrameProc<ESkillMenu> GmCtlSkMenuProc;
 
-inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_MENU_MSG_SET_VALUE{84};
-inline constexpr TFrameNotify<uint32_t> GM_CTL_SKILL_MENU_NOTIFY_CHOSEN{7};
+inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_MENU_MSG_SET_VALUE;
+inline constexpr TFrameNotify<uint32_t> GM_CTL_SKILL_MENU_NOTIFY_CHOSEN;

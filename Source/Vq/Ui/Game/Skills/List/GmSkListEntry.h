@@ -21,8 +21,8 @@ std::optional<TextId> GmSkListEntryGetTag(const GmSkListEntry& entry);
 void GmSkListEntryShow(FrameId image, const GmSkListEntry& entry);
 
 // The size of the dragged icon. The reply begins as the usual size.
-inline constexpr TFrameNotify<FrameNothing, Coord2f> GM_SKILL_NOTIFY_DRAG_SIZE{7};
-inline constexpr TFrameNotify<FrameNothing, bool> GM_SKILL_NOTIFY_MAY_DRAG{8};
+inline constexpr TFrameNotify<FrameNothing, Coord2f> GM_SKILL_NOTIFY_DRAG_SIZE;
+inline constexpr TFrameNotify<FrameNothing, bool> GM_SKILL_NOTIFY_MAY_DRAG;
 
 class CGmDrag;
 // Begins the drag if the source's parent allows it.

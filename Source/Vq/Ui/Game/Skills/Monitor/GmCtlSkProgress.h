@@ -14,7 +14,7 @@ struct GmSkillUse {
 extern const TFrameProc<GmSkillUse> GmCtlSkProgressProc;
 constexpr uint32_t SKILL_PROGRESS_STYLE_NO_ICON = 0x1000;
 
-inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_TOOK_EFFECT{84};
-inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_INTERRUPTED{86};
-inline constexpr TFrameNotify<> SKILL_PROGRESS_NOTIFY_FULL{FRAME_NOTIFY_EX};
-inline constexpr TFrameNotify<uint32_t> SKILL_PROGRESS_NOTIFY_CLICKED{FRAME_NOTIFY_EX + 1};  // the skill
+inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_TOOK_EFFECT;
+inline constexpr TFrameMsg<> SKILL_PROGRESS_MSG_INTERRUPTED;
+inline constexpr TFrameNotify<> SKILL_PROGRESS_NOTIFY_FULL;
+inline constexpr TFrameNotify<uint32_t> SKILL_PROGRESS_NOTIFY_CLICKED;  // the skill

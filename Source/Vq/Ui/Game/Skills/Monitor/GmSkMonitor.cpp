@@ -35,7 +35,7 @@ protected:
         return child;
     }
     // Sends the outcome to the skill that is being prepared, if any, and returns its frame.
-    FrameId EndWarmup(TFrameMsg<> outcome) {
+    FrameId EndWarmup(const TFrameMsg<>& outcome) {
         const FrameId child = Child(std::exchange(m_warmupCode, 0));
         GmSend(child, outcome);
         return child;
@@ -45,7 +45,7 @@ private:
     uint32_t m_lastCode = 0, m_warmupCode = 0;
 };
 
-constexpr TFrameMsg<GmSkillUse> AGENT_MSG_ADD{84};
+constexpr TFrameMsg<GmSkillUse> AGENT_MSG_ADD;
 
 class CAgentUses final : public CSkillUses {
 public:
@@ -65,11 +65,11 @@ public:
             FrameInvalidateLayout(m_frame);
         });
         for (const auto& [message, outcome] :
-             {std::pair(UI_MSG_SKILL_WARMUP_DONE, SKILL_PROGRESS_MSG_TOOK_EFFECT),
-              std::pair(UI_MSG_SKILL_WARMUP_BREAK, SKILL_PROGRESS_MSG_INTERRUPTED)})
-            msg.On(message, [&](const UiAgentValue& end) {
+             {std::pair(&UI_MSG_SKILL_WARMUP_DONE, &SKILL_PROGRESS_MSG_TOOK_EFFECT),
+              std::pair(&UI_MSG_SKILL_WARMUP_BREAK, &SKILL_PROGRESS_MSG_INTERRUPTED)})
+            msg.On(*message, [&](const UiAgentValue& end) {
                 if (end.agent != m_agent) return;
-                EndWarmup(outcome);
+                EndWarmup(*outcome);
                 TellHelp(end.agent, end.value);
             });
     }

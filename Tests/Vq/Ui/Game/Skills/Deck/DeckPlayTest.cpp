@@ -14,8 +14,11 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSealedDeck.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
+#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
+#include "Vq/Ui/Game/Skills/Learn/GmSkLearn.h"
 #include "Vq/Ui/Game/Skills/List/GmCtlSkList.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 

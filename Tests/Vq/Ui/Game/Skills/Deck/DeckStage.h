@@ -47,7 +47,7 @@ protected:
         ASSERT_TRUE(stage.WaitFor([&] { return ui.ShowsText(text); }, 10)) << StrToUtf8(text);
         ui.FindText(text).Click();
     }
-    void WaitForDialog(EGmDialog dialog) {
+    void WaitForDialog(const GmDialogBase& dialog) {
         ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(dialog)); }, 10));
     }
 

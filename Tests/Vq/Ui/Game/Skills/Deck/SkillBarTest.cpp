@@ -162,12 +162,12 @@ TEST(SkillPictures, TheIconInEveryState) {
     FrameSendMsg(add(GetSkill(0)), GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE, {20, 30});
     FrameSendMsg(add(GetSkill(0)), GM_CTL_SKILL_IMAGE_MSG_SET_ADRENALINE, {60, 100});
     FrameSendMsg(add(GetSkill(0)), GM_CTL_SKILL_IMAGE_MSG_PLAY_CAPTURE);
-    for (const TFrameMsg<bool> state :
-         {GM_CTL_SKILL_IMAGE_MSG_SET_DESATURATED, GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER,
-          GM_CTL_SKILL_IMAGE_MSG_SHOW_PENDING, GM_CTL_SKILL_IMAGE_MSG_SHOW_ACTIVE,
-          GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED, GM_CTL_SKILL_IMAGE_MSG_SHOW_SLOT_DISABLED,
-          GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED, GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5})
-        FrameSendMsg(add(GetSkill(0)), state, true);
+    for (const TFrameMsg<bool>* state :
+         {&GM_CTL_SKILL_IMAGE_MSG_SET_DESATURATED, &GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER,
+          &GM_CTL_SKILL_IMAGE_MSG_SHOW_PENDING, &GM_CTL_SKILL_IMAGE_MSG_SHOW_ACTIVE,
+          &GM_CTL_SKILL_IMAGE_MSG_SHOW_SELECTED, &GM_CTL_SKILL_IMAGE_MSG_SHOW_SLOT_DISABLED,
+          &GM_CTL_SKILL_IMAGE_MSG_SHOW_NOT_ALLOWED, &GM_CTL_SKILL_IMAGE_MSG_SHOW_OVERLAY_5})
+        FrameSendMsg(add(GetSkill(0)), *state, true);
     x = 330, y = 400;
     for (float left = 100; left > 0; left -= 12.5f)
         FrameSendMsg(add(GetSkill(1)), GM_CTL_SKILL_IMAGE_MSG_SET_RECHARGE, {left - 2, 100});
