@@ -91,6 +91,7 @@ public:
     }
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
+        if (key.key == KEY_ESCAPE) return FrameSetFocus({});  // so that the next closes the page
         const Coord2i way = {(key.key == KEY_RIGHT) - (key.key == KEY_LEFT),
                              (key.key == KEY_UP) - (key.key == KEY_DOWN)};
         if (way == Coord2i{} || !GetPart()) return;

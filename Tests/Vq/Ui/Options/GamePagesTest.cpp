@@ -138,6 +138,15 @@ TEST(OptionsLayout, PartsFollowTheirOutlinesAndStayThere) {
     ui.FindText(TEXT_OPT_UNDO).Click();
     ExpectNear(getChat(), expected);
 
+    // The first Escape leaves the outline.
+    ui.ClickAt({expected.x0 + 60, expected.y0 + 100});
+    for (const bool isOpen : {true, false}) {
+        ui.Key(KEY_ESCAPE);
+        EXPECT_EQ(options.IsOpen(), isOpen);
+    }
+    options.Toggle();
+    ui.Wait(0.3f);
+
     // The window closes in the middle of a drag.
     ui.MouseMove({expected.x0 + 60, expected.y0 + 100});
     ui.MouseDown();

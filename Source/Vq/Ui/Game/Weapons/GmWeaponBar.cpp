@@ -80,7 +80,8 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(WEAPON_SLOT_MSG_SET_ACTIVE, [&](bool isActive) {
-            FrameSetLayer(m_frame, isActive);
+            // They overlap, so each has a layer of its own.
+            FrameSetLayer(m_frame, static_cast<int32_t>(isActive ? ITEM_PLAYER_EQUIP_SETS : m_set));
             if (std::exchange(m_isActive, isActive) != isActive) FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
         });
         msg.On(UI_MSG_WEAPON_SET_ITEMS, [&](const UiWeaponSet& change) {

@@ -148,8 +148,16 @@ private:
         return isBodyStep || slot >= ITEM_EQUIP_CHEST;
     }
 
-    void EquipSlot(EItemEquipSlot slot) {
+    // After a change of profession, the armour for it comes a little later.
+    ItemId FindItemThatFits(EItemEquipSlot slot) const {
         const ItemId item = m_context->GetSlotEquippedItem(slot);
+        if (!item || !(ItemCliGetData(item).flags & ITEM_FLAG_COMPOSITE)) return item;
+        const CpsRecord* armor = CpsDataGetItem(ItemCliGetData(item).fileId);
+        return armor && armor->profession != m_context->GetProfession() ? 0 : item;
+    }
+
+    void EquipSlot(EItemEquipSlot slot) {
+        const ItemId item = FindItemThatFits(slot);
         const bool isWaiting = m_isStale[slot] = item && !IsArtReady(item);
         FrameSendMsg(Child(DOWNLOAD), DOWNLOAD_MSG_SET_WAITING, {slot, isWaiting});
         if (std::exchange(m_isWaiting[slot], isWaiting) && isWaiting) return;

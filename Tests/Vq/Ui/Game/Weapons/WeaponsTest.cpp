@@ -66,6 +66,7 @@ TEST_F(Weapons, ChangeByKeyByPressAndByDroppingOneIntoASet) {
 
 TEST_F(Weapons, OneChangeIsAskedForAtATimeAndARefusalKeepsTheWeapon) {
     ShowSets({0, 1, 2, 3});
+    EXPECT_EQ(ui.Audit(), "");
     const ItemId bow = Give(WareOfArms(ITEM_TYPE_BOW, 50));
     CMsgRecorder sent;
     CharCliSetConnection(&sent);

@@ -198,7 +198,6 @@ TEST(CharCreate, TheCardsShowTheProfessionThatTheServerGives) {
     creation.Card("Profession/Cards", 2).Click();
     creation.Pass(1);
     EXPECT_EQ(UiCardSelectGetSelection(creation.ui.Find("Profession/Cards")), 5u);
-    creation.ui.ExpectError("is not compatible");  // the armour is still for the other
 }
 
 TEST(CharCreate, AServerThatDoesntAnswerLeavesTheScreenUsable) {
