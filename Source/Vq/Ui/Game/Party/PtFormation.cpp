@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/Party/PtFormation.h"
 
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -235,7 +236,10 @@ private:
             // A challenge that is listed waits beside the invitations.
             if (answer.notice == PARTY_NOTICE_CHALLENGED && !PartyCliGetChallenges().IsEmpty()) return;
             m_asked = answer.notice;
-            UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
+            const FrameId question = UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
+            // To say no to somebody else isn't what Escape was pressed for.
+            if (m_asked == PARTY_NOTICE_CHALLENGED)
+                FrameUnregisterHotKeys(FrameGetChild(question, DLG_MSG_NO));
         });
         msg.On(UI_MSG_PARTY_MISSION_CHOICE, [&](const PartyMissionChoice* choice) {
             m_choice.End();

@@ -1,6 +1,7 @@
 // Setting out from each kind of outpost. With TESSARINE_PICTURES set, pictures are left in Build/Gallery.
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Text/Assets.h"
@@ -76,6 +77,11 @@ TEST_F(Formation, TakesUpTheChallengeThatItIsAskedAbout) {
     GoTo({MISSION_DUELS});
     for (const uint32_t button : {DLG_MSG_NO, DLG_MSG_YES}) {
         MsgChannelGet().Deliver(PartyMsgBattleNotice{PARTY_NOTICE_CHALLENGED});
+        // What somebody else asks isn't answered by a key that was meant for the game.
+        ui.Wait(0.5f);
+        ui.Key(KEY_ESCAPE);
+        ui.Pad(GAMEPAD_RIGHT);
+        ui.Wait(2);  // until the mouse has the pointer again
         Answer(button);
         stage.Wait(1);
         EXPECT_EQ(PartyCliIsBattleStateSet(), button == DLG_MSG_YES);
