@@ -175,7 +175,12 @@ private:
 CCombat* Find(const CActor& actor) { return dynamic_cast<CCombat*>(actor.GetActivity()); }
 
 CCombat& Join(CActor& actor) {
-    if (!Find(actor)) actor.Begin(std::make_unique<CCombat>(actor));
+    if (!Find(actor)) {
+        // What its end tells the clients brings the world's timers up to date, and a fight that runs without
+        // a foe is over.
+        actor.Interrupt();
+        actor.Begin(std::make_unique<CCombat>(actor));
+    }
     return *Find(actor);
 }
 

@@ -1,6 +1,8 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Body.h"
+#include "Sandbox/Server/Char/Folk.h"
 #include "Sandbox/Server/Entry/Creation.h"
+#include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Fight/Harm.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Assets.h"
@@ -10,6 +12,7 @@
 #include "Sandbox/Server/World/Unseen.h"
 #include "Tests/Sandbox/Server/Social/SocialStage.h"
 #include "Vq/Account/Cli/AccountCli.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Comm/Assets.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Pref/Pref.h"
@@ -624,4 +627,13 @@ TEST_F(Together, CommandsOfTheChat) {
     EXPECT_EQ(AccountCliPromotionGetCurrent(), 0u);
     Travel({MISSION_COUNTRY, true});
     EXPECT_TRUE(AccountCliUnlockGetSkillBits().Test(350) && AccountCliUnlockGetUpgradeBits().Test(20));
+
+    CActor& self = *GetPlayer().GetActor();
+    const CActor& wolf = FolkAdd(self.game, FOLK_WOLF,
+                                 FolkGetSpot(self.game.FindPointNear(self.GetPoint(), 300)), TEAM_MONSTERS);
+    Type(u"/sit");
+    CharCliAttack(wolf.agent, false);
+    Settle();
+    EXPECT_EQ(CombatGetFoe(self), wolf.agent);
+    EXPECT_FALSE(BodyOf(self).status & CHAR_STATUS_SITTING);
 }
