@@ -1,5 +1,6 @@
 #include "Tests/Vq/Main/Player/Order.h"
 
+#include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Main/Player/Books.h"
 #include "Vq/AgentView/Av.h"
@@ -90,8 +91,11 @@ Books ReadWindows(CSession& session) {
     for (const GmDialogBase* dialog : dialogs) {
         session.stage.Command(dialog->key);
         session.stage.Wait(1);
+        // Of the window itself one would get the title alone.
         if (const FrameId window = session.stage.GetDialog(*dialog))
-            books["window " + StrToUtf8(dialog->name)] = StrToUtf8(UiTarget(session.ui, window).GetText());
+            for (const FrameId part : CtlGetChildren(window))
+                books["window " + StrToUtf8(dialog->name)] +=
+                    StrToUtf8(UiTarget(session.ui, part).GetText()) + '\n';
         OrderCloseWindows(session, ORDER_MOUSE);
     }
     return books;
@@ -99,6 +103,7 @@ Books ReadWindows(CSession& session) {
 
 void ComeBack(CSession& session, EUiState way) {
     TrialTell("  leaves, and comes back");
+    session.stage.SetTouchLayout(false);  // as a new game begins
     const auto read = [&] {
         Books books = BooksRead(session);
         books.merge(ReadWindows(session));
