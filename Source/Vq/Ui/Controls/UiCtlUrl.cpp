@@ -3,6 +3,7 @@
 #include "Base/Rtl/Str.h"
 #include "Base/Services/Url.h"
 #include "Engine/Controls/Basic/CtlTextBtn.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
@@ -44,6 +45,9 @@ class CLinkButton final : public CFrameClass {
 public:
     static FrameRecipe Base(const CodedString& caption) { return CtlTextBtnProc(caption); }
 
+    void OnFrameCreate(const CodedString&) {
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
+    }
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
         if (notify.Is(CTL_TEXTBTN_NOTIFY_CLICKED)) UiControlSoundAsk(SOUND_CONTROL_CLICK);
     }

@@ -1,5 +1,6 @@
 // The five bags that the player carries, each in a slot, and the trash can.
 #include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -37,7 +38,7 @@ public:
         Create(TRASH, InvTrashProc(), 0, u"Trash");
         FrameSetForm(m_frame, u"Inventory-Bags");
         FrameRegisterMsg(m_frame, UI_MSG_BAG_ADDED, UI_MSG_BAGS_SWAPPED, UI_MSG_BAG_REMOVED,
-                         FRAME_MSG_KEY_REMAP);
+                         FRAME_MSG_KEY_REMAP, FRAME_MSG_GAMEPAD_USER);
         Refresh();
         ShowKeys();
     }
@@ -53,6 +54,7 @@ public:
         msg.On(UI_MSG_BAG_ADDED, [&] { Refresh(); });
         msg.On(UI_MSG_BAGS_SWAPPED, [&] { Refresh(); });
         msg.On(UI_MSG_BAG_REMOVED, [&] { Refresh(); });
+        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) ShowKeys();
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -76,7 +78,7 @@ private:
     void ShowKeys() const {
         for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot)
             FrameSendMsg(Child(bagSlot), GM_CTL_ITEM_MSG_SET_LABEL,
-                         UiInputGetKey(CONST_KEY_BACKPACK + bagSlot));
+                         FrameIsGamepadActive() ? 0 : UiInputGetKey(CONST_KEY_BACKPACK + bagSlot));
     }
 
     static void Take(const InvItemDrop& drop, uint32_t bagSlot) {
