@@ -13,8 +13,9 @@ namespace {
 
 const Ware TILES = WareOfRow(WARE_MATERIAL, 0, 5), SWORD = WareOfArms(ITEM_TYPE_SWORD, 50),
            BOW = WareOfArms(ITEM_TYPE_BOW, 50), KIT = WareOfSundry(SUNDRY_PRY_BAR),
-           HAMMER = WareOfArms(ITEM_TYPE_HAMMER, 55), TUSKS = WareOfSundry(SUNDRY_TUSK, 20),
-           DYE = WareOfRow(WARE_DYE, 3), COAT = WareOfOutfit(1, OUTFIT_GRAND, OUTFIT_CHEST);
+           FINE_KIT = WareOfSundry(SUNDRY_FINE_PRY_BAR), HAMMER = WareOfArms(ITEM_TYPE_HAMMER, 55),
+           TUSKS = WareOfSundry(SUNDRY_TUSK, 20), DYE = WareOfRow(WARE_DYE, 3),
+           COAT = WareOfOutfit(1, OUTFIT_GRAND, OUTFIT_CHEST);
 
 Ware GetUpgrade() {
     uint32_t row = 1;
@@ -87,6 +88,17 @@ constexpr Deed ALL_DEEDS[] = {
      .act =
          [](CHand& hand) {
              return hand.UseThing(KIT) && hand.ClickThing(GetFineSword()) && hand.ClickText(TEXT_NO);
+         },
+     .change = ""},
+    {.name = "leaves the fine sword whole after all",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {FINE_KIT, GetFineSword(), BOW});
+             OpenBags(session);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.UseThing(FINE_KIT) && hand.ClickThing(GetFineSword()) && hand.Click("InvSalvage/1");
          },
      .change = ""},
     {.name = "dyes the coat",
