@@ -130,7 +130,10 @@ CodedView CVnPage::AskForGood(CodedView thing, uint32_t gold) const {
 void CVnPage::Ask(CodedView question) const { UiQuestionShow(m_frame, QUESTION, question); }
 
 void CVnPage::Confirm() {
-    if (CanPress()) Send([&] { return Act(); });
+    if (!CanPress()) return;
+    Send([&] { return Act(); });
+    // Its next press does another deal, which a double click doesn't mean.
+    FrameForgetPress(Child(ACT));
 }
 
 void CVnPage::Refresh() {

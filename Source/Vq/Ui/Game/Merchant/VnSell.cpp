@@ -40,13 +40,16 @@ constinit const TFrameProc<ItemId> VnSellItemProc = FrameProcOf<CSellItem>("VnSe
 class CSell final : public CVnPage {
     void Build(const VnServiceParam&) override {
         AddHelp(TEXT_VN_SELL_HELP);
-        AddInventory({VnSellItemProc});
+        AddInventory({VnSellItemProc, [this](ItemId item) { return !IsGiven(item, true); }});
         AddDetail(VnSellItemProc(), u"ItemDetail");
-        AddButtons({TEXT_VN_SELL, u"BtnSell", SOUND_SOLD});
+        AddButtons({TEXT_VN_SELL, u"BtnSell", SOUND_SOLD, true});
         FrameSetForm(m_frame, u"VnSell");
     }
 
-    bool CanAct() const override { return VnItemGetOrder(Child(DETAIL)).price.gold; }
+    bool CanAct() const override {
+        const VnOrder order = VnItemGetOrder(Child(DETAIL));
+        return order.price.gold && !IsGiven(order.item);
+    }
 
     CodedView GetQuestion() const override {
         const auto [item, quantity, price] = VnItemGetOrder(Child(DETAIL));
@@ -59,12 +62,40 @@ class CSell final : public CVnPage {
         const auto [item, quantity, price] = VnItemGetOrder(Child(DETAIL));
         const auto count = static_cast<uint8_t>(quantity);
         const bool isAll = quantity == ItemCliGetQuantity(item);
-        return CharCliTransact(
+        const bool isSent = CharCliTransact(
             CHAR_TRANSACTION_SELL,
             {.items = {&item, 1},
              .quantities = isAll ? std::span<const uint8_t>() : std::span<const uint8_t>(&count, 1)},
             {.gold = price.gold});
+        if (isSent) m_given.Add({item, isAll});
+        GmCtlGroupListRefresh(Child(LIST));
+        return isSent;
     }
+    void OnDone() override { TakeAnswer(); }
+    void OnRefused(uint32_t) override { TakeAnswer(); }
+    void OnUnanswered() override {
+        m_given.Clear();
+        GmCtlGroupListRefresh(Child(LIST));
+    }
+
+    // Answers come in order.
+    void TakeAnswer() {
+        m_given.RemoveAt(0);
+        GmCtlGroupListRefresh(Child(LIST));
+        Refresh();
+    }
+    bool IsGiven(ItemId item, bool isWhole = false) const {
+        return std::ranges::any_of(
+            m_given, [&](const Given& given) { return given.item == item && (given.isWhole || !isWhole); });
+    }
+
+    // What the merchant has yet to take. Whole things leave the list at once, so that on a slow line, too,
+    // the next press is for the next one, which the player has seen.
+    struct Given {
+        ItemId item;
+        bool isWhole;
+    };
+    TArray<Given> m_given;
 };
 
 }  // namespace
