@@ -315,6 +315,12 @@ TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer)
     EXPECT_EQ(ui.Find("DlgTrade/TxtPartnerModifying").GetText(), u"Ben Marl has accepted your offer.");
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradePartnerAccepts");
+    for (const uint32_t key : {KEY_SPACE, KEY_RETURN}) {
+        ui.Key(key);
+        Settle();
+        EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_OFFERED) << "what can't be taken back takes no key";
+        Press("BtnAccept");
+    }
     ui.FindText(u"Yes").Click();
     Settle();
     EXPECT_EQ(ItemsCount(Ada(), CABINET), 1u);
