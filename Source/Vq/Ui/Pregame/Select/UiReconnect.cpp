@@ -26,7 +26,9 @@ public:
                FRAME_STYLE_MEASURED, u"ImgIcon");
         AddMarkup(MESSAGE, params.text, {.name = u"TxtMessage"});
         AddButton(YES, TEXT_YES, {CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_DEFAULT, u"BtnYes"});
-        AddButton(NO, TEXT_NO, {CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_CANCEL, u"BtnNo"});
+        // In the middle of a fight, Escape wasn't pressed to give it up.
+        AddButton(NO, TEXT_NO,
+                  {CTL_BTN_STYLE_WIDTH_4_5 | (params.isTimed ? 0 : CTL_BTN_STYLE_CANCEL), u"BtnNo"});
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameGamepadRegister(m_frame);
         if (!params.isTimed) return;
