@@ -27,12 +27,15 @@ bool IsDestination(const Frame& frame) {
     return IsTarget(frame) && (!IFrameMouseIsDragging() || frame.mouseFlags & FRAME_MOUSE_FLAG_DROP);
 }
 
-// What is carried may still lie over what it comes from, which takes no drop.
+// What is carried may still lie over what it comes from, which takes no drop. A part that only shows a tip
+// stands for the target that it is in.
 const Frame* FindStart() {
     const Frame* target = IFrameGamepadCursorGetTarget();
     const bool isOverTarget = target && IsTarget(*target);
-    return IFrameMouseIsDragging() && !isOverTarget ? IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER).frame
-                                                    : target;
+    if (IFrameMouseIsDragging() && !isOverTarget) return IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER).frame;
+    for (const Frame* frame = target; frame; frame = frame->parent)
+        if (IsTarget(*frame)) return frame;
+    return target;
 }
 
 const Frame* FindScope(const Frame* target) {

@@ -400,7 +400,9 @@ TEST_F(Merchant, TheSmithMakesWhatThereAreMaterialsAndSkillPointsFor) {
         ItemsGive(player, {WareOfRow(WARE_MATERIAL, part.element, part.quantity)});
     Visit(FOLK_SMITH, u"Craft");
     SelectMade(best);
-    ui.Find("VnCraft/BtnCraft").Click();
+    // Past the rows, in which parts have tips of their own.
+    ui.Find("VnCraft/BtnCraft").ReachByPad();
+    ui.Pad(GAMEPAD_BOTTOM);
     Settle();
     EXPECT_EQ(ItemsCount(player, best), 1u);
     EXPECT_EQ(ItemCliGetGold(), formula.goldCost);
