@@ -11,9 +11,9 @@ extern "C" __attribute__((weak)) size_t __sanitizer_get_current_allocated_bytes(
 
 namespace {
 
-// Each round sets some things the other way round, so it is like the one before the last. Meanwhile caches
-// fill.
-constexpr uint32_t ROUNDS = 2, ROUNDS_TO_WARM_UP = 4, MEASUREMENTS = 4;
+// Each round sets some things the other way round, so it is like the one before the last. Caches may fill for
+// some time, while a leak never ends.
+constexpr uint32_t ROUNDS = 2, ROUNDS_TO_WARM_UP = 4, MEASUREMENTS = 12;
 constexpr double BYTES_MAX = 200'000, TIME_MAX = 1.3;
 
 struct Use {
@@ -61,7 +61,8 @@ void SteadyPlay(std::span<const TrialStep> steps) {
     const Use first = play(ROUNDS_TO_WARM_UP);
     double growth = 1e9, frameSeconds = 1e9;
     Use last = first;
-    for (uint32_t i = 0; i < MEASUREMENTS; ++i) {
+    const auto isBad = [&] { return growth > BYTES_MAX || frameSeconds > first.frameSeconds * TIME_MAX; };
+    for (uint32_t i = 0; i < MEASUREMENTS && isBad(); ++i) {
         const Use use = play(ROUNDS);
         growth = std::min(growth, use.bytes - last.bytes);
         frameSeconds = std::min(frameSeconds, use.frameSeconds);
