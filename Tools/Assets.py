@@ -25,6 +25,7 @@ ROW = re.compile(r"(text|picture|sound|form|file|command|gamepad)\s+([A-Z][A-Z0-
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
 PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
                      r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
+MARKS = re.compile(r"%\w+%|\\.|<[^>]*>|\[[^]]*\]|{[^}]*}")  # what of a wording isn't words
 STAGES = {"start": "CATALOG_AT_START", "pregame": "CATALOG_FOR_PREGAME"}
 TEXTS = 99 * 1024  # as many as their files hold: see Source/Vq/Const/ConstText.h
 COMMAND_KINDS = ("command", "gamepad")
@@ -141,6 +142,8 @@ def count_parameters(wording):
 def get_text_type(row):
     if not row.rest and row.name != "-":
         row.fail("the text has no wording")
+    if "de" not in row.translations and re.search("[a-z]{2}", MARKS.sub("", row.rest)):
+        row.fail("the text has no German wording, a line 'de  WORDING' below it")
     numbers, texts = count_parameters(row.rest)
     for language, wording in row.translations.items():
         if any(own > english for own, english in zip(count_parameters(wording), (numbers, texts))):
