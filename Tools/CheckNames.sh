@@ -1,8 +1,15 @@
 #!/usr/bin/env bash
 # Fails when two files of a folder hide the same name. The compiler gets files together (batch_sources in
 # Folders.cmake), where what one hides would clash with the other's, or silently take part in its calls.
+# Also when a header's message or dialog isn't inline. These are known by their addresses, so each file that includes
+# the header would have one of its own, which the others never hear.
 source "$(dirname "$0")/Setup.sh"
 InstallPackages develop
+if grep -rnE --include='*.h' '^(static )?constexpr (TFrame(Msg|Notify)<.*>|\w+Msg|GmDialog<.*>|GmMenuItem) [A-Z]' \
+    Source Sandbox Tests >&2; then
+    echo "Begin it with inline." >&2
+    exit 1
+fi
 alone=$(sed -n 's/^set(ALONE "\(.*\)")$/\1/p' Tools/Folders.cmake)
 find Source Sandbox Tests -name '*.cpp' | grep -vE "$alone" |
     ctags -L - -x --_xformat='%F %N %K %f %{scope}' --kinds-C++=cdefgstuv -D 'TEST(a,b)=void a##b()' \
