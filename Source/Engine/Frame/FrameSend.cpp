@@ -22,7 +22,7 @@ void IFrameNotify(Frame& frame, const FrameMsg& content) {
 }
 
 void FrameNotify(FrameId frameId, const FrameMsg& content) {
-    ASSERT(!content.GetId()->engineNumber);
+    ASSERT(!content.IsOfEngine());
     if (Frame* frame = IFrameGet(frameId)) IFrameNotify(*frame, content);
 }
 

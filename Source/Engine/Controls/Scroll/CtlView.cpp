@@ -128,33 +128,34 @@ public:
     }
 
 private:
+    // Whether the message was the view's own.
     bool OnViewMessage(FrameMsg& msg) {
-        return msg.On(CTL_VIEW_MSG_SHOW_HEADER, [&](bool show) {
+        bool isOwn = false;
+        const auto on = [&](const auto& message, auto function) { isOwn |= msg.On(message, function); };
+        on(CTL_VIEW_MSG_SHOW_HEADER, [&](bool show) {
             FrameShow(Child(CTL_VIEW_HEADER), show);
             FrameInvalidateLayout(m_frame);
-        }) || msg.On(CTL_VIEW_MSG_SET_HEADER, [&](const CtlViewPart& header) {
+        });
+        on(CTL_VIEW_MSG_SET_HEADER, [&](const CtlViewPart& header) {
             if (const FrameId old = Child(CTL_VIEW_HEADER)) FrameDestroy(old);
             Create(CTL_VIEW_HEADER, header.recipe, header.styles | FRAME_STYLE_MEASURED);
-        }) || msg.On(CTL_VIEW_MSG_SET_OPTION, [&](bool showsBars) {
+        });
+        on(CTL_VIEW_MSG_SET_OPTION, [&](bool showsBars) {
             m_showsBars = showsBars;
             FrameInvalidateLayout(m_frame);
-        }) || msg.On(CTL_VIEW_MSG_SET_PAGE, [&](const CtlViewPart& page) {
-            SetPage(page);
-        }) || msg.On(CTL_VIEW_MSG_SET_SCROLL_STEP, [&](int32_t step) {
-            m_step = step;
-        }) || msg.On(CTL_VIEW_MSG_SET_SCROLL_POS_H, [&](int32_t position) {
-            ScrollTo(CTL_VIEW_BAR_H, position);
-        }) || msg.On(CTL_VIEW_MSG_SET_SCROLL_POS_V, [&](int32_t position) {
-            ScrollTo(CTL_VIEW_BAR_V, position);
-        }) || msg.On(CTL_VIEW_MSG_SCROLL_TO_RECT, [&](const RectF& rect) {
-            ScrollToRect(rect);
-        }) || msg.On(CTL_VIEW_MSG_GET_SCROLL_DATA_H, [&](CtlViewScrollData& reply) {
-            reply = GetScrollData(CTL_VIEW_BAR_H);
-        }) || msg.On(CTL_VIEW_MSG_GET_SCROLL_DATA_V, [&](CtlViewScrollData& reply) {
-            reply = GetScrollData(CTL_VIEW_BAR_V);
-        }) || msg.On(CTL_VIEW_MSG_GET_PAGE, [&](FrameId& reply) {
-            reply = GetPage();
-        }) || msg.On(CTL_VIEW_MSG_GET_HEADER, [&](FrameId& reply) { reply = Child(CTL_VIEW_HEADER); });
+        });
+        on(CTL_VIEW_MSG_SET_PAGE, [&](const CtlViewPart& page) { SetPage(page); });
+        on(CTL_VIEW_MSG_SET_SCROLL_STEP, [&](int32_t step) { m_step = step; });
+        on(CTL_VIEW_MSG_SET_SCROLL_POS_H, [&](int32_t position) { ScrollTo(CTL_VIEW_BAR_H, position); });
+        on(CTL_VIEW_MSG_SET_SCROLL_POS_V, [&](int32_t position) { ScrollTo(CTL_VIEW_BAR_V, position); });
+        on(CTL_VIEW_MSG_SCROLL_TO_RECT, [&](const RectF& rect) { ScrollToRect(rect); });
+        on(CTL_VIEW_MSG_GET_SCROLL_DATA_H,
+           [&](CtlViewScrollData& reply) { reply = GetScrollData(CTL_VIEW_BAR_H); });
+        on(CTL_VIEW_MSG_GET_SCROLL_DATA_V,
+           [&](CtlViewScrollData& reply) { reply = GetScrollData(CTL_VIEW_BAR_V); });
+        on(CTL_VIEW_MSG_GET_PAGE, [&](FrameId& reply) { reply = GetPage(); });
+        on(CTL_VIEW_MSG_GET_HEADER, [&](FrameId& reply) { reply = Child(CTL_VIEW_HEADER); });
+        return isOwn;
     }
 
     FrameId GetPage() const {

@@ -49,8 +49,6 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         const uint32_t code = notify.childCode;
         if (code < FIRST_OTHER) {
-            // Only GmCtlRow's notification has this meaning: other rows may use the number for something
-            // else.
             if (IsSelectable(notify.frame) &&
                 notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] { Select(code); }))
                 Stop();

@@ -61,9 +61,8 @@ public:
             GmSend(Child(CARD), GM_CTL_SKILL_CARD_MSG_SET_ENTRY, entry);
             FrameNotify(m_frame, notify.GetContent());
         });
-        const FrameMsg& content = notify.GetContent();
-        if (content.Is(GM_SKILL_NOTIFY_MAY_DRAG.msg) || content.Is(GM_SKILL_NOTIFY_DRAG_SIZE.msg))
-            FrameNotify(m_frame, content);
+        if (notify.Is(GM_SKILL_NOTIFY_MAY_DRAG) || notify.Is(GM_SKILL_NOTIFY_DRAG_SIZE))
+            FrameNotify(m_frame, notify.GetContent());
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
