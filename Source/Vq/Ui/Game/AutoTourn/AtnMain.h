@@ -9,10 +9,13 @@
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 extern const TFrameProc<AgentId> AtnMainProc;
-inline constexpr GmDialog<AgentId> DLG_AUTO_TOURN({.name = u"AutoTourn",
-                                                   .place = {.width = 620, .height = 540},
-                                                   .pref = PREF_WINDOW_AUTO_TOURN},
-                                                  &UI_MSG_OPEN_AUTO_TOURNAMENTS);
+inline constexpr GmDialog<AgentId> DLG_AUTO_TOURN(
+    {
+        .name = u"AutoTourn",
+        .place = {.width = 620, .height = 540},
+        .pref = PREF_WINDOW_AUTO_TOURN,
+    },
+    &UI_MSG_OPEN_AUTO_TOURNAMENTS);
 
 class IGmView;
 

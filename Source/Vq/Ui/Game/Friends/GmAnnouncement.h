@@ -7,9 +7,11 @@
 #include "Vq/Ui/Game/Panels/GmDialog.h"
 
 extern const TFrameProc<CodedString> GmAnnouncementProc;
-inline constexpr GmDialog<CodedString> DLG_ANNOUNCEMENT({.name = u"Announcement",
-                                                         .title = TEXT_DLG_ANNOUNCEMENT,
-                                                         .place = {.width = 440, .height = 320}});
+inline constexpr GmDialog<CodedString> DLG_ANNOUNCEMENT({
+    .name = u"Announcement",
+    .title = TEXT_DLG_ANNOUNCEMENT,
+    .place = {.width = 440, .height = 320},
+});
 
 class IGmView;
 

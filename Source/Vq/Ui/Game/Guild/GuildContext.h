@@ -11,14 +11,15 @@
 #include "Vq/Ui/Game/Panels/GmDialog.h"
 
 extern const TFrameProc<> GuildContextProc;
-inline constexpr GmDialog<> DLG_GUILD(
-    {.name = u"Guild",
-     .title = TEXT_DLG_GUILD,
-     .place = {286, 50, 460, 424, FRAME_FORM_LEFT | FRAME_FORM_TOP},
-     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
-     .key = CONST_KEY_PANEL_GUILD,
-     .menu = {.place = 24, .name = TEXT_START_GUILD, .icon = 7, .pref = PREF_WINDOW_ICON_GUILD},
-     .pref = PREF_WINDOW_GUILD});
+inline constexpr GmDialog<> DLG_GUILD({
+    .name = u"Guild",
+    .title = TEXT_DLG_GUILD,
+    .place = {286, 50, 460, 424, FRAME_FORM_LEFT | FRAME_FORM_TOP},
+    .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
+    .key = CONST_KEY_PANEL_GUILD,
+    .menu = {.place = 24, .name = TEXT_START_GUILD, .icon = 7, .pref = PREF_WINDOW_ICON_GUILD},
+    .pref = PREF_WINDOW_GUILD,
+});
 
 // Keeps what the window remembers while it is closed. Only one may exist; without it the window remembers
 // nothing.

@@ -15,24 +15,30 @@ struct UiOpenStorage;
 // The parameter says whether the inventory opens with all bags, and so shows none by itself.
 extern const TFrameProc<bool> InvProc;
 extern const TFrameProc<> InvEquipSetProc;
-inline constexpr GmDialog<> DLG_INV_EQUIP_SET({.name = u"InvEquipSet",
-                                               .title = TEXT_DLG_INV_EQUIP_SET,
-                                               .windowFlags = GM_DIALOG_FIXED});
+inline constexpr GmDialog<> DLG_INV_EQUIP_SET({
+    .name = u"InvEquipSet",
+    .title = TEXT_DLG_INV_EQUIP_SET,
+    .windowFlags = GM_DIALOG_FIXED,
+});
 extern const TFrameProc<UiOpenStorage> InvAccountProc;
 extern const TFrameProc<bool> InvAggregateProc;  // all bags
 extern const TFrameProc<> InvAuxProc;            // items that wait to be taken
 extern const TFrameProc<GmSalvage> InvSalvageProc;
-inline constexpr GmDialog<GmSalvage> DLG_SALVAGE({.name = u"Salvage",
-                                                  .title = TEXT_DLG_SALVAGE,
-                                                  .windowFlags = GM_DIALOG_FIXED,
-                                                  .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL,
-                                                  .pref = PREF_WINDOW_SALVAGE});
+inline constexpr GmDialog<GmSalvage> DLG_SALVAGE({
+    .name = u"Salvage",
+    .title = TEXT_DLG_SALVAGE,
+    .windowFlags = GM_DIALOG_FIXED,
+    .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL,
+    .pref = PREF_WINDOW_SALVAGE,
+});
 extern const TFrameProc<GmUpgrade> InvUpgradeProc;
-inline constexpr GmDialog<GmUpgrade> DLG_INV_UPGRADE({.name = u"InvUpgrade",
-                                                      .title = TEXT_DLG_INV_UPGRADE,
-                                                      .windowFlags = GM_DIALOG_FIXED,
-                                                      .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL,
-                                                      .pref = PREF_WINDOW_INV_UPGRADE});
+inline constexpr GmDialog<GmUpgrade> DLG_INV_UPGRADE({
+    .name = u"InvUpgrade",
+    .title = TEXT_DLG_INV_UPGRADE,
+    .windowFlags = GM_DIALOG_FIXED,
+    .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL,
+    .pref = PREF_WINDOW_INV_UPGRADE,
+});
 
 class IGmView;
 

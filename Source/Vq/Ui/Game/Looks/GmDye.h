@@ -8,8 +8,13 @@
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 extern const TFrameProc<UiDyeOpen> GmDyeProc;
-inline constexpr GmDialog<UiDyeOpen> DLG_DYE({.name = u"Dye", .title = TEXT_DLG_DYE, .pref = PREF_WINDOW_DYE},
-                                             &UI_MSG_DYE_OPEN);
+inline constexpr GmDialog<UiDyeOpen> DLG_DYE(
+    {
+        .name = u"Dye",
+        .title = TEXT_DLG_DYE,
+        .pref = PREF_WINDOW_DYE,
+    },
+    &UI_MSG_DYE_OPEN);
 
 // Colours are packed as in a dye: four bits each, from the lowest. 0 is no colour.
 

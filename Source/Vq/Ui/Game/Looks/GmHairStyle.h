@@ -8,8 +8,11 @@
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 extern const TFrameProc<> GmHairStyleProc;
-inline constexpr GmDialog<> DLG_HAIR_STYLE({.name = u"HairStyle",
-                                            .title = TEXT_DLG_HAIR_STYLE,
-                                            .windowFlags = GM_DIALOG_FIXED,
-                                            .pref = PREF_WINDOW_HAIR_STYLE},
-                                           &UI_MSG_OPEN_HAIR_STYLE);
+inline constexpr GmDialog<> DLG_HAIR_STYLE(
+    {
+        .name = u"HairStyle",
+        .title = TEXT_DLG_HAIR_STYLE,
+        .windowFlags = GM_DIALOG_FIXED,
+        .pref = PREF_WINDOW_HAIR_STYLE,
+    },
+    &UI_MSG_OPEN_HAIR_STYLE);

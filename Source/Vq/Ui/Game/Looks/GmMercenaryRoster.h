@@ -8,7 +8,10 @@
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
 extern const TFrameProc<> GmMercenaryRosterProc;
-inline constexpr GmDialog<> DLG_MERCENARY_ROSTER({.name = u"MercenaryRoster",
-                                                  .title = TEXT_DLG_MERCENARIES,
-                                                  .windowFlags = GM_DIALOG_FIXED},
-                                                 &UI_MSG_OPEN_MERCENARY_ROSTER);
+inline constexpr GmDialog<> DLG_MERCENARY_ROSTER(
+    {
+        .name = u"MercenaryRoster",
+        .title = TEXT_DLG_MERCENARIES,
+        .windowFlags = GM_DIALOG_FIXED,
+    },
+    &UI_MSG_OPEN_MERCENARY_ROSTER);

@@ -73,10 +73,11 @@ inline constexpr GmDialog<AgentId> DLG_HERO_PET_COMMANDERS[GM_COMMANDERS] = {
     GmDialog<AgentId>(GmHeroPetCommanderInfo(5, u"PetCommanderHero5", 677, 200)),
     GmDialog<AgentId>(GmHeroPetCommanderInfo(6, u"PetCommanderHero6", 346, 0)),
 };
-inline constexpr GmDialog<AgentId> DLG_PET_COMMANDER({.name = u"PetCommanderPlayer",
-                                                      .windowFlags = GM_DIALOG_COMMANDER,
-                                                      .place = {587, 383, 173, 89,
-                                                                FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
-                                                      .options = DLG_OPTION_OWN_KEY,
-                                                      .key = CONST_KEY_PANEL_PET,
-                                                      .pref = PREF_WINDOW_PET_COMMANDER_PLAYER});
+inline constexpr GmDialog<AgentId> DLG_PET_COMMANDER({
+    .name = u"PetCommanderPlayer",
+    .windowFlags = GM_DIALOG_COMMANDER,
+    .place = {587, 383, 173, 89, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .options = DLG_OPTION_OWN_KEY,
+    .key = CONST_KEY_PANEL_PET,
+    .pref = PREF_WINDOW_PET_COMMANDER_PLAYER,
+});

@@ -3,13 +3,17 @@
 // it.
 //
 //     extern const TFrameProc<UiDyeOpen> GmDyeProc;
-//     inline constexpr GmDialog<UiDyeOpen> DLG_DYE(
-//         {.name = u"Dye", .title = TEXT_DLG_DYE, .pref = PREF_WINDOW_DYE}, &UI_MSG_DYE_OPEN);
+//     inline constexpr GmDialog<UiDyeOpen> DLG_DYE({
+//         .name = u"Dye",
+//         .title = TEXT_DLG_DYE,
+//         .pref = PREF_WINDOW_DYE,
+//     });
 //
 //     {DLG_DYE, &GmDyeProc},                                         a row of Vq/Main/Panels.cpp
 //     GmViewGet().OpenDialog(DLG_DYE, {dye, cloth});                 whoever wants it open
 #pragma once
 
+#include "Base/Rtl/Assert.h"
 #include "Engine/Frame/Form/FrameFormTable.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Panels/GmMenuItem.h"
@@ -56,6 +60,10 @@ struct GmDialogBase : GmDialogInfo {
     constexpr GmDialogBase(const GmDialogInfo& info, bool itTakesRecord, FrameMsgId message)
         : GmDialogInfo(info), takesRecord(itTakesRecord), opensOn(message) {
         menu.key = key;
+        // These don't compile, since the function behind an assertion is no constant.
+        ASSERT(!(options & DLG_OPTION_REMEMBERED) || pref != PREF_WINDOWS);
+        ASSERT(!menu.place || (menu.name != TEXT_ID_NONE && menu.pref != PREF_WINDOWS));
+        ASSERT(!menu.place || (menu.place < GM_MENU_PLACES && menu.place % 10));
     }
     GmDialogBase(const GmDialogBase&) = delete;
     GmDialogBase& operator=(const GmDialogBase&) = delete;

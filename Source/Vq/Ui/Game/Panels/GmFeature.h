@@ -22,9 +22,8 @@
 //     GmViewGet().OpenDialog(DLG_QUEST);
 //     GmViewGet().children.ReplaceWithWindow(CONTROL_DROP_GOLD, GmGoldSplitProc(question), FRAME_STYLE_POPUP);
 //
-// Features join before the
-// view has children, and end after these: when the player leaves the map, and when the view is built anew. On
-// the interactive thread.
+// Features join before the view has children, and end after these: when the player leaves the map, and when
+// the view is built anew. On the interactive thread.
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"

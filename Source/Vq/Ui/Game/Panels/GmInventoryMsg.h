@@ -62,47 +62,54 @@ inline constexpr TFrameNotify<GmSplitResult> SPLIT_NOTIFY_CHOSEN;
 inline constexpr TFrameMsg<UiBookOpen> BOOK_MSG_OPEN;
 
 // Whether it opens together with all bags, on a handheld.
-inline constexpr GmDialog<bool> DLG_INVENTORY({.name = u"Inventory",
-                                               .windowFlags = GM_DIALOG_FIXED,
-                                               .place = {760, 40, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
-                                               .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
-                                               .key = CONST_KEY_PANEL_INVENTORY,
-                                               .menu = {.place = 44,
-                                                        .name = TEXT_DLG_INVENTORY,
-                                                        .icon = 1,
-                                                        .pref = PREF_WINDOW_ICON_INVENTORY,
-                                                        .rules = GM_MENU_NEEDS_CHARACTER |
-                                                                 GM_MENU_NEEDS_OWN_GEAR},
-                                               .pref = PREF_WINDOW_INVENTORY});
-inline constexpr GmDialog<bool> DLG_INV_AGGREGATE(
-    {.name = u"InvAggregate",
-     .title = TEXT_DLG_INV_AGGREGATE,
-     .place = {460, 240, 300, 250, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
-     .options = DLG_OPTION_REMEMBERED,
-     .key = CONST_KEY_PANEL_ALL_BAGS,
-     .menu = {.place = 43,
-              .name = TEXT_DLG_INV_AGGREGATE,
-              .icon = 2,
-              .pref = PREF_WINDOW_ICON_INV_AGGREGATE,
-              .rules = GM_MENU_NEEDS_CHARACTER | GM_MENU_NEEDS_OWN_GEAR | GM_MENU_ON_DESKTOP},
-     .pref = PREF_WINDOW_INV_AGGREGATE});
-inline constexpr GmDialog<UiOpenStorage> DLG_INV_ACCOUNT({.name = u"InvAccount",
-                                                          .title = TEXT_DLG_INV_ACCOUNT,
-                                                          .windowFlags = GM_DIALOG_FIXED,
-                                                          .place = {458, 40, 0, 0,
-                                                                    FRAME_FORM_RIGHT | FRAME_FORM_TOP},
-                                                          .options = DLG_OPTION_PAGE,
-                                                          .pref = PREF_WINDOW_INV_ACCOUNT});
-inline constexpr GmDialog<> DLG_INV_AUXILIARY({.name = u"InvAuxiliary",
-                                               .title = TEXT_DLG_INV_AUXILIARY,
-                                               .windowFlags = GM_DIALOG_FIXED,
-                                               .styles = 0,
-                                               .place = {-230, -40},
-                                               .options = DLG_OPTION_PAGE,
-                                               .pref = PREF_WINDOW_INV_AUXILIARY});
-inline constexpr GmDialog<> DLG_PVP_ITEM_CREATE({.name = u"PvpItemCreate",
-                                                 .title = TEXT_DLG_PVP_ITEMS,
-                                                 .place = {.width = 620, .height = 500},
-                                                 .options = DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
-                                                 .key = CONST_KEY_PANEL_PVP_EQUIPMENT,
-                                                 .pref = PREF_WINDOW_PVP_ITEM_CREATE});
+inline constexpr GmDialog<bool> DLG_INVENTORY({
+    .name = u"Inventory",
+    .windowFlags = GM_DIALOG_FIXED,
+    .place = {760, 40, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
+    .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
+    .key = CONST_KEY_PANEL_INVENTORY,
+    .menu = {.place = 44,
+             .name = TEXT_DLG_INVENTORY,
+             .icon = 1,
+             .pref = PREF_WINDOW_ICON_INVENTORY,
+             .rules = GM_MENU_NEEDS_CHARACTER | GM_MENU_NEEDS_OWN_GEAR},
+    .pref = PREF_WINDOW_INVENTORY,
+});
+inline constexpr GmDialog<bool> DLG_INV_AGGREGATE({
+    .name = u"InvAggregate",
+    .title = TEXT_DLG_INV_AGGREGATE,
+    .place = {460, 240, 300, 250, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .options = DLG_OPTION_REMEMBERED,
+    .key = CONST_KEY_PANEL_ALL_BAGS,
+    .menu = {.place = 43,
+             .name = TEXT_DLG_INV_AGGREGATE,
+             .icon = 2,
+             .pref = PREF_WINDOW_ICON_INV_AGGREGATE,
+             .rules = GM_MENU_NEEDS_CHARACTER | GM_MENU_NEEDS_OWN_GEAR | GM_MENU_ON_DESKTOP},
+    .pref = PREF_WINDOW_INV_AGGREGATE,
+});
+inline constexpr GmDialog<UiOpenStorage> DLG_INV_ACCOUNT({
+    .name = u"InvAccount",
+    .title = TEXT_DLG_INV_ACCOUNT,
+    .windowFlags = GM_DIALOG_FIXED,
+    .place = {458, 40, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
+    .options = DLG_OPTION_PAGE,
+    .pref = PREF_WINDOW_INV_ACCOUNT,
+});
+inline constexpr GmDialog<> DLG_INV_AUXILIARY({
+    .name = u"InvAuxiliary",
+    .title = TEXT_DLG_INV_AUXILIARY,
+    .windowFlags = GM_DIALOG_FIXED,
+    .styles = 0,
+    .place = {-230, -40},
+    .options = DLG_OPTION_PAGE,
+    .pref = PREF_WINDOW_INV_AUXILIARY,
+});
+inline constexpr GmDialog<> DLG_PVP_ITEM_CREATE({
+    .name = u"PvpItemCreate",
+    .title = TEXT_DLG_PVP_ITEMS,
+    .place = {.width = 620, .height = 500},
+    .options = DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
+    .key = CONST_KEY_PANEL_PVP_EQUIPMENT,
+    .pref = PREF_WINDOW_PVP_ITEM_CREATE,
+});

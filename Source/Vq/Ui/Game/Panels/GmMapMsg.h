@@ -16,18 +16,22 @@ inline constexpr TFrameNotify<Coord2f> MAP_WINDOW_NOTIFY_CLICK;
 inline constexpr TFrameMsg<bool> WORLD_MAP_MSG_SHOW;
 inline constexpr TFrameNotify<> WORLD_MAP_NOTIFY_CLOSE;
 
-inline constexpr GmDialog<> DLG_MAP_WINDOW({.name = u"MapWindow",
-                                            .place = {760, 490, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
-                                            .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
-                                            .key = CONST_KEY_PANEL_MAP,
-                                            .menu = {.place = 33,
-                                                     .name = TEXT_START_MAP_WINDOW,
-                                                     .icon = 12,
-                                                     .pref = PREF_WINDOW_ICON_MAP_WINDOW,
-                                                     .rules = GM_MENU_NEEDS_MAP},
-                                            .pref = PREF_WINDOW_MAP_WINDOW});
-inline constexpr GmMenuItem START_MENU_WORLD_MAP = {.place = 34,
-                                                    .name = TEXT_START_WORLD_MAP,
-                                                    .key = CONST_KEY_PANEL_WORLD_MAP,
-                                                    .icon = 6,
-                                                    .pref = PREF_WINDOW_ICON_WORLD_MAP};
+inline constexpr GmDialog<> DLG_MAP_WINDOW({
+    .name = u"MapWindow",
+    .place = {760, 490, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
+    .key = CONST_KEY_PANEL_MAP,
+    .menu = {.place = 33,
+             .name = TEXT_START_MAP_WINDOW,
+             .icon = 12,
+             .pref = PREF_WINDOW_ICON_MAP_WINDOW,
+             .rules = GM_MENU_NEEDS_MAP},
+    .pref = PREF_WINDOW_MAP_WINDOW,
+});
+inline constexpr GmMenuItem START_MENU_WORLD_MAP = {
+    .place = 34,
+    .name = TEXT_START_WORLD_MAP,
+    .key = CONST_KEY_PANEL_WORLD_MAP,
+    .icon = 6,
+    .pref = PREF_WINDOW_ICON_WORLD_MAP,
+};

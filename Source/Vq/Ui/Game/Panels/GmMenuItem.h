@@ -27,7 +27,7 @@ enum EGmMenuRules : uint32_t {
 constexpr uint32_t GM_MENU_PLACES = 100;
 
 struct GmMenuItem {
-    uint32_t place = 0;  // from the bottom, with a line between the tens; 0 isn't in the menu
+    uint32_t place = 0;  // its own, from the bottom; at 10, 20 … are the lines, and 0 isn't in the menu
     TextId name = TEXT_ID_NONE;
     uint32_t key = CONST_KEY_NONE;    // the command that opens it
     uint32_t icon = 0;                // in PICTURE_START_ICONS

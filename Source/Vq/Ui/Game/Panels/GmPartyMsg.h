@@ -53,33 +53,39 @@ inline constexpr TFrameMsg<bool, bool> UI_MSG_PARTY_INVITES_FOCUS;
 
 inline constexpr TFrameMsg<uint32_t> AUTO_TOURN_MSG_SHOW;
 
-inline constexpr GmDialog<> DLG_PARTY_SEARCH(
-    {.name = u"PartySearch",
-     .title = TEXT_DLG_PARTY_SEARCH,
-     .place = {44, 56, 716, 430, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
-     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
-     .key = CONST_KEY_PANEL_PARTY,
-     .menu = {.place = 23,
-              .name = TEXT_START_PARTY_SEARCH,
-              .icon = 13,
-              .pref = PREF_WINDOW_ICON_PARTY,
-              .rules = GM_MENU_IN_OUTPOST | GM_MENU_NEEDS_PARTY_FORMING},
-     .pref = PREF_WINDOW_PARTY_SEARCH});
+inline constexpr GmDialog<> DLG_PARTY_SEARCH({
+    .name = u"PartySearch",
+    .title = TEXT_DLG_PARTY_SEARCH,
+    .place = {44, 56, 716, 430, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
+    .key = CONST_KEY_PANEL_PARTY,
+    .menu = {.place = 23,
+             .name = TEXT_START_PARTY_SEARCH,
+             .icon = 13,
+             .pref = PREF_WINDOW_ICON_PARTY,
+             .rules = GM_MENU_IN_OUTPOST | GM_MENU_NEEDS_PARTY_FORMING},
+    .pref = PREF_WINDOW_PARTY_SEARCH,
+});
 // The party's own window, and the end of watching.
-inline constexpr GmMenuItem START_MENU_PARTY = {.place = 22,
-                                                .name = TEXT_START_PARTY,
-                                                .key = CONST_KEY_PANEL_PARTY,
-                                                .icon = 13,
-                                                .pref = PREF_WINDOW_ICON_PARTY,
-                                                .rules = GM_MENU_IN_GAME};
-inline constexpr GmMenuItem START_MENU_LEAVE_OBSERVER = {.place = 32,
-                                                         .name = TEXT_START_LEAVE_OBSERVER,
-                                                         .key = CONST_KEY_PANEL_OBSERVE,
-                                                         .icon = 15,
-                                                         .pref = PREF_WINDOW_ICON_OBSERVE,
-                                                         .rules = GM_MENU_OBSERVING};
-inline constexpr GmDialog<const PartyMissionChoice*> DLG_SELECT_MISSION({.name = u"SelectMission",
-                                                                         .title = TEXT_DLG_SELECT_MISSION,
-                                                                         .place = {.width = 520,
-                                                                                   .height = 540},
-                                                                         .pref = PREF_WINDOW_SELECT_MISSION});
+inline constexpr GmMenuItem START_MENU_PARTY = {
+    .place = 22,
+    .name = TEXT_START_PARTY,
+    .key = CONST_KEY_PANEL_PARTY,
+    .icon = 13,
+    .pref = PREF_WINDOW_ICON_PARTY,
+    .rules = GM_MENU_IN_GAME,
+};
+inline constexpr GmMenuItem START_MENU_LEAVE_OBSERVER = {
+    .place = 32,
+    .name = TEXT_START_LEAVE_OBSERVER,
+    .key = CONST_KEY_PANEL_OBSERVE,
+    .icon = 15,
+    .pref = PREF_WINDOW_ICON_OBSERVE,
+    .rules = GM_MENU_OBSERVING,
+};
+inline constexpr GmDialog<const PartyMissionChoice*> DLG_SELECT_MISSION({
+    .name = u"SelectMission",
+    .title = TEXT_DLG_SELECT_MISSION,
+    .place = {.width = 520, .height = 540},
+    .pref = PREF_WINDOW_SELECT_MISSION,
+});

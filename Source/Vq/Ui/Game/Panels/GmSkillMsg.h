@@ -21,14 +21,15 @@ inline constexpr TFrameMsg<AgentId> GM_SKILL_BAR_MSG_SET_AGENT;
 inline constexpr TFrameMsg<bool> GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER;
 inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_IMAGE_MSG_SET_SKILL;
 
-inline constexpr GmDialog<GmDeckBuilderParams> DLG_DECK_BUILDER(
-    {.name = u"DeckBuilder",
-     .place = {396, 56, 500, 316, FRAME_FORM_LEFT | FRAME_FORM_TOP | FRAME_FORM_BOTTOM},
-     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
-     .key = CONST_KEY_PANEL_SKILLS,
-     .menu = {.place = 42,
-              .name = TEXT_START_SKILLS,
-              .icon = 3,
-              .pref = PREF_WINDOW_ICON_DECK_BUILDER,
-              .rules = GM_MENU_NEEDS_CHARACTER},
-     .pref = PREF_WINDOW_DECK_BUILDER});
+inline constexpr GmDialog<GmDeckBuilderParams> DLG_DECK_BUILDER({
+    .name = u"DeckBuilder",
+    .place = {396, 56, 500, 316, FRAME_FORM_LEFT | FRAME_FORM_TOP | FRAME_FORM_BOTTOM},
+    .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
+    .key = CONST_KEY_PANEL_SKILLS,
+    .menu = {.place = 42,
+             .name = TEXT_START_SKILLS,
+             .icon = 3,
+             .pref = PREF_WINDOW_ICON_DECK_BUILDER,
+             .rules = GM_MENU_NEEDS_CHARACTER},
+    .pref = PREF_WINDOW_DECK_BUILDER,
+});

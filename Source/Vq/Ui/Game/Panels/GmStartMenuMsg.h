@@ -11,16 +11,20 @@
 struct GmDialogBase;
 
 // Its items that the whole interface answers, not the game view.
-inline constexpr GmMenuItem START_MENU_GAME_MENU = {.place = 11,
-                                                    .name = TEXT_START_GAME_MENU,
-                                                    .key = CONST_KEY_GAME_MENU,
-                                                    .icon = 9,
-                                                    .pref = PREF_WINDOW_ICON_GAME_MENU};
-inline constexpr GmMenuItem START_MENU_OPTIONS = {.place = 12,
-                                                  .name = TEXT_START_OPTIONS,
-                                                  .key = CONST_KEY_PANEL_OPTIONS,
-                                                  .icon = 11,
-                                                  .pref = PREF_WINDOW_ICON_OPTIONS};
+inline constexpr GmMenuItem START_MENU_GAME_MENU = {
+    .place = 11,
+    .name = TEXT_START_GAME_MENU,
+    .key = CONST_KEY_GAME_MENU,
+    .icon = 9,
+    .pref = PREF_WINDOW_ICON_GAME_MENU,
+};
+inline constexpr GmMenuItem START_MENU_OPTIONS = {
+    .place = 12,
+    .name = TEXT_START_OPTIONS,
+    .key = CONST_KEY_PANEL_OPTIONS,
+    .icon = 11,
+    .pref = PREF_WINDOW_ICON_OPTIONS,
+};
 
 struct StartMenuPin {
     const GmMenuItem* item;

@@ -6,8 +6,9 @@
 #include "Vq/Ui/Game/Panels/GmDialog.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 
-inline constexpr GmDialog<UiNpcInteract> DLG_NPC_INTERACT({.name = u"NPCInteract",
-                                                           .windowFlags = UI_CTL_DLG_CLOSE,
-                                                           .place = {-340, 110, 330, 0,
-                                                                     FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
-                                                           .options = DLG_OPTION_TALK});
+inline constexpr GmDialog<UiNpcInteract> DLG_NPC_INTERACT({
+    .name = u"NPCInteract",
+    .windowFlags = UI_CTL_DLG_CLOSE,
+    .place = {-340, 110, 330, 0, FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
+    .options = DLG_OPTION_TALK,
+});

@@ -20,16 +20,18 @@ inline constexpr TFrameNotify<> TRADE_NOTIFY_ACCEPTED_PROMPT;
 // Broadcast when the player has double-clicked an item in his bag, to add it to his offer.
 inline constexpr TFrameMsg<ItemId> UI_MSG_TRADE_PUT_IN;
 
-inline constexpr GmDialog<UiTradeStart> DLG_TRADE({.name = u"DlgTrade",
-                                                   .windowFlags = GM_DIALOG_FIXED,
-                                                   .place = {458, 416, 0, 0,
-                                                             FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
-                                                   .options = DLG_OPTION_PAGE,
-                                                   .pref = PREF_WINDOW_TRADE});
+inline constexpr GmDialog<UiTradeStart> DLG_TRADE({
+    .name = u"DlgTrade",
+    .windowFlags = GM_DIALOG_FIXED,
+    .place = {458, 416, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .options = DLG_OPTION_PAGE,
+    .pref = PREF_WINDOW_TRADE,
+});
 inline constexpr GmDialog<> DLG_MERCHANT({.name = u"Vendor", .place = {.anchors = 0}});
 // A service that looks like a conversation.
-inline constexpr GmDialog<> DLG_MERCHANT_TALK({.name = u"NPCInteract",
-                                               .windowFlags = GM_DIALOG_FIXED,
-                                               .place = {-340, 110, 330, 0,
-                                                         FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
-                                               .options = DLG_OPTION_TALK});
+inline constexpr GmDialog<> DLG_MERCHANT_TALK({
+    .name = u"NPCInteract",
+    .windowFlags = GM_DIALOG_FIXED,
+    .place = {-340, 110, 330, 0, FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
+    .options = DLG_OPTION_TALK,
+});

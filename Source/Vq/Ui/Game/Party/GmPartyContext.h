@@ -15,16 +15,20 @@ struct GmPartyContext {
     CodedString name = {};  // as the question has it: by the answer, his id may be another's
 };
 extern const TFrameProc<GmPartyContext> GmPartyContextProc;
-inline constexpr GmDialog<GmPartyContext> DLG_PARTY_CONTEXT_MENU(
-    {.name = u"PartyContextMenu",
-     .windowFlags = 0,
-     .place = {516, 200, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
-     .options = DLG_OPTION_TALK});
+inline constexpr GmDialog<GmPartyContext> DLG_PARTY_CONTEXT_MENU({
+    .name = u"PartyContextMenu",
+    .windowFlags = 0,
+    .place = {516, 200, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
+    .options = DLG_OPTION_TALK,
+});
 extern const TFrameProc<UiOpenReport> GmVoteProc;
-inline constexpr GmDialog<UiOpenReport> DLG_VOTE({.name = u"Vote",
-                                                  .windowFlags = 0,
-                                                  .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL},
-                                                 &UI_MSG_OPEN_REPORT);
+inline constexpr GmDialog<UiOpenReport> DLG_VOTE(
+    {
+        .name = u"Vote",
+        .windowFlags = 0,
+        .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL,
+    },
+    &UI_MSG_OPEN_REPORT);
 
 // Invites or removes the current target, once the player has agreed. Without one the gamepad's cursor goes to
 // the invitations that wait, or else parties are searched.

@@ -8,9 +8,11 @@
 #include "Vq/Ui/Game/Panels/GmDialog.h"
 
 extern const TFrameProc<> PtBattleGuideProc;
-inline constexpr GmDialog<> DLG_PARTY_BATTLE({.name = u"PartyBattle",
-                                              .place = {.width = 440, .height = 400},
-                                              .pref = PREF_WINDOW_PARTY_BATTLE});
+inline constexpr GmDialog<> DLG_PARTY_BATTLE({
+    .name = u"PartyBattle",
+    .place = {.width = 440, .height = 400},
+    .pref = PREF_WINDOW_PARTY_BATTLE,
+});
 
 // As its list names it. Not for those of a tournament.
 CodedView PtBattleGetTitle(const PartyBattle& battle);

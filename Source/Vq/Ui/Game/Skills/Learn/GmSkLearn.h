@@ -10,20 +10,27 @@
 
 // Chooses one of the skills of fallen bosses.
 extern const TFrameProc<UiSkillCapture> GmSkCaptureProc;
-inline constexpr GmDialog<UiSkillCapture> DLG_SKILL_CAPTURE({.name = u"DlgSkillCapture",
-                                                             .title = TEXT_DLG_SKILL_CAPTURE,
-                                                             .place = {.width = 460, .height = 560}},
-                                                            &UI_MSG_OPEN_SKILL_CAPTURE);
+inline constexpr GmDialog<UiSkillCapture> DLG_SKILL_CAPTURE(
+    {
+        .name = u"DlgSkillCapture",
+        .title = TEXT_DLG_SKILL_CAPTURE,
+        .place = {.width = 460, .height = 560},
+    },
+    &UI_MSG_OPEN_SKILL_CAPTURE);
 // Chooses a skill for a tome, among those that the account has unlocked.
 extern const TFrameProc<UiTomeOpen> GmSkTomeProc;
-inline constexpr GmDialog<UiTomeOpen> DLG_SKILL_TOME({.name = u"SkillTome",
-                                                      .place = {.width = 460, .height = 560},
-                                                      .pref = PREF_WINDOW_SKILL_TOME});
+inline constexpr GmDialog<UiTomeOpen> DLG_SKILL_TOME({
+    .name = u"SkillTome",
+    .place = {.width = 460, .height = 560},
+    .pref = PREF_WINDOW_SKILL_TOME,
+});
 // Chooses a slot of the bar for a skill that was just learned or lent.
 extern const TFrameProc<UiSkillOffer> GmSkPlaceProc;
-inline constexpr GmDialog<UiSkillOffer> DLG_SKILL_PLACE({.name = u"DlgSkillPlace",
-                                                         .windowFlags = UI_CTL_DLG_CLOSE,
-                                                         .place = {0, -30}});
+inline constexpr GmDialog<UiSkillOffer> DLG_SKILL_PLACE({
+    .name = u"DlgSkillPlace",
+    .windowFlags = UI_CTL_DLG_CLOSE,
+    .place = {0, -30},
+});
 
 // Joins the dialogs to a game view (GmFeature.h).
 class IGmView;
