@@ -13,6 +13,7 @@ constexpr std::string_view MISTAKE_NAMES[MISTAKES] = {
     "double-clicks",  "clicks again",      "slips",           "types for the chat",
     "presses Escape", "gets answers late", "hears from Cleo",
 };
+constexpr std::string_view HAND_NAMES[HAND_DEVICES] = {"mouse", "finger"};
 // A step is a deed, or behind them all a mistake in the one before it.
 uint32_t GetDeedCount() { return static_cast<uint32_t>(DeedsGetAll().size()); }
 
@@ -35,8 +36,8 @@ void Calm(CSession& session) {
     OrderCloseWindows(session);
 }
 
-void Do(CSession& session, const Deed& deed, TArray<CHand::Mistake> mistakes) {
-    TrialTell("%s", deed.name);
+void Do(CSession& session, const Deed& deed, EHandDevice device, TArray<CHand::Mistake> mistakes) {
+    TrialTell("%s by %s", deed.name, HAND_NAMES[device]);
     for (const CHand::Mistake& mistake : mistakes)
         TrialTell("  but %s in act %u", MISTAKE_NAMES[mistake.kind], mistake.act + 1);
     const bool isCareful = mistakes.IsEmpty();
@@ -45,7 +46,7 @@ void Do(CSession& session, const Deed& deed, TArray<CHand::Mistake> mistakes) {
     Empty(session);
     deed.prepare(session);
     const Books before = BooksRead(session);
-    CHand hand(session, std::move(mistakes));
+    CHand hand(session, device, std::move(mistakes));
     const bool isDone = deed.act(hand);
     Calm(session);
     const Books now = BooksRead(session);
@@ -67,7 +68,7 @@ TrialSteps ClumsyChoose(uint32_t seed, uint32_t deeds) {
     for (size_t i = order.size(); i > 1; --i) std::swap(order[i - 1], order[random.GetUnsigned() % i]);
     order.resize(std::min<size_t>(order.size(), deeds));
     for (const TrialStep& deed : order) {
-        steps.push_back(deed);
+        steps.push_back({deed.deed, random.GetUnsigned()});
         for (uint32_t mistakes = 1 + random.GetUnsigned() % 4; mistakes; --mistakes) {
             const uint32_t mistake = random.GetUnsigned() % MISTAKES;
             steps.push_back({GetDeedCount() + mistake, random.GetUnsigned()});
@@ -85,7 +86,7 @@ TrialSteps ClumsyChooseCareful() {
 void ClumsyPlay(std::span<const TrialStep> steps) {
     CSession session;
     for (size_t i = 0; i < steps.size();) {
-        const uint32_t deed = steps[i++].deed;
+        const auto [deed, seed] = steps[i++];
         if (deed >= GetDeedCount()) continue;  // its deed has been left out
         TArray<CHand::Mistake> mistakes;
         for (; i < steps.size() && steps[i].deed >= GetDeedCount(); ++i)
@@ -103,7 +104,7 @@ void ClumsyPlay(std::span<const TrialStep> steps) {
                    (traits & DEED_TYPES && mistake.kind == MISTAKE_CHAT) ||
                    (traits & DEED_PRESET && mistake.kind == MISTAKE_ESCAPE);
         });
-        Do(session, DeedsGetAll()[deed], std::move(mistakes));
+        Do(session, DeedsGetAll()[deed], EHandDevice{seed % HAND_DEVICES}, std::move(mistakes));
         session.CheckLog();
     }
 }

@@ -46,13 +46,21 @@ std::optional<UiTarget> CHand::Look(const Find& find) {
     return {};
 }
 
-void CHand::PressAt(Coord2f point, bool isDouble) {
+// A finger tells by itself what a double tap is.
+void CHand::Down(Coord2f point, bool isDouble) {
+    if (m_device == HAND_FINGER) return m_ui.TouchDown(point);
     m_ui.MouseMove(point);
     m_ui.MouseDown(MOUSE_LEFT, isDouble);
+}
+void CHand::MoveTo(Coord2f point) { m_device == HAND_FINGER ? m_ui.TouchMove(point) : m_ui.MouseMove(point); }
+void CHand::Up() { m_device == HAND_FINGER ? m_ui.TouchUp() : m_ui.MouseUp(); }
+
+void CHand::PressAt(Coord2f point, bool isDouble) {
+    Down(point, isDouble);
     if (const Mistake* slip = FindMistake(MISTAKE_SLIP))
-        m_ui.MouseMove(point + Coord2f{static_cast<float>(slip->seed % 9) - 4,
-                                       static_cast<float>(slip->seed / 9 % 9) - 4});
-    m_ui.MouseUp();
+        MoveTo(point +
+               Coord2f{static_cast<float>(slip->seed % 9) - 4, static_cast<float>(slip->seed / 9 % 9) - 4});
+    Up();
 }
 
 void CHand::ClickAgain(const UiTarget& window, std::u16string_view before, Coord2f point) {
@@ -74,7 +82,7 @@ bool CHand::Click(const Find& find, bool isDouble) {
     const Coord2f point = target->GetPoint();
     const UiTarget window(m_ui, FrameGetParent(*target));
     const std::u16string before = window.GetText();
-    m_ui.MouseMove(point);
+    if (m_device == HAND_MOUSE) m_ui.MouseMove(point);
     m_ui.Wait(SECONDS_TO_PRESS);
     PressAt(point);
     if (isDouble || FindMistake(MISTAKE_DOUBLE_CLICK)) {
@@ -118,12 +126,12 @@ bool CHand::DragThing(const Ware& ware, std::string_view path) {
     const std::optional<UiTarget> thing = Look(FindThing(ware));
     if (!thing || !m_ui.Shows(path)) return false;
     const Coord2f start = thing->GetPoint(), way = m_ui.Find(path).GetPoint() - start;
-    m_ui.MouseMove(start);
+    if (m_device == HAND_MOUSE) m_ui.MouseMove(start);
     m_ui.Wait(SECONDS_TO_PRESS);
-    m_ui.MouseDown();
-    for (const float share : {0.25f, 0.5f, 1.0f}) m_ui.MouseMove(start + way * share);
+    Down(start);
+    for (const float share : {0.25f, 0.5f, 1.0f}) MoveTo(start + way * share);
     m_ui.Wait(SECONDS_TO_AIM);
-    m_ui.MouseUp();
+    Up();
     m_ui.Wait(SECONDS_TO_AIM);
     return true;
 }

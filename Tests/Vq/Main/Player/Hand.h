@@ -1,7 +1,7 @@
 // The hand of somebody who means one thing, and may do it badly. Each of its acts looks for its target first;
 // when that can't be seen within a moment he gives up, and it returns false.
 //
-//     CHand hand(session, {{MISTAKE_ESCAPE, 1}});               Escape in the middle
+//     CHand hand(session, HAND_FINGER, {{MISTAKE_ESCAPE, 1}});  Escape in the middle
 //     return hand.Click("Vendor/BtnSell") && hand.ClickText(u"Yes");
 #pragma once
 
@@ -19,6 +19,8 @@ enum EMistake : uint32_t {
     MISTAKES,
 };
 
+enum EHandDevice : uint32_t { HAND_MOUSE, HAND_FINGER, HAND_DEVICES };
+
 class CHand {
 public:
     struct Mistake {
@@ -27,8 +29,8 @@ public:
         uint32_t seed;  // for its details
     };
 
-    CHand(CSession& session, TArray<Mistake> mistakes)
-        : m_session(session), m_mistakes(std::move(mistakes)) {}
+    CHand(CSession& session, EHandDevice device, TArray<Mistake> mistakes)
+        : m_session(session), m_device(device), m_mistakes(std::move(mistakes)) {}
 
     bool Click(std::string_view path);
     bool ClickText(std::u16string_view text, std::string_view page = {});  // while that page is open
@@ -48,6 +50,9 @@ private:
     Find FindThing(const Ware& ware);
     std::optional<UiTarget> Look(const Find& find);
     bool Click(const Find& find, bool isDouble = false);
+    void Down(Coord2f point, bool isDouble = false);
+    void MoveTo(Coord2f point);
+    void Up();
     void PressAt(Coord2f point, bool isDouble = false);
     // Unless he sees that the window's text has changed.
     void ClickAgain(const UiTarget& window, std::u16string_view before, Coord2f point);
@@ -57,6 +62,7 @@ private:
 
     CSession& m_session;
     UiTest& m_ui = m_session.ui;
+    const EHandDevice m_device;
     const TArray<Mistake> m_mistakes;
     uint32_t m_act = 0;  // the one that goes on, from 1
 };
