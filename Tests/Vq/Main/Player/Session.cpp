@@ -15,6 +15,13 @@
 // Whether there is one depends on who runs this.
 static constexpr std::string_view FOREIGN_ERRORS = "keyring";
 
+// Any control may have one, such as the list of districts.
+static bool HoldsQuestion(FrameId parent) {
+    return std::ranges::any_of(CtlGetChildren(parent), [](FrameId frame) {
+        return FrameTestStyles(frame, FRAME_STYLE_MODAL) || HoldsQuestion(frame);
+    });
+}
+
 CSession::CSession()
     : stage(
           {.makeCharacter =
@@ -90,10 +97,7 @@ bool CSession::IsPlaying() const {
     return UiGetState() == UI_STATE_GAME && stage.GetView() && player && player->GetActor();
 }
 
-bool CSession::HasQuestion() const {
-    return std::ranges::any_of(CtlGetChildren(FrameGetParent(stage.client.GetGameFrame())),
-                               [](FrameId frame) { return FrameTestStyles(frame, FRAME_STYLE_MODAL); });
-}
+bool CSession::HasQuestion() const { return HoldsQuestion(FrameGetRoot()); }
 
 bool CSession::GoTo(EUiState screen) {
     constexpr uint32_t patience = 60;
