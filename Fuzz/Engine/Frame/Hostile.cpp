@@ -160,11 +160,12 @@ public:
         msg.On(FRAME_MSG_KEY_DOWN, [&](const FrameMsgKey& key) { m_keys[key.key] += !key.repeat; });
         msg.On(FRAME_MSG_KEY_UP, [&](const FrameMsgKeyUp& key) { --m_keys[key.key]; });
         msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) { ++m_contacts[touch.contact]; });
-        for (const auto end : {FRAME_MSG_TOUCH_UP, FRAME_MSG_TOUCH_CANCEL})
-            msg.On(end, [&](const FrameMsgTouch& touch) { --m_contacts[touch.contact]; });
-        for (const auto begin : {FRAME_MSG_MOVE_BEGIN, FRAME_MSG_RESIZE_BEGIN})
-            msg.On(begin, [&] { ++m_moving; });
-        for (const auto end : {FRAME_MSG_MOVE_END, FRAME_MSG_RESIZE_END}) msg.On(end, [&] { --m_moving; });
+        for (const auto* end : {&FRAME_MSG_TOUCH_UP, &FRAME_MSG_TOUCH_CANCEL})
+            msg.On(*end, [&](const FrameMsgTouch& touch) { --m_contacts[touch.contact]; });
+        for (const auto* begin : {&FRAME_MSG_MOVE_BEGIN, &FRAME_MSG_RESIZE_BEGIN})
+            msg.On(*begin, [&] { ++m_moving; });
+        for (const auto* end : {&FRAME_MSG_MOVE_END, &FRAME_MSG_RESIZE_END})
+            msg.On(*end, [&] { --m_moving; });
         msg.On(FRAME_MSG_FOCUS, [&](bool has) { m_focus += has ? 1 : -1; });
         msg.On(FRAME_MSG_MOUSE_FOCUS, [&](bool has) { m_mouseFocus += has ? 1 : -1; });
         msg.On(FRAME_MSG_DRAG_HOVER, [&](bool has) { m_dragTarget += has ? 1 : -1; });
