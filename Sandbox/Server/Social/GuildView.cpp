@@ -53,7 +53,7 @@ void TellMembers(IMsgConn& conn, const GuildView& before, const GuildView& now) 
                                                 presence.status, seat.rank});
         } else if (*old != member) {
             // Whoever leaves is still known by the character that he has played.
-            if (!presence.character.IsEmpty()) MsgConnSend(conn, GuildMsgMemberCharacter{presence.character});
+            if (presence.status) MsgConnSend(conn, GuildMsgMemberCharacter{presence.character});
             MsgConnSend(conn, GuildMsgMemberPresence{GetMinutesOffline(member), presence.status});
             MsgConnSend(conn, GuildMsgMemberRank{seat.rank});
             if (old->isMissed != isMissed) MsgConnSend(conn, GuildMsgMemberNote{seat.date, GetNote(member)});

@@ -81,13 +81,24 @@ TEST_F(Reach, WhoeverIsIgnoredSeesNeitherWhereNorAsWhomOneIs) {
     EXPECT_EQ(CountLines(PartyCliGetReasonText(PARTY_REASON_IGNORED).GetWords()), 2u);
 }
 
-TEST_F(Reach, AFriendWhoHasGoneIsKnownByWhomHePlayed) {
+TEST_F(Reach, WhoeverHasGoneIsKnownByWhomHePlayedToFriendsAndHisGuild) {
     ASSERT_TRUE(CreationMakeCharacter(*sandbox->accounts, ben.character.account, u"Bo Glaze",
                                       GetPlayer(ben).profile));
     FriendAdd(u"Bo Glaze", u"Benny", FRIEND_CATEGORY_FRIEND);
-    Settle();
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ada}, {.name = u"Quill and Ink", .tag = u"INK"}));
+    GuildRecord guild = *book.FindOf(ada.account);
+    guild.seats.Add({ben.character.account, u"Bo Glaze", {}, GUILD_RANK_MEMBER, GuildGetDate(), 0});
+    ASSERT_TRUE(book.Store({guild}));
+    Advance(1500);
     ben.LogOut();
-    Settle();
+    Advance(1500);
+    uint32_t cursor = 0;
+    const GuildMember* member = GuildCliMemberNext(cursor);
+    while (member && std::u16string_view(member->name) != u"Bo Glaze") member = GuildCliMemberNext(cursor);
+    ASSERT_TRUE(member);
+    EXPECT_FALSE(member->status);
+    EXPECT_EQ(std::u16string_view(member->character), u"Ben Marl");
     const Friend& entry = *FriendFindByName(u"Benny");
     EXPECT_EQ(entry.status, FRIEND_STATUS_OFFLINE);
     EXPECT_EQ(entry.character, u"Ben Marl");
