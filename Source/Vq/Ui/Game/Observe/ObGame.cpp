@@ -55,9 +55,7 @@ class CGameEntry final : public CGmListRow {
         if (IsEvent(*game))
             AddText(EVENT, ConstObserveGetMatchTypeName(game->matchType),
                     {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_SINGLE_LINE});
-        GmCtlRowSetTitle(m_frame,
-                         AddText(TITLE, GetTitle(*game),
-                                 {.fontFlags = GR_FONT_FLAG_GLOW, .styles = CTLTEXT_STYLE_SINGLE_LINE}));
+        GmCtlRowSetTitle(m_frame, AddText(TITLE, GetTitle(*game), {.fontFlags = GR_FONT_FLAG_GLOW}));
     }
     // A row never changes: a match stays as it began.
     void Refresh() override {}

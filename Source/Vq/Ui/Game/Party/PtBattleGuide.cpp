@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
@@ -205,6 +206,7 @@ public:
             if (const PartyBattle* battle = GetSelected())
                 GmContextGet().battleGuideSelection = *battle->type;
             Show();
+            if (FrameIsShown(Child(NAME))) FrameSetFocus(Child(NAME));
         });
         notify.On(BATTLES, CTL_FRAMELIST_NOTIFY_DESELECTED, [&](uint32_t) { Show(); });
         notify.On(BATTLES, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& item) {

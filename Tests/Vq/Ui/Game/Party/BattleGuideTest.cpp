@@ -47,11 +47,10 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
     EXPECT_FALSE(ui.ShowsText(TEXT_RING_SPARRING));
     EXPECT_FALSE(ui.ShowsText(u"Register for Practice"));
 
-    // A name is needed.
+    // A name is needed, and can be typed at once.
     ui.FindText(TEXT_HALL_NAMED).Click();
     const UiTarget accept = ui.FindText(TEXT_BATTLE_CHALLENGE);
     EXPECT_FALSE(FrameIsEnabled(accept));
-    ui.Find("PartyBattle/4").Click();
     ui.Type(u"red foxes");
     stage.Photograph("BattleGuideNamed");
     EXPECT_TRUE(FrameIsEnabled(accept));
