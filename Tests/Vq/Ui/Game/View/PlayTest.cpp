@@ -201,6 +201,10 @@ TEST_F(Play, ByGamepadAlone) {
         return !nearby.empty() && nearby.back().agent == agent;
     };
     approach(AgentGetPoint(captain).Xy());
+    ui.Pad(GAMEPAD_RIGHT_STICK);
+    EXPECT_TRUE(FrameIsGamepadCursorOn());
+    ui.Pad(GAMEPAD_RIGHT);
+    EXPECT_FALSE(FrameIsGamepadCursorOn());
     ASSERT_TRUE(select(captain));
     Show("Nearby");
     ui.Pad(GAMEPAD_LEFT);
