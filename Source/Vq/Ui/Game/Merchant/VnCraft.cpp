@@ -169,20 +169,20 @@ class CCraft final : public CVnPage {
     void Build(const VnServiceParam& offer) override {
         for (const ItemId item : offer.items)
             if (Recipe(item).exists) m_items.Add(item);
-        m_elements->Read();
+        ReadMaterials();
         AddHelp(TEXT_VN_CRAFT_HELP);
         AddList([elements = m_elements](ItemId item) { return VnCraftItemProc({elements, item}); });
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_ITEM_IN_BAG, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_CHANGED,
                                 UI_MSG_BAGS_SWAPPED, UI_MSG_CHAR_STAT_CHANGED);
         AddDetail(VnCraftItemProc({m_elements, 0}));
         AddPurse();
-        AddButtons({TEXT_VN_CRAFT, u"BtnCraft", SOUND_MADE});
+        AddButtons({TEXT_VN_CRAFT, u"BtnCraft", SOUND_MADE, true});
         FrameSetForm(m_frame, u"VnCraft");
     }
 
     // Reads the materials first, since the refreshed rows show how many there are.
     void List(TArray<GmCtlGroup>& groups) override {
-        m_elements->Read();
+        ReadMaterials();
         FrameSendMsg(Child(DETAIL), GM_CTL_ROW_MSG_REFRESH);
         groups.Add({.ids = VnItemGetKnown(m_items)});
     }
@@ -194,7 +194,7 @@ class CCraft final : public CVnPage {
 
     bool Act() override {
         const auto [item, quantity, price] = VnItemGetOrder(Child(DETAIL));
-        m_elements->Read();
+        ReadMaterials();
         TArray<ItemId> stacks;
         for (const auto& [element, needed] : Recipe(item).materials)
             stacks.Append(m_elements->Take(element, uint64_t{needed} * quantity));
@@ -203,10 +203,30 @@ class CCraft final : public CVnPage {
             return false;
         }
         const auto count = static_cast<uint8_t>(quantity);
-        return CharCliTransact(CHAR_TRANSACTION_CRAFT, {.gold = price.gold, .items = stacks},
-                               {.items = {&item, 1}, .quantities = {&count, 1}});
+        const bool isSent = CharCliTransact(CHAR_TRANSACTION_CRAFT, {.gold = price.gold, .items = stacks},
+                                            {.items = {&item, 1}, .quantities = {&count, 1}});
+        if (isSent) m_ordered.Add({item, quantity});
+        GmCtlGroupListRefresh(Child(LIST));
+        return isSent;
+    }
+    void OnAnswer(bool isLast) override {
+        isLast ? m_ordered.Clear() : m_ordered.RemoveAt(0);
+        GmCtlGroupListRefresh(Child(LIST));
     }
 
+    // Those that are left for the next piece.
+    void ReadMaterials() {
+        m_elements->Read();
+        for (const auto& [item, quantity] : m_ordered)
+            for (const auto& [element, needed] : Recipe(item).materials)
+                m_elements->Remove(element, uint64_t{needed} * quantity);
+    }
+
+    struct Order {
+        ItemId item;
+        uint32_t quantity;
+    };
+    TArray<Order> m_ordered;  // what has yet to be made
     TArray<ItemId> m_items;
     const std::shared_ptr<CVnElementCache> m_elements = std::make_shared<CVnElementCache>();
 };

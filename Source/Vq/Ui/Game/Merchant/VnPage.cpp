@@ -177,6 +177,7 @@ void CVnPage::OnRequest() {
     if (!m_request.IsWaiting()) {
         if (std::exchange(m_sentCount, 0)) {
             m_forgottenCount = 0;
+            OnAnswer(true);
             OnUnanswered();
         }
         const CodedView refusal = m_request.GetRefusal();
@@ -193,11 +194,14 @@ void CVnPage::ShowRefusal(CodedView why) const { UiMsgBoxCreate(m_frame, REFUSAL
 void CVnPage::OnMessage(FrameMsg& msg) {
     OnPageMessage(msg);
     msg.On(UI_MSG_VENDOR_TRANSACT_DONE, [&](ECharTransaction service) {
-        if (service == m_service && IsDealing()) Succeed();
+        if (service != m_service || !IsDealing()) return;
+        OnAnswer(false);
+        Succeed();
     });
     msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiMerchantFailure& failure) {
         if (failure.service != m_service || TakeForgotten() || !IsWaiting()) return;
         ShowRefusal(GetRefusal(failure.error));
+        OnAnswer(false);
         Settle();
         OnRefused(failure.error);
     });

@@ -76,6 +76,8 @@ protected:
     // Updates what changes together with the main button.
     virtual void ShowState() {}
     virtual void OnChosen() {}
+    // The oldest deal has its answer; or, with `isLast`, no more answers will come.
+    virtual void OnAnswer(bool /*isLast*/) {}
     virtual void OnDone() {}
     virtual void OnRefused(uint32_t /*error*/) {}
     virtual void OnUnanswered() {}

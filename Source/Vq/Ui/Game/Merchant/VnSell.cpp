@@ -71,19 +71,11 @@ class CSell final : public CVnPage {
         GmCtlGroupListRefresh(Child(LIST));
         return isSent;
     }
-    void OnDone() override { TakeAnswer(); }
-    void OnRefused(uint32_t) override { TakeAnswer(); }
-    void OnUnanswered() override {
-        m_given.Clear();
+    void OnAnswer(bool isLast) override {
+        isLast ? m_given.Clear() : m_given.RemoveAt(0);
         GmCtlGroupListRefresh(Child(LIST));
     }
 
-    // Answers come in order.
-    void TakeAnswer() {
-        m_given.RemoveAt(0);
-        GmCtlGroupListRefresh(Child(LIST));
-        Refresh();
-    }
     bool IsGiven(ItemId item, bool isWhole = false) const {
         return std::ranges::any_of(
             m_given, [&](const Given& given) { return given.item == item && (given.isWhole || !isWhole); });
