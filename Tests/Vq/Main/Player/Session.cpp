@@ -15,10 +15,10 @@
 // Whether there is one depends on who runs this.
 static constexpr std::string_view FOREIGN_ERRORS = "keyring";
 
-// Any control may have one, such as the list of districts.
+// Any control may have one, such as the list of districts. Behind the store, the selection keeps its own.
 static bool HoldsQuestion(FrameId parent) {
     return std::ranges::any_of(CtlGetChildren(parent), [](FrameId frame) {
-        return FrameTestStyles(frame, FRAME_STYLE_MODAL) || HoldsQuestion(frame);
+        return FrameTestStyles(frame, FRAME_STYLE_MODAL) || (FrameIsShown(frame) && HoldsQuestion(frame));
     });
 }
 
