@@ -133,7 +133,7 @@ void CVnPage::Confirm() {
     if (!CanPress()) return;
     Send([&] { return Act(); });
     // Its next press does another deal, which a double click doesn't mean.
-    FrameForgetPress(Child(ACT));
+    if (Child(ACT)) FrameForgetPress(Child(ACT));
 }
 
 void CVnPage::Refresh() {
