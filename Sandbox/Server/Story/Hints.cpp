@@ -45,6 +45,7 @@ void TellHints(CPlayer& player) {
 void CHints::OnPlayerEnter(CPlayer& player) {
     if (!player.GetActor() || (player.profile.experience && !player.profile.isPvp)) return;
     player.game.Later(DELAY_MS, [&game = player.game, id = player.id] {
-        if (CPlayer* still = game.FindPlayer(id)) TellHints(*still);
+        // He may have left, and be on his way back.
+        if (CPlayer* still = game.FindPlayer(id); still && still->GetActor()) TellHints(*still);
     });
 }

@@ -29,7 +29,8 @@ int32_t GetNameLayer(const UiAgentName& name) { return TEXT_LAYER + static_cast<
 void AddMonolog(GmView& view, const GmSpeech& speech) {
     if (view.isInCinematic || !speech.agent) return;
     Remove(view, CONTROL_MONOLOG_FIRST, speech.agent);
-    Add(view, CONTROL_MONOLOG_FIRST, speech.agent, view.panels.speechBubble(speech));
+    Add(view, CONTROL_MONOLOG_FIRST, speech.agent, view.panels.speechBubble(speech),
+        {0, TEXT_LAYER, u"StandsOut"});
 }
 
 // Shows no bubbles in a match, where the other side could read them.
