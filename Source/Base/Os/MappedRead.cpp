@@ -16,8 +16,12 @@ constexpr size_t READ_SIZE_MAX = 256 << 10;
 thread_local sigjmp_buf* t_wayOut;
 struct sigaction s_previousAction;
 
-void HandleBusError(int signal, siginfo_t* info, void*) {
-    if (t_wayOut && info->si_code > 0) siglongjmp(*t_wayOut, 1);
+void HandleBusError(int signal, siginfo_t* info, void* context) {
+    if (t_wayOut && info->si_code > 0) {
+        // The jump leaves blocked what is blocked in here, and the next such fault would end the process.
+        pthread_sigmask(SIG_SETMASK, &static_cast<ucontext_t*>(context)->uc_sigmask, nullptr);
+        siglongjmp(*t_wayOut, 1);
+    }
     // Not ours. Going back repeats the fault for whoever handled it before; a signal that was sent is sent
     // again.
     sigaction(signal, &s_previousAction, nullptr);
@@ -28,8 +32,7 @@ void InstallHandler() {
     [[maybe_unused]] static const int s_installed = [] {
         struct sigaction action {};
         action.sa_sigaction = HandleBusError;
-        // Nothing is blocked meanwhile, so there is nothing to undo after the jump.
-        action.sa_flags = SA_SIGINFO | SA_ONSTACK | SA_NODEFER;
+        action.sa_flags = SA_SIGINFO | SA_ONSTACK;
         return sigaction(SIGBUS, &action, &s_previousAction);
     }();
 }
