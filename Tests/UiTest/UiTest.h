@@ -10,8 +10,8 @@
 //     EXPECT_EQ(ui.Find("RenameDlg/3").GetText(), u"That name is taken.");
 //
 // The test fails by itself on an error in the log, which a missing form or picture is, and on a frame that is
-// left when those that it opened have gone. Keys, gamepad and the rest of
-// the raw input are in UiPlayer.h. One at a time; its tests link Tests.UiTest.
+// left when those that it opened have gone. Keys, gamepad and the rest of the raw input are in UiPlayer.h.
+// One at a time; its tests link Tests.UiTest.
 #pragma once
 
 #include <gtest/gtest.h>

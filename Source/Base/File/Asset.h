@@ -12,7 +12,8 @@
 //     file     FILE_LICENCE   0x110005  MakeLicence
 //
 // - A text takes the parameters that its English wording shows (TTextId, in CodedString.h). Other languages
-//   (ko, fr, de, it, es, tw, cn, ja, pl, ru) follow on indented lines; where one is missing, English serves.
+//   (de, ko, fr, it, es, tw, cn, ja, pl, ru) follow on indented lines. German is required; where another is
+//   missing, English serves.
 //   \n is a line feed and \s a space at an end. The name "-" makes no constant.
 // - A new text takes a free id from 100,600 to 101,375, a new file one from 0x150100 to 0x15FFFF.
 // - A picture's painter is a function void PaintPanel(CCanvas&), a sound's CSynth SynthClick(), any other

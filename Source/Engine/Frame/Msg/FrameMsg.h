@@ -21,8 +21,8 @@ struct FrameNothing {};
 // A message is known by its declaration, so it has no copies. Lists of messages with different types hold
 // ids: {&UI_MSG_GOLD_CHANGED, &UI_MSG_ITEM_CHANGED}.
 struct FrameMsgBase {
-    // Only the engine numbers its own: CFrameClass finds its handlers by them, and refuses two that are
-    // equal.
+    // Only the engine numbers its own. CFrameClass finds its handlers by them, and two equal ones there don't
+    // compile.
     constexpr explicit FrameMsgBase(uint32_t itsEngineNumber = 0) : engineNumber(itsEngineNumber) {}
     FrameMsgBase(const FrameMsgBase&) = delete;
     FrameMsgBase& operator=(const FrameMsgBase&) = delete;
