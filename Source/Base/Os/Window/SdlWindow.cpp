@@ -104,6 +104,8 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
     const bool framed = placement.mode == WINDOW_FRAMED;
     SDL_SetWindowFullscreen(GetSdl(), 0);
     m_modeGuard.reset();
+    // From the full screen it goes back by itself.
+    if (framed && placement.isMaximized && IsMaximized() && GetWantedRect(placement) == m_restored) return;
     SDL_RestoreWindow(GetSdl());
     SDL_SetWindowBordered(GetSdl(), framed ? SDL_TRUE : SDL_FALSE);
     WaitForFrame(framed);
@@ -115,7 +117,9 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
         rect = WindowFitRect(wanted, {rect, primary.Width(), GetCaptionHeight(), placement.resetPosition});
     SDL_SetWindowSize(GetSdl(), rect.Width(), rect.Height());
     SDL_SetWindowPosition(GetSdl(), rect.x0, rect.y0);
-    if (framed && placement.isMaximized) SDL_MaximizeWindow(GetSdl());
+    if (!framed) return;
+    m_restored = rect;
+    if (placement.isMaximized) SDL_MaximizeWindow(GetSdl());
 }
 
 Result<void> CSdlWindow::FillMonitor(const WindowPlacement& placement) {
@@ -175,7 +179,7 @@ void CSdlWindow::WaitForFrame(bool framed) {
     for (const uint32_t start = TimeGetRealMs(); m_shown && TimeGetRealMs() - start < FRAME_WAIT_MS;
          SDL_Delay(5)) {
         SDL_PumpEvents();
-        if (framed == (GetCaptionHeight() > 0)) break;
+        if (framed == (GetCaptionHeight() > 0) && !IsMaximized()) break;
     }
 }
 
@@ -185,6 +189,14 @@ void CSdlWindow::Maximize() {
 void CSdlWindow::Minimize() { SDL_MinimizeWindow(GetSdl()); }
 void CSdlWindow::Restore() { SDL_RestoreWindow(GetSdl()); }
 bool CSdlWindow::IsMinimized() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MINIMIZED; }
+bool CSdlWindow::IsMaximized() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MAXIMIZED; }
+
+bool CSdlWindow::FillsDesktop(const RectI& rect) const {
+    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    if (monitors.IsEmpty()) return false;
+    const RectI& area = monitors[MonitorFind(monitors, rect)].workArea;
+    return rect.Width() >= area.Width() && rect.Height() + GetCaptionHeight() >= area.Height();
+}
 
 RectI CSdlWindow::GetRect() const {
     int x, y, width, height;
@@ -279,8 +291,9 @@ void CSdlWindow::Update() {
     const RectI before = m_rect;
     SetRect(rect);
     if (m_placement.mode == WINDOW_FRAMED && !minimized) {
-        const bool isMaximized = SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MAXIMIZED;
-        if (!std::exchange(m_placement.isMaximized, isMaximized) && isMaximized) m_restored = before;
+        const bool isChanged = std::exchange(m_placement.isMaximized, IsMaximized()) != IsMaximized();
+        // Size and state are told one after the other, in either order.
+        if ((isChanged || rect != before) && !IsMaximized() && !FillsDesktop(rect)) m_restored = rect;
     }
     // A maximised window keeps its place.
     if (!m_placement.isMaximized && (rect.x0 != before.x0 || rect.y0 != before.y0))

@@ -52,9 +52,12 @@ private:
     Result<void> FillMonitor(const WindowPlacement& placement);
     RectI GetRect() const;
     void SetRect(const RectI& rect);
+    bool IsMaximized() const;
+    bool FillsDesktop(const RectI& rect) const;
     uint32_t GetDpi() const;
     int32_t GetCaptionHeight() const;  // 0 without a frame
-    // The window manager puts on and takes off the frame in its own time; one that gives none doesn't say so.
+    // The window manager puts on and takes off the frame in its own time, and ends a maximised state; one
+    // that gives no frame doesn't say so.
     void WaitForFrame(bool framed);
     void UseCursor(SDL_Cursor* cursor);
 
@@ -66,7 +69,7 @@ private:
     WindowPlacement m_placement;
 
     RectI m_rect;      // as the owner knows it
-    RectI m_restored;  // of a maximised window, before it was
+    RectI m_restored;  // where a maximised window comes back to
     WaylandSurface m_surface;
     bool m_shown = false;
     bool m_displayChanged = false;

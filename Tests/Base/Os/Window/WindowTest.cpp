@@ -344,8 +344,9 @@ TEST_F(WindowTest, AMaximisedWindowKnowsWhereItComesBackTo) {
             while (InputPoll()) {
             }
             const WindowPlacement placement = m_window->GetPlacement();
-            if (placement.isMaximized == isMaximized && m_window->GetSize().x == width)
-                return placement.position == POSITION && placement.size == SIZE;
+            if (placement.isMaximized == isMaximized && m_window->GetSize().x == width &&
+                placement.position == POSITION && placement.size == SIZE)
+                return true;
         }
         return false;
     };
