@@ -371,11 +371,11 @@ TEST_F(WindowTest, AMessageBoxGetsItsClickInFullScreen) {
     ASSERT_TRUE(m_window->SetPlacement({WINDOW_FULL_SCREEN, {}, {1280, 800}}));
     Expect("size1280x800");
     // On the button, which stands in the middle below the text.
-    VirtualScreen::Run(
-        StrPrintf("(while box=$(xdotool getactivewindow); [ $box = %u ]; do sleep 0.1; done; sleep 0.3;"
-                  " eval $(xdotool getwindowgeometry --shell $box);"
-                  " xdotool mousemove --window $box $((WIDTH / 2)) $((HEIGHT - 42)) click 1) &",
-                  reinterpret_cast<uintptr_t>(m_window->GetNative().window)));
+    VirtualScreen::Run(StrPrintf(
+        "(own=%u; while box=$(xdotool getactivewindow); [ ${box:-$own} = $own ]; do sleep 0.1; done;"
+        " sleep 0.3; eval $(xdotool getwindowgeometry --shell $box);"
+        " xdotool mousemove --window $box $((WIDTH / 2)) $((HEIGHT - 42)) click 1) &",
+        reinterpret_cast<uintptr_t>(m_window->GetNative().window)));
     std::signal(SIGALRM, [](int) { WindowCloseMessageBox(); });
     alarm(20);
     EXPECT_EQ(WindowShowMessageBox("Box", "Is there room?", MESSAGE_BOX_WARNING, std::array{"OK"}), 0u);
