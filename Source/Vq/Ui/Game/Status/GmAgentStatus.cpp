@@ -194,7 +194,7 @@ private:
         m_nameWidth = 0;
         m_isEnabled = true;
         m_isDead = AvCharHasData(agent) && AvCharIsDead(agent);
-        m_isTarget = agent && agent == AvGetManualTarget();
+        m_isTarget = false;
         m_isHovered = FrameHasMouseFocus(m_frame);
         m_hasView = AvValidate(agent);
         for (const uint32_t code : {ACTION, DOT}) GmSend(Child(code), GM_MSG_SET_AGENT, agent);
@@ -208,6 +208,7 @@ private:
         RefreshBars();
         RefreshReadyMark();
         FrameInvalidateLayout(m_frame);
+        OnTarget(AvGetManualTarget());
     }
 
     void Enable(bool enable) {

@@ -273,6 +273,17 @@ TEST_F(PartyPlay, ShowsTheSameMembersWhateverHappensToTheWindow) {
     EXPECT_TRUE(ui.Shows("PartyMinions/PtTeamAgent"));
 }
 
+TEST_F(PartyPlay, WhoeverJoinsAsTheTargetIsSelected) {
+    const AgentId healer = stage.Find(FOLK_HEALER).agent;
+    AvSetTarget(healer);
+    PartyCliInviteAgent(healer);
+    ASSERT_TRUE(stage.WaitFor([] { return PtPartyGetSize(PARTY_OWN) == 2; }, 5));
+    ui.Step();
+    EXPECT_EQ(CtlFrameListGetSelection(ui.Find("PtRoster")), PtGetRow({GM_PARTY_HENCHMAN, healer}));
+    ui.FindText(TEXT_PT_REMOVE).Click();
+    EXPECT_TRUE(stage.WaitFor([] { return PtPartyGetSize(PARTY_OWN) == 1; }, 5));
+}
+
 TEST_F(PartyPlay, WhoeverLogsInAgainHasHisCompanionsBack) {
     for (const uint32_t hero : {2, 1}) CharCliHeroAdd(hero);
     PartyCliInviteAgent(stage.Find(FOLK_HEALER).agent);
