@@ -1,3 +1,4 @@
+#include "Engine/Controls/List/CtlDropList.h"
 #include "Tests/Vq/Ui/Pregame/Select/SelectStage.h"
 #include "Vq/Ui/Pregame/Select/UiReconnect.h"
 
@@ -15,6 +16,7 @@ TEST(SelectPictures, AFewCharactersAndTheDialogs) {
     stage.Buy(NET_ACCOUNT_ITEM_CHARACTER_SLOT);
     stage.Buy(NET_ACCOUNT_ITEM_PAID_RENAME);
     stage.LogIn();
+    CtlDropListSelect(ui.Find("StatusOverride"), 2);  // the longest
     ui.Resize({1280, 720});
     look("SelectTwo");
 
