@@ -66,6 +66,11 @@ bool UiTarget::IsReachable() const {
                      frame->mouseFlags & FRAME_MOUSE_FLAG_LEFT);
 }
 
+bool UiTarget::TakesPress() const {
+    const Frame* frame = IFrameFind(m_frame);
+    return frame && IFrameHitTestPoint(GetPoint(), FRAME_MOUSE_FLAG_LEFT).frame == frame;
+}
+
 bool UiTarget::CheckReachable(uint32_t mouseFlags, uint32_t touchFlags) const {
     m_ui->Step(1);
     const Frame* frame = IFrameFind(m_frame);

@@ -47,6 +47,8 @@ public:
     UiTarget At(Coord2f point) const;
     // Whether it is there, and a press of the mouse's left button would get to it.
     bool IsReachable() const;
+    // Whether it would itself get it, and nothing that lies on it or under it.
+    bool TakesPress() const;
 
     // The functions below fail when something else would get the input.
     void Hover() const;

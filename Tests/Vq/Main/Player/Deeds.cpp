@@ -3,10 +3,16 @@
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Story/Assets.h"
+#include "Sandbox/Server/Story/Quest.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Protocol/CharTalkMsg.h"
+#include "Vq/Ui/Game/Guild/Assets.h"
+#include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Quest/Assets.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 
 namespace {
@@ -42,6 +48,23 @@ void Visit(CSession& session) {
     session.stage.Wait(1);
 }
 
+void TradeWithBen(CSession& session) {
+    if (const CActor* ben = session.FindActor(session.ben)) CharCliRequestTrade(ben->agent);
+    session.stage.Wait(1);
+}
+void LeadGuild(CSession& session) {
+    const CPlayer& player = session.stage.client.GetPlayer();
+    const CSandboxServers& sandbox = *session.stage.client.sandbox;
+    const GuildAsker asker = {sandbox.game->FindRules<CGuilds>()->book, *sandbox.accounts, player.character};
+    if (!GuildCliGetPlayerRank()) ASSERT(GuildFound(asker, {.name = u"Quill and Ink", .tag = u"INK"}));
+    session.stage.Wait(1);
+}
+void TakeErrand(CSession& session) {
+    CharCliQuestAbandon(QUEST_WOLVES);
+    Visit<FOLK_CAPTAIN>(session);
+    session.stage.Reply({TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_ACCEPT});
+}
+
 void OpenStorage(CSession& session) {
     const AgentId storekeeper = session.stage.Find(FOLK_STOREKEEPER).agent;
     MsgConnSend(session.stage.client.GetPlayer(), CharMsgOpenWindow{storekeeper, CHAR_WINDOW_STORAGE, 0});
@@ -70,6 +93,33 @@ constexpr Deed ALL_DEEDS[] = {
          },
      .act = [](CHand& hand) { return hand.ClickText(u"Sell") && hand.Click("VnSell/BtnSell"); },
      .change = "Clay Tile -5, gold +15"},
+    {.name = "buys tiles at the price of the day",
+     .prepare = Visit<FOLK_MERCHANT>,
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(u"Quotes") && hand.Click("VnTradeBuy/BtnRequestQuote") &&
+                    hand.Click("VnTradeBuy/BtnBuy");
+         },
+     .change = "Clay Tile +10, gold -60"},
+    {.name = "throws the tiles away",
+     .prepare =
+         [](CSession& session) {
+             Give(session, {TILES, SWORD});
+             session.stage.Command(CONST_KEY_PANEL_INVENTORY);
+             OpenBags(session);
+         },
+     .act = [](CHand& hand) { return hand.DragThing(TILES, "InvTrash") && hand.ClickText(TEXT_OK); },
+     .change = "Clay Tile -5"},
+    {.name = "drops the sword",
+     .prepare =
+         [](CSession& session) {
+             if (TravelSend(session.stage.client.GetPlayer(), {MISSION_COUNTRY, true}))
+                 session.stage.WaitForMap(MISSION_COUNTRY);
+             Give(session, {SWORD, BOW});
+             OpenBags(session);
+         },
+     .act = [](CHand& hand) { return hand.DragThing(SWORD, "Game/6"); },
+     .change = "Plain Sword -1"},
     {.name = "salvages the bow",
      .prepare =
          [](CSession& session) {
@@ -166,6 +216,18 @@ constexpr Deed ALL_DEEDS[] = {
          },
      .change = "template Mine: saved",
      .traits = DEED_TYPES},
+    {.name = "takes a hero along",
+     .prepare =
+         [](CSession& session) {
+             CharCliHeroKick(HEROES);
+             session.stage.Command(CONST_KEY_PANEL_PARTY);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_PT_SEARCH_HEROES) &&
+                    hand.Click("PtSearchHeroList/GmCtlGroupList/2") && hand.ClickText(TEXT_PT_TAKE_HERO);
+         },
+     .change = "Hedging Glaive on her +1, companions +1"},
     {.name = "invites Ben",
      .prepare = [](CSession&) {},
      .act =
@@ -178,8 +240,7 @@ constexpr Deed ALL_DEEDS[] = {
      .prepare =
          [](CSession& session) {
              Give(session, {BOW, SWORD});
-             CharCliRequestTrade(session.stage.client.GetPlayer(session.ben).GetActor()->agent);
-             session.stage.Wait(1);
+             TradeWithBen(session);
          },
      .act =
          [](CHand& hand) {
@@ -187,6 +248,15 @@ constexpr Deed ALL_DEEDS[] = {
                     hand.Click("DlgTrade/BtnAccept");
          },
      .change = "Withy Bow -1, gold +20"},
+    {.name = "gives Ben 50 gold",
+     .prepare = TradeWithBen,
+     .act =
+         [](CHand& hand) {
+             return hand.Click("GoldEditPlayer/EditGold") && hand.Type(u"50") &&
+                    hand.Click("DlgTrade/BtnModify") && hand.Click("DlgTrade/BtnAccept");
+         },
+     .change = "gold -30",
+     .traits = DEED_TYPES | DEED_PRESET},
     {.name = "greets everybody",
      .prepare = [](CSession&) {},
      .act =
@@ -197,7 +267,11 @@ constexpr Deed ALL_DEEDS[] = {
      .change = "greetings +1",
      .traits = DEED_TYPES},
     {.name = "founds a guild",
-     .prepare = Visit<FOLK_STEWARD>,
+     .prepare =
+         [](CSession& session) {
+             GuildCliLeave(0);
+             Visit<FOLK_STEWARD>(session);
+         },
      .act =
          [](CHand& hand) {
              return hand.ClickText(TEXT_STEWARD_OPEN) && hand.Click("VnGuildNameEntry/0/UiCtlEdit") &&
@@ -206,11 +280,35 @@ constexpr Deed ALL_DEEDS[] = {
          },
      .change = "gold -40, guild: Lantern Keepers",
      .traits = DEED_TYPES},
+    {.name = "gives up her guild",
+     .prepare =
+         [](CSession& session) {
+             LeadGuild(session);
+             session.stage.Command(CONST_KEY_PANEL_GUILD);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.Click("GuildRoster/GmCtlMenuFace") && hand.ClickText(TEXT_GUILD_DISSOLVE) &&
+                    hand.ClickText(TEXT_YES);
+         },
+     .change = "guild: no more"},
     {.name = "takes the captain's errand",
-     .prepare = Visit<FOLK_CAPTAIN>,
+     .prepare =
+         [](CSession& session) {
+             CharCliQuestAbandon(QUEST_WOLVES);
+             Visit<FOLK_CAPTAIN>(session);
+         },
      .act =
          [](CHand& hand) { return hand.ClickText(TEXT_CAPTAIN_ASK) && hand.ClickText(TEXT_CAPTAIN_ACCEPT); },
      .change = "quest 1: taken"},
+    {.name = "abandons the captain's errand",
+     .prepare =
+         [](CSession& session) {
+             TakeErrand(session);
+             session.stage.Command(CONST_KEY_PANEL_QUESTS);
+         },
+     .act = [](CHand& hand) { return hand.ClickText(TEXT_QUEST_ABANDON) && hand.ClickText(TEXT_OK); },
+     .change = "quest 1: no more"},
     {.name = "deposits 100 gold",
      .prepare =
          [](CSession& session) {

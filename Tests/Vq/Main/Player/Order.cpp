@@ -130,16 +130,17 @@ void OrderReturnToGame(CSession& session) {
 void OrderCloseWindows(CSession& session, EOrderDevice device) {
     CloseBy(session, device);
     CloseBy(session, ORDER_MOUSE);
-    // The rest goes by Escape, and so do the chat's line and the world map.
-    const auto isCovered = [&] {
-        return FrameGetFocus() || session.HasQuestion() || session.stage.GetChild(CONTROL_WORLD_MAP);
+    // The rest goes by Escape, and so do the chat's line, the options and the world map.
+    const auto isClear = [&] {
+        return !FrameGetFocus() && !session.HasQuestion() && !session.stage.GetChild(CONTROL_WORLD_MAP) &&
+               !session.ui.Shows("Options") && ListWindows(session).IsEmpty();
     };
-    for (uint32_t i = 0; i < PATIENCE && (isCovered() || !ListWindows(session).IsEmpty()); ++i) {
+    for (uint32_t i = 0; !isClear(); ++i) {
+        if (i == PATIENCE)
+            TrialFail("Can't be closed:\n" + Describe(session, ListWindows(session)) + session.ui.Dump());
         session.ui.Key(KEY_ESCAPE);
         session.ui.Wait(0.3f);
     }
-    if (const Windows left = ListWindows(session); !left.IsEmpty())
-        TrialFail("Can't be closed:\n" + Describe(session, left));
 }
 
 void OrderCheckScreen(CSession& session) {

@@ -7,10 +7,11 @@
 #include "Engine/Text/Assets.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Protocol/TradeMsg.h"
-#include "Vq/Ui/Pregame/Select/UiCharSelect.h"
+#include "Vq/Ui/Root/Assets.h"
 
 // Whether there is one depends on who runs this.
 static constexpr std::string_view FOREIGN_ERRORS = "keyring";
@@ -110,9 +111,11 @@ bool CSession::GoTo(EUiState screen) {
 }
 
 void CSession::Approach(EUiState screen) {
+    const TextId leave = screen == UI_STATE_PREGAME_LOGIN ? TEXT_GAME_MENU_LOG_OUT : TEXT_GAME_MENU_SELECTION;
     if (ui.ShowsText(TEXT_YES))  // she really wants to leave
         return ui.ClickAt(ui.FindText(TEXT_YES).GetPoint());
     if (ui.Shows("UiMsgBox")) return ui.Key(KEY_RETURN);
+    if (screen != UI_STATE_GAME && ui.ShowsText(leave)) return ui.ClickAt(ui.FindText(leave).GetPoint());
     if (HasQuestion() || (UiGetState() == UI_STATE_GAME && FrameGetFocus())) return ui.Key(KEY_ESCAPE);
     // Whoever watches a match has this key to leave it.
     if (MissionCliIsObserver()) return stage.Command(CONST_KEY_PANEL_OBSERVE);
@@ -127,20 +130,21 @@ void CSession::Approach(EUiState screen) {
             // Another card may be chosen, and she may have another name by now.
             if (screen == UI_STATE_GAME)
                 return stage.client.BeginPlay(*stage.client.sandbox->accounts->GetCharacter(ada.info.id));
-            return void(FrameNotify(ui.Find("UiCharSelect"), UI_CHAR_SELECT_NOTIFY_LOG_OUT));
+            return stage.Command(CONST_KEY_GAME_MENU);
         case UI_STATE_GAME:
-            if (screen == UI_STATE_GAME) return ui.Key(KEY_RETURN);
-            return void(FrameBroadcastMsg(UI_MSG_GAME_LEAVE, screen == UI_STATE_PREGAME_LOGIN
-                                                                 ? UI_LEAVE_TO_LOGIN
-                                                                 : UI_LEAVE_TO_SELECTION));
+            return screen == UI_STATE_GAME ? ui.Key(KEY_RETURN) : stage.Command(CONST_KEY_GAME_MENU);
         case UI_STATE_LOADING: return;
         default: ui.Key(KEY_ESCAPE);
     }
 }
 
+const CActor* CSession::FindActor(const CBarePlayer& other) const {
+    const CPlayer* player = stage.client.GetWorld().FindPlayer(other.character.info.id);
+    return player ? player->GetActor() : nullptr;
+}
+
 void CSession::HearCleo(const Choose& choose) {
-    const CPlayer* her = stage.client.GetWorld().FindPlayer(cleo.character.info.id);
-    if (!IsPlaying() || !her || !her->GetActor()) return;
+    if (!IsPlaying() || !FindActor(cleo)) return;
     const auto say = [&](std::string_view what, const auto& message) {
         TrialTell("Cleo %s", what);
         MsgConnSend(cleo, message);
@@ -150,7 +154,7 @@ void CSession::HearCleo(const Choose& choose) {
         cleo.Type(line);
     };
     const std::u16string_view ada = u"Ada Quill";
-    switch (choose(12)) {
+    switch (choose(13)) {
         case 0:
         case 1: return say("invites her", PartyMsgInviteByName{ada});
         case 2: return say("leaves her party", PartyMsgLeave{});
@@ -161,7 +165,8 @@ void CSession::HearCleo(const Choose& choose) {
         case 7: return say("accepts the trade", TradeMsgAccept{});
         case 8: return say("ends the trade", TradeMsgCancel{});
         case 9: return say("challenges her", PartyMsgBattleChoose{0, ada});
-        case 10: return type(u"\"Ada Quill,<b>Look</b> [x]");
+        case 10: return say("takes up her invitation", PartyMsgAcceptInvite{PartyCliGetPartyId()});
+        case 11: return type(u"\"Ada Quill,<b>Look</b> [x]");
         default: return type(u"!<b>Look</b> [x]");
     }
 }

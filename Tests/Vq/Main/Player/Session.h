@@ -21,6 +21,8 @@ public:
     bool HasQuestion() const;
     // From any screen to another, as a player who wants to get on would. False if she doesn't arrive.
     bool GoTo(EUiState screen);
+    // Null while he is on his way, as after a cut line.
+    const CActor* FindActor(const CBarePlayer& other) const;
     // Cleo asks for one of many things, or goes back on it. Nothing while either of them is on her way.
     void HearCleo(const Choose& choose);
 

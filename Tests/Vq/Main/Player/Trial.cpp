@@ -67,8 +67,7 @@ private:
     std::signal(SIGABRT, SIG_DFL);  // the fuzzer would report it at length
     s_steps = steps.data();
     trial(steps);
-    std::fflush(nullptr);
-    std::_Exit(testing::Test::HasFailure());
+    TrialEnd();
 }
 
 std::string DescribeEnd(int status) {
@@ -99,6 +98,11 @@ void TrialWrite(std::string_view line) {
     if (!s_story) return;
     std::fprintf(s_story, "  %.*s\n", static_cast<int>(line.size()), line.data());
     std::fflush(s_story);
+}
+
+void TrialEnd() {
+    std::fflush(nullptr);
+    std::_Exit(testing::Test::HasFailure());
 }
 
 void TrialFail(std::string_view what) {

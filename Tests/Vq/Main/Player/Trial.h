@@ -42,10 +42,11 @@ TrialFault TrialRun(const TrialSteps& steps, const Trial& trial);
 // Runs it, and shortens the list if it fails, in at most so many further trials.
 TrialFault TrialFind(const TrialSteps& steps, const Trial& trial, uint32_t shorteningsMax = 200);
 
-// For the trial itself: that it has come to this one of its steps, what the player is about to do, and what
-// is wrong. The last ends the process.
+// For the trial itself: that it has come to this one of its steps, what the player is about to do, that it is
+// over, and what is wrong. The last two end the process.
 void TrialReach(const TrialStep& step);
 void TrialWrite(std::string_view line);
+[[noreturn]] void TrialEnd();
 [[noreturn]] void TrialFail(std::string_view what);
 template <class... Args>
 void TrialTell(FormatText<Args...> format, const Args&... args) {

@@ -1,6 +1,7 @@
 #include "Tests/Vq/Main/Player/Wild.h"
 
 #include "Base/Rtl/Random.h"
+#include "Engine/Event/Event.h"
 #include "Tests/Vq/Main/Player/Order.h"
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
@@ -13,11 +14,12 @@ constexpr struct {
     Deed* act;
     uint32_t weight;
 } DEEDS[] = {
-    {UseHands, 40},  {ClickInWindow, 60}, {PressCommand, 15}, {OpenWindow, 20},   {Write, 5},
-    {Rest, 5},       {Talk, 10},          {Travel, 2},        {HearCleo, 10},     {FightMatch, 1},
-    {WatchMatch, 1}, {Leave, 3},          {LogInWrongly, 1},  {MakeCharacter, 3}, {Rename, 1},
-    {Shop, 1},       {SetPreference, 5},  {SetWindow, 2},     {SetLanguage, 1},   {SetTouchLayout, 1},
-    {SetKeys, 2},    {SetLine, 2},        {CutLine, 1},       {MixMessages, 1},   {OrderCheck, 5},
+    {UseHands, 40},     {ClickInWindow, 60}, {Drag, 15},      {PressCommand, 15},  {OpenWindow, 20},
+    {Write, 5},         {Rest, 5},           {Talk, 10},      {MeanSomething, 10}, {Travel, 2},
+    {HearCleo, 10},     {FightMatch, 1},     {WatchMatch, 1}, {Leave, 3},          {LogInWrongly, 1},
+    {MakeCharacter, 3}, {Rename, 1},         {Shop, 1},       {SetPreference, 5},  {SetWindow, 2},
+    {SetLanguage, 1},   {SetTouchLayout, 1}, {SetKeys, 2},    {SetLine, 2},        {CutLine, 1},
+    {MixMessages, 1},   {OrderCheck, 5},
 };
 constexpr uint32_t CHECK = std::size(DEEDS) - 1;
 
@@ -40,6 +42,7 @@ void WildDo(CSession& session, const TrialStep& step) {
     DEEDS[step.deed].act(session, [&](uint32_t count) { return random.GetUnsigned() % count; });
     session.stage.Wait(0.2f);
     session.CheckLog();
+    if (EventIsQuitting()) TrialEnd();  // he has chosen to
 }
 
 void WildPlay(std::span<const TrialStep> steps) {

@@ -9,9 +9,9 @@ namespace WildDeeds {
 using Deed = void(CSession& session, const Choose& choose);
 
 // With any device
-Deed UseHands, ClickInWindow, PressCommand, OpenWindow, Write, Rest;
+Deed UseHands, ClickInWindow, Drag, PressCommand, OpenWindow, Write, Rest;
 // In the world
-Deed Talk, Travel, HearCleo, FightMatch, WatchMatch;
+Deed Talk, MeanSomething, Travel, HearCleo, FightMatch, WatchMatch;
 // Before the game, where he goes for it
 Deed Leave, LogInWrongly, MakeCharacter, Rename, Shop;
 // Settings

@@ -10,14 +10,33 @@ void WildDeeds::UseHands(CSession& session, const Choose& choose) {
 }
 
 void WildDeeds::ClickInWindow(CSession& session, const Choose& choose) {
-    FrameId frame = choose(4) ? ChooseInDialog(session.stage, choose) : FrameId();
-    if (!frame) frame = ChooseOnScreen(choose);
+    const FrameId frame = ChooseButton(session.ui, choose);
     if (!frame) return;
+    UiTest& ui = session.ui;
     const uint32_t button = choose(4) ? MOUSE_LEFT : MOUSE_RIGHT;
     TrialTell("clicks on %s with button %u", FrameGetPath(frame), button);
-    const UiTarget target(session.ui, frame);
-    session.ui.ClickAt(target.GetPoint(), button);
-    if (choose(4) == 0) session.ui.ClickAt(target.GetPoint(), button);
+    ui.ClickAt(UiTarget(ui, frame).GetPoint(), button);
+    if (choose(4) == 0) {
+        ui.MouseDown(button, true);
+        ui.MouseUp(button);
+    }
+    if (!FrameGetFocus() || choose(2)) return;
+    constexpr std::u16string_view words[] = {u"Ben Marl", u"Cleo Varn", u"Lantern", u"3", u"4294967296"};
+    const std::u16string_view word = words[choose(std::size(words))];
+    TrialTell("types %s", word);
+    ui.Type(word);
+    ui.Key(KEY_RETURN);
+}
+
+void WildDeeds::Drag(CSession& session, const Choose& choose) {
+    const FrameId from = ChooseButton(session.ui, choose), to = ChooseButton(session.ui, choose);
+    if (!from || !to) return;
+    TrialTell("drags %s to %s", FrameGetPath(from), FrameGetPath(to));
+    const Coord2f start = UiTarget(session.ui, from).GetPoint(), end = UiTarget(session.ui, to).GetPoint();
+    session.ui.MouseMove(start);
+    session.ui.MouseDown();
+    for (const float share : {0.5f, 1.0f}) session.ui.MouseMove(start + (end - start) * share);
+    session.ui.MouseUp();
 }
 
 void WildDeeds::PressCommand(CSession& session, const Choose& choose) {
@@ -28,6 +47,7 @@ void WildDeeds::PressCommand(CSession& session, const Choose& choose) {
 }
 
 void WildDeeds::OpenWindow(CSession& session, const Choose& choose) {
+    if (!session.GoTo(UI_STATE_GAME)) return;
     const TArray<GmDialogRow>& dialogs = GmPanelsGet().dialogs;
     const GmDialogBase& dialog = *dialogs[choose(static_cast<uint32_t>(dialogs.Count()))].dialog;
     if (dialog.key == CONST_KEY_NONE) return;

@@ -92,6 +92,7 @@ void WildDeeds::CutLine(CSession& session, const Choose& choose) {
     TrialTell("loses line %u", which);
     lines[which]->Cut();
     session.stage.Wait(1);
+    for (CBarePlayer* other : {&session.ben, &session.cleo}) other->Request(MISSION_TOWN);
 }
 
 void WildDeeds::MixMessages(CSession& session, const Choose& choose) {

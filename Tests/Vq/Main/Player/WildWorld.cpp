@@ -1,11 +1,12 @@
 #include "Sandbox/Server/Match/Matches.h"
+#include "Tests/Vq/Main/Player/Deeds.h"
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 
 void WildDeeds::Talk(CSession& session, const Choose& choose) {
-    if (!session.IsPlaying()) return;
+    if (!session.GoTo(UI_STATE_GAME)) return;
     TArray<AgentId> speakers = ListSpeakers(session.stage.client.GetPlayer().game);
     if (speakers.IsEmpty()) return;
     const AgentId speaker = speakers[choose(speakers.Count())];
@@ -14,6 +15,18 @@ void WildDeeds::Talk(CSession& session, const Choose& choose) {
     session.stage.Wait(0.3f);
     CharCliTalk(speaker, false);
     session.stage.Wait(1);
+}
+
+// As a clumsy player does, but in the middle of all the rest. Half the time he stops before he has begun.
+void WildDeeds::MeanSomething(CSession& session, const Choose& choose) {
+    if (!session.GoTo(UI_STATE_GAME) || MissionCliGetMissionId() != MISSION_TOWN) return;
+    const auto& deed = DeedsGetAll()[choose(static_cast<uint32_t>(DeedsGetAll().size()))];
+    const bool isPatient = choose(2);
+    TrialTell("%s somebody who %s", isPatient ? "acts as" : "gets ready as", deed.name);
+    deed.prepare(session);
+    CHand hand(session, EHandDevice{choose(HAND_DEVICES)},
+               {{EMistake{choose(MISTAKES)}, choose(4), choose(1000)}});
+    if (isPatient) deed.act(hand);
 }
 
 void WildDeeds::Travel(CSession& session, const Choose& choose) {

@@ -191,7 +191,7 @@ constexpr void (*OPENERS[])(CPlayStage&, uint32_t) = {OpenDialog, PressKey,     
                                                       PlanBuild,  LeadCompanion, LeadParty, HearOffer};
 
 void ClickInDialog(CPlayStage& stage, const Choose& choose) {
-    if (const FrameId chosen = ChooseInDialog(stage, choose))
+    if (const FrameId chosen = ChooseButton(stage.ui, choose))
         stage.ui.ClickAt(UiTarget(stage.ui, chosen).GetPoint());
 }
 

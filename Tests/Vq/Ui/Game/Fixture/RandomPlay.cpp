@@ -4,13 +4,25 @@
 #include "Sandbox/Server/Char/Talk.h"
 #include "Sandbox/Server/Items/Items.h"
 
-static FrameId ChooseInside(TArray<FrameId> frames, const std::function<uint32_t(uint32_t)>& choose) {
-    for (FrameId chosen;; frames = CtlGetChildren(chosen)) {
-        frames.RemoveIf([](FrameId frame) { return !FrameIsShown(frame); });
-        if (frames.IsEmpty()) return chosen;
-        chosen = frames[choose(static_cast<uint32_t>(frames.Count()))];
+namespace {
+
+// What takes a press of the left button, for each window. The first is the screen itself.
+using Buttons = TArray<TArray<FrameId>>;
+
+void ListButtons(UiTest& ui, FrameId parent, size_t window, Buttons& buttons) {
+    for (const FrameId child : CtlGetChildren(parent)) {
+        if (!FrameIsShown(child)) continue;
+        size_t itsWindow = window;
+        if (FrameTestStyles(child, FRAME_STYLE_POPUP)) {
+            itsWindow = buttons.Count();
+            buttons.Add({});
+        }
+        if (UiTarget(ui, child).TakesPress()) buttons[itsWindow].Add(child);
+        ListButtons(ui, child, itsWindow, buttons);
     }
 }
+
+}  // namespace
 
 void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose) {
     // The game's own menu would end the play.
@@ -19,15 +31,13 @@ void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& ch
     stage.ui.PlayAtRandom(choose);
 }
 
-FrameId ChooseInDialog(const CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose) {
-    TArray<FrameId> dialogs;
-    for (const GmDialogRow& row : GmPanelsGet().dialogs)
-        if (const FrameId frame = stage.GetDialog(*row.dialog)) dialogs.Add(frame);
-    return ChooseInside(std::move(dialogs), choose);
-}
-
-FrameId ChooseOnScreen(const std::function<uint32_t(uint32_t)>& choose) {
-    return ChooseInside(CtlGetChildren(FrameGetRoot()), choose);
+FrameId ChooseButton(UiTest& ui, const std::function<uint32_t(uint32_t)>& choose) {
+    Buttons buttons = {{}};
+    ListButtons(ui, FrameGetRoot(), 0, buttons);
+    buttons.RemoveIf([](const TArray<FrameId>& window) { return window.IsEmpty(); });
+    if (buttons.IsEmpty()) return {};
+    const TArray<FrameId>& window = choose(2) ? buttons.Top() : buttons[choose(buttons.Count())];
+    return window[choose(window.Count())];
 }
 
 void GiveTools(CPlayer& player) {

@@ -7,11 +7,8 @@
 // Does one thing.
 void PlayAtRandom(CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose);
 
-// Something that is shown in one of the open dialogs, which chance alone would seldom hit; or none.
-FrameId ChooseInDialog(const CPlayStage& stage, const std::function<uint32_t(uint32_t)>& choose);
-
-// The same of the whole screen, also before the game.
-FrameId ChooseOnScreen(const std::function<uint32_t(uint32_t)>& choose);
+// Something that takes a click, which chance alone would seldom hit: in any window, and mostly in the last.
+FrameId ChooseButton(UiTest& ui, const std::function<uint32_t(uint32_t)>& choose);
 
 // What is used on other things, and what it is used on.
 void GiveTools(CPlayer& player);
