@@ -135,6 +135,8 @@ constexpr auto s_missionClientData = [] {
             rows[mission].world = world;
             rows[mission].chapter = static_cast<uint8_t>(s_worldData[world].chapter);
         }
+    // They lie on no map, and the first world's leads back from them.
+    for (const uint32_t mission : {MISSION_SEALED, MISSION_DUELS}) rows[mission].world = 0;
     return rows;
 }();
 

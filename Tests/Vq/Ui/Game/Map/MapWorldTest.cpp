@@ -5,6 +5,7 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Char/Discoveries.h"
+#include "Sandbox/Server/Entry/Travel.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharQuestMsg.h"
@@ -138,6 +139,17 @@ TEST_F(MapWorld, OpensWhereThePlayerWasWhileNobodySeesHim) {
     Open();
     EXPECT_TRUE(Shows(MISSION_TOWN) && !Shows(MISSION_ARENA));
     ui.ForgiveErrors("there is no such agent");
+}
+
+TEST_F(MapWorld, LeadsBackFromPlacesThatLieOnNoMap) {
+    for (const uint32_t mission : {MISSION_SEALED, MISSION_DUELS}) {
+        ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {mission}));
+        stage.WaitForMap(mission);
+        Open();
+        EXPECT_TRUE(Shows(MISSION_TOWN)) << mission;
+        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
+        stage.Wait(1);
+    }
 }
 
 TEST_F(MapWorld, HasAMapOfItsOwnForWhatLiesOutside) {
