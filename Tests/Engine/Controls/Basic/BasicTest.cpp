@@ -121,6 +121,20 @@ TEST_F(Text, KeepsTheOldOneUntilTheNewIsDecodedAndTellsOfEach) {
     EXPECT_EQ(Heard(), "0:DECODED 0:DECODED 0:DECODED");
 }
 
+TEST_F(Text, ALineWithoutRoomEndsInDots) {
+    constexpr std::u16string_view name = u"A name that goes on and on";
+    for (const uint32_t side : {0u, CTLTEXT_STYLE_CENTER, CTLTEXT_STYLE_RIGHT}) {
+        const UiTarget label = Add(CtlTextProc(Literal(name)), CTLTEXT_STYLE_SINGLE_LINE | side);
+        EXPECT_EQ(label.GetText(), name);
+        FrameSetSize(label, {90, 28});
+        ui.Step();
+        const std::u16string shown = label.GetText();
+        EXPECT_TRUE(shown.size() > 4 && shown.back() == u'…' &&
+                    name.starts_with(shown.substr(0, shown.size() - 1)))
+            << StrToUtf8(shown);
+    }
+}
+
 TEST_F(Text, ButtonClicksByAKeyThatIsReleasedButNotByOneThatIsWithdrawn) {
     const UiTarget link = Add(CtlTextBtnProc(), CTL_STYLE_FOCUSABLE);
     link.Click();
