@@ -15,11 +15,17 @@ constexpr uint32_t BOW_KINDS = 5;
 constexpr uint32_t SKILLFLAG_STACKS = 0x10000, SKILLFLAG_BEST_COUNTS = 0x20000;
 
 // Indexed by EItemTool, after the text for none. The last two texts show the remaining uses.
-constexpr TextId TOOL_TEXTS[] = {
-    TEXT_ITEM_TOOL_NONE,           TEXT_ITEM_TOOL_IDENTIFY,         TEXT_ITEM_TOOL_DYE_REMOVER,
-    TEXT_ITEM_TOOL_SALVAGE_EXPERT, TEXT_ITEM_TOOL_SALVAGE,          TEXT_ITEM_TOOL_WHETSTONE,
-    TEXT_ITEM_TOOL_POLISH,         TEXT_ITEM_TOOL_SALVAGE_UPGRADES, TEXT_ID_NONE,
-    TEXT_ITEM_TOOL_USES.id,        TEXT_ITEM_TOOL_DAYS.id};
+constexpr TextId TOOL_TEXTS[] = {TEXT_ITEM_TOOL_NONE.id,
+                                 TEXT_ITEM_TOOL_IDENTIFY.id,
+                                 TEXT_ITEM_TOOL_DYE_REMOVER.id,
+                                 TEXT_ITEM_TOOL_SALVAGE_EXPERT.id,
+                                 TEXT_ITEM_TOOL_SALVAGE.id,
+                                 TEXT_ITEM_TOOL_WHETSTONE.id,
+                                 TEXT_ITEM_TOOL_POLISH.id,
+                                 TEXT_ITEM_TOOL_SALVAGE_UPGRADES.id,
+                                 TEXT_ID_NONE,
+                                 TEXT_ITEM_TOOL_USES.id,
+                                 TEXT_ITEM_TOOL_DAYS.id};
 TextId GetToolText(uint32_t row) { return row < std::size(TOOL_TEXTS) ? TOOL_TEXTS[row] : TEXT_ID_NONE; }
 
 TextId GetCraftText(uint32_t attribute) {
@@ -293,7 +299,7 @@ bool CItemComposer::ReadNote(ItemCode code) {
             break;
         }
         case ITEM_MOD_TOOL:
-            if (HasStyle(ITEM_NAME_USAGE)) Say(Text(GetToolText(a + 1)), FOOT, DULL);
+            if (HasStyle(ITEM_NAME_USAGE)) Say(Text(GetToolText(a + 1), GetHowToUse()), FOOT, DULL);
             break;
         case ITEM_MOD_TOOL_USES: Say(Text(GetToolText(b), a), FOOT, BASIC); break;
         case ITEM_MOD_BOW_KIND:
@@ -303,7 +309,9 @@ bool CItemComposer::ReadNote(ItemCode code) {
         case ITEM_MOD_NOTE:
             if (a == 1) Say(Text(TEXT_ITEM_NOTE_BORROWED), FOOT, DULL);
             break;
-        case ITEM_MOD_DESCRIPTION: Say(Text(ConstItemGetDescriptionText(value)), FOOT, DULL); break;
+        case ITEM_MOD_DESCRIPTION:
+            Say(Text(ConstItemGetDescriptionText(value), GetHowToUse()), FOOT, DULL);
+            break;
         default: return false;
     }
     return true;

@@ -22,12 +22,12 @@ TextId GetUsageText(EItemType type) {
     switch (type) {
         case ITEM_TYPE_ANY_ARMOR:
         case ITEM_TYPE_PARCEL: return TEXT_ITEM_USE_SALVAGE;
-        case ITEM_TYPE_COMPONENT: return TEXT_ITEM_USE_COMPONENT;
-        case ITEM_TYPE_DYE: return TEXT_ITEM_USE_DYE;
+        case ITEM_TYPE_COMPONENT: return TEXT_ITEM_USE_COMPONENT.id;
+        case ITEM_TYPE_DYE: return TEXT_ITEM_USE_DYE.id;
         case ITEM_TYPE_CHARTER: return TEXT_ITEM_USE_CHARTER;
-        case ITEM_TYPE_SCROLL: return TEXT_ITEM_USE_SCROLL;
-        case ITEM_TYPE_GIFT: return TEXT_ITEM_USE_GIFT;
-        case ITEM_TYPE_FIGURINE: return TEXT_ITEM_USE_FIGURINE;
+        case ITEM_TYPE_SCROLL: return TEXT_ITEM_USE_SCROLL.id;
+        case ITEM_TYPE_GIFT: return TEXT_ITEM_USE_GIFT.id;
+        case ITEM_TYPE_FIGURINE: return TEXT_ITEM_USE_FIGURINE.id;
         default: return TEXT_ID_NONE;
     }
 }
@@ -152,7 +152,10 @@ void CItemComposer::WriteTrailer() {
         m_in.type != ITEM_TYPE_GOLD && m_in.type != ITEM_TYPE_BAG)
         writePrice(TEXT_ITEM_STAT_VALUE, uint64_t{m_in.quantity} * m_in.value, DULL);
     if (ShowsQuote()) writePrice(TEXT_ITEM_STAT_QUOTE, m_in.quote, QUOTE);
-    if (HasStyle(ITEM_NAME_USAGE)) WriteLine(GetUsageText(m_in.type), FOOT, DULL);
+    const TextId usage = HasStyle(ITEM_NAME_USAGE) ? GetUsageText(m_in.type) : TEXT_ID_NONE;
+    if (usage == TEXT_ID_NONE) return;
+    Say(TextEncodeId(usage, GetHowToUse()), FOOT, DULL);
+    EndLine();
 }
 
 CodedView CItemComposer::JoinName(uint32_t count) const {
@@ -206,6 +209,10 @@ void CItemComposer::WriteLine(TextId text, ESection section, EColor color) {
     if (text == TEXT_ID_NONE) return;
     Say(TextEncodeId(text), section, color);
     EndLine();
+}
+
+CodedView CItemComposer::GetHowToUse() const {
+    return TextEncodeId(HasStyle(ITEM_NAME_BY_PAD) ? TEXT_ITEM_BY_PAD : TEXT_ITEM_BY_MOUSE);
 }
 
 TextId CItemComposer::GetColorText() const {

@@ -4,6 +4,7 @@
 
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlText.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/AgentView/Av.h"
@@ -167,7 +168,8 @@ public:
         AddText(SKILL, ConstSkillGetData(buff.skill).name, {.color = 0xFFFFFF80});
         AddText(TARGET, isSeen ? CharCliAgentGetName(buff.targetAgent) : TextEncodeId(TEXT_OUT_OF_SIGHT),
                 {.color = UI_COLOR_WHITE});
-        AddText(HOW, TEXT_UPKEEP_HOW_TO_DROP, {.color = UI_COLOR_WHITE});
+        AddText(HOW, FrameIsGamepadActive() ? TEXT_UPKEEP_DROP_BY_PAD : TEXT_UPKEEP_HOW_TO_DROP,
+                {.color = UI_COLOR_WHITE});
     }
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t code : {SKILL, TARGET, HOW})

@@ -1,6 +1,7 @@
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -19,6 +20,8 @@ uint32_t GetWearerLevel(ItemId item) {
     const AgentId wearer = GmItemGetInventoryAgent(ItemCliGetInventoryOf(item));
     return wearer && AvCharHasData(wearer) ? AvCharGetLevel(wearer) : 0;
 }
+
+uint32_t GetFullStyle() { return ITEM_NAME_FULL | (FrameIsGamepadActive() ? ITEM_NAME_BY_PAD : 0u); }
 
 // Names and descriptions, in a column.
 class CTipItem : public CFrameClass {
@@ -51,7 +54,7 @@ protected:
     enum { NAME, DESCRIPTION, SECOND_NAME, SECOND_DESCRIPTION, STACK };
 
     uint32_t GetNameStyle() const {
-        return HasStyle(TIP_ITEM_STYLE_IN_SHOP) ? ITEM_NAME_FULL & ~ITEM_NAME_USAGE : ITEM_NAME_FULL;
+        return HasStyle(TIP_ITEM_STYLE_IN_SHOP) ? GetFullStyle() & ~ITEM_NAME_USAGE : GetFullStyle();
     }
     // The child code of the description is that of the name plus one.
     void Show(uint32_t nameCode, const ItemTexts& texts) const {
@@ -109,9 +112,9 @@ public:
         m_tip = tip;
         switch (const uint32_t id = tip.item.id; tip.item.type) {
             case GM_CTL_ITEM_TYPE_ITEM: return Follow({id});
-            case GM_CTL_ITEM_TYPE_PVP: return Show(NAME, ItemCliPvpItemGetName(id, ITEM_NAME_FULL));
+            case GM_CTL_ITEM_TYPE_PVP: return Show(NAME, ItemCliPvpItemGetName(id, GetFullStyle()));
             case GM_CTL_ITEM_TYPE_UNLOCK:
-                return Show(NAME, AccountCliUnlockGetDescription(id, ITEM_NAME_FULL));
+                return Show(NAME, AccountCliUnlockGetDescription(id, GetFullStyle()));
         }
         ASSERT_NO_CASE(tip.item.type);
     }
@@ -136,7 +139,7 @@ public:
 
 private:
     void Describe() override {
-        Show(NAME, ItemCliGetTexts(m_item, ITEM_NAME_FULL & ~(ITEM_NAME_USAGE | ITEM_NAME_VALUE)));
+        Show(NAME, ItemCliGetTexts(m_item, GetFullStyle() & ~(ITEM_NAME_USAGE | ITEM_NAME_VALUE)));
     }
 
     ItemId m_item = 0;
@@ -172,8 +175,8 @@ public:
 
 private:
     void Describe() override {
-        Show(NAME, ItemCliGetTexts(m_pair.mainHand, ITEM_NAME_FULL));
-        Show(SECOND_NAME, ItemCliGetTexts(m_pair.offHand, ITEM_NAME_FULL));
+        Show(NAME, ItemCliGetTexts(m_pair.mainHand, GetFullStyle()));
+        Show(SECOND_NAME, ItemCliGetTexts(m_pair.offHand, GetFullStyle()));
     }
 
     ItemWeaponSet m_pair;
