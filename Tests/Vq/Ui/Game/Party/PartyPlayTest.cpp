@@ -141,6 +141,7 @@ TEST_F(PartyPlay, AGamepadAnswersInvitationsWithoutAiming) {
     ui.Pad(GAMEPAD_BOTTOM);
     EXPECT_EQ(Count<PartyMsgSentInviteDeclined>(ben), 0u);
     EXPECT_EQ(PartyCliGetInvitesReceived().size(), 1u);
+    AvSetTarget(CharCliAgentGetControlled());  // as the pad does up and down
     ui.Pad(GAMEPAD_PAD_LEFT);
     ui.Wait(0.5f);
     ui.Pad(GAMEPAD_BOTTOM);
