@@ -92,6 +92,10 @@ public:
         return hasCandidate;
     }
 
+    // For when nothing lies abreast: up and down go to the next row, wherever that has something, and the
+    // sides to a row beside this one.
+    void AllowAside() { m_asideMax = m_direction.y ? INFINITY : m_extent.Height(); }
+
     // As if the cursor came from beyond the other end.
     void GoRound(const Frame& scope) {
         m_start.x0 = m_start.x1 = Turn(scope.rects.frame).x0;
@@ -119,8 +123,8 @@ private:
         if (-gap > OVERLAP_AHEAD_MAX * extent.Width()) return;
         const float abreast =
             std::min(extent.Height(), bias + std::min(rect.y1 - extent.y0, extent.y1 - rect.y0));
-        if (abreast <= 0) return;
-        const float cost = std::max(gap, 0.0f) - abreast / ABREAST_PER_DISTANCE;
+        if (abreast <= -m_asideMax) return;
+        const float cost = std::max(gap, 0.0f) - abreast / (m_asideMax ? 1 : ABREAST_PER_DISTANCE);
         if (m_best && cost >= m_bestCost) return;
         m_best = &frame;
         m_bestCost = cost;
@@ -131,7 +135,8 @@ private:
     const bool m_scrolls;
     const RectF m_cursor;
     RectF m_start;         // from whose front edge the distance counts
-    const RectF m_extent;  // beside which a candidate must lie
+    const RectF m_extent;  // beside which a candidate must lie,
+    float m_asideMax = 0;  // or that near it
     Frame* m_best = nullptr;
     float m_bestCost = 0;
 };
@@ -214,9 +219,23 @@ bool IFrameGamepadFlick(Coord2f direction, bool isRepeat) {
         }
     }
     CFlickSearch search(target, direction);
-    search.VisitChildren(*scope);
-    if (!search.GetBest() && scope->input.gamepadFlags & FRAME_GAMEPAD_FLAG_ROUND && !isRepeat)
-        search.GoRound(*scope);
+    const auto visit = [&] {
+        search.VisitChildren(*scope);
+        // What is carried may be for another window.
+        if (search.GetBest() || !IFrameMouseIsDragging()) return;
+        for (const Frame& dialog : CFrameWalk(IFrameGamepadGetDialogs()))
+            if (&dialog != scope && IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog))
+                search.VisitChildren(dialog);
+    };
+    visit();
+    if (!search.GetBest() && !isRepeat) {
+        if (scope->input.gamepadFlags & FRAME_GAMEPAD_FLAG_ROUND) {
+            search.GoRound(*scope);
+        } else {
+            search.AllowAside();
+            visit();
+        }
+    }
     if (search.GetBest()) IFrameGamepadCursorPlace(*search.GetBest());
     return true;
 }

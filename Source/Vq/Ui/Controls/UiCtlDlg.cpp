@@ -31,6 +31,11 @@ public:
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_WHEEL, 0);
         FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, FRAME_MSG_GAMEPAD_USER);
+        if (FrameTestStyles(m_frame, FRAME_STYLE_MODAL) && FrameIsShown(m_frame)) {
+            // It keeps the gamepad from all else.
+            FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
+            FrameGamepadRegister(m_frame);
+        }
         // Windows without a close button, such as error boxes, make no sound.
         if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_OPENED);
     }

@@ -175,7 +175,7 @@ TEST_F(Gamepad, ThePadJumpsToTheNearestFrameAbreast) {
     AddButton(dialog, "nearer", {360, 215});
     const UiTarget abreast = AddButton(dialog, "abreast", {362, 175}),
                    below = AddButton(dialog, "below", {300, 20});
-    AddButton(dialog, "aside", {150, 100});
+    const UiTarget aside = AddButton(dialog, "aside", {150, 100});
     AddButton(dialog, "refuses", {260, 300}, [](FrameId, FrameMsg& msg) {
         msg.On(FRAME_MSG_GAMEPAD_QUERY, [](Coord2f, FrameGamepadLanding& landing) { landing.stop = true; });
     });
@@ -191,6 +191,12 @@ TEST_F(Gamepad, ThePadJumpsToTheNearestFrameAbreast) {
     }
     below.ReachByPad();
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), below.GetPoint());
+
+    // The next row may have nothing abreast.
+    FrameSetGamepadCursorPos(aside.GetPoint());
+    ui.Step();
+    ui.Pad(GAMEPAD_PAD_UP);
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), start.GetPoint());
 }
 
 TEST_F(Gamepad, TheHiddenPartOfARowKeepsNothingFromTheButtonBelow) {
@@ -292,12 +298,18 @@ TEST_F(Gamepad, WhatIsCarriedGoesToWhatMayTakeIt) {
     });
     AddButton(dialog, "other", {100, 200});
     const UiTarget slot = AddButton(dialog, "slot", {100, 60});
-    for (const FrameId target : {FrameId(dialog), FrameId(slot)})
+    const UiTarget other = ui.Open(ProbeProc({}), {820, 200, 1000, 600}, FRAME_STYLE_POPUP),
+                   beyond = AddButton(other, "beyond", {20, 60});
+    FrameGamepadRegister(other);
+    for (const FrameId target : {FrameId(dialog), FrameId(slot), FrameId(beyond)})
         FrameSetMouseFlags(target, FRAME_MOUSE_FLAG_DROP, 0);
     FrameSetGamepadCursorPos(row.GetPoint());
     ui.Wait(0.3f);
     ui.PadDown(GAMEPAD_BOTTOM);
     ui.Pad(GAMEPAD_PAD_DOWN);
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), slot.GetPoint());
+    // Also in another window.
+    ui.Pad(GAMEPAD_PAD_RIGHT);
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), beyond.GetPoint());
     ui.PadUp(GAMEPAD_BOTTOM);
 }

@@ -226,8 +226,6 @@ private:
     void OpenDialog(uint32_t code, const FrameRecipe& recipe) {
         FrameEnable(m_frame, false);
         FrameAddClass(Create(code, recipe, FRAME_STYLE_MODAL | FRAME_STYLE_POPUP), UiCtlDlgProc());
-        FrameSetGamepadFlags(Child(code), FRAME_GAMEPAD_FLAG_DIALOG, 0);
-        FrameGamepadRegister(Child(code));
     }
 
     void OnDialog(const FrameNotifyMsg& notify) {

@@ -2,7 +2,6 @@
 
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Ui/ControlArt/Assets.h"
 #include "Vq/Ui/Controls/UiCountdown.h"
@@ -29,8 +28,6 @@ public:
         // In the middle of a fight, Escape wasn't pressed to give it up.
         AddButton(NO, TEXT_NO,
                   {CTL_BTN_STYLE_WIDTH_4_5 | (params.isTimed ? 0 : CTL_BTN_STYLE_CANCEL), u"BtnNo"});
-        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
-        FrameGamepadRegister(m_frame);
         if (!params.isTimed) return;
         FrameEnable(Child(YES), false);
         AddText(TIMER, m_wait.Format(), {.name = u"TxtTimer"});

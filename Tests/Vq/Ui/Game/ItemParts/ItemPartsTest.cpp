@@ -188,7 +188,8 @@ TEST_F(ItemParts, GoldIsThrownAwayByItsCoins) {
     EXPECT_EQ(ui.Audit(), "");
     EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
     ui.Type(u"5");
-    prompt.Find("BtnOk").Click();
+    prompt.Find("BtnOk").ReachByPad();
+    ui.Pad(GAMEPAD_BOTTOM);
     stage.Wait(0.5f);
     EXPECT_EQ(ItemCliGetGold(), 1995u);
     FrameDestroy(purse);

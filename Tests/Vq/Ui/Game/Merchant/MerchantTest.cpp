@@ -69,6 +69,11 @@ TEST_F(Merchant, ANewMerchantTakesTheWindowAndAServiceWithoutAPageOpensNone) {
     EXPECT_TRUE(!FrameIsValid(window) && stage.GetDialog(DLG_MERCHANT));
 }
 
+TEST_F(Merchant, AGamepadGoesFromTheWaresToTheOtherPages) {
+    Visit(FOLK_MERCHANT);
+    ui.FindText(TEXT_VN_SELL).ReachByPad();
+}
+
 TEST_F(Merchant, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
     const Ware loaf = WareOfSundry(SUNDRY_LOAF);
     const uint32_t price = 2 * WareGetData(loaf).value, had = ItemsCount(player, loaf);
