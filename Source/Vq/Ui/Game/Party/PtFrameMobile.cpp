@@ -1,5 +1,6 @@
 // The party in the touch layout: its window without a border, and above it the invitations, or the choice of
 // the mode.
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -25,9 +26,8 @@ public:
         for (const uint32_t bar : {MODE, JOIN})
             if (Child(bar) && FrameIsShown(Child(bar))) margins.PlaceRow(Child(bar));
         // A long list scrolls instead of growing further.
-        const FrameLength height = m_height                ? FrameExactly(m_height)
-                                   : margins.IsMeasuring() ? FrameLength()
-                                                           : FrameAtMost(margins.GetRect().Height());
+        const float room = margins.IsMeasuring() ? FRAME_LENGTH_UNBOUNDED : margins.GetRect().Height();
+        const FrameLength height = m_height ? FrameExactly(std::min(m_height, room)) : FrameAtMost(room);
         margins.PlaceRow(Child(WINDOW), {.height = height});
     }
 

@@ -16,6 +16,7 @@
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
+#include "Vq/Ui/Settings/UiSettings.h"
 
 namespace {
 
@@ -137,6 +138,11 @@ TEST_F(Formation, HasRoomForItsButtonsByTouch) {
         EXPECT_EQ(ui.Audit(), "");
         stage.Photograph(StrPrintf("FormationTouch%u", outpost));
     }
+    ui.Resize({1280, 720});
+    UiSettingSet(PREF_ENUM_UI_SCALE, 4);
+    stage.SetTouchLayout(true);
+    stage.Wait(1);
+    EXPECT_EQ(ui.Audit(), "") << "The list scrolls where its window has to be low";
 }
 
 TEST_F(Formation, HasRoomForAnInvitationInALargeInterface) {
