@@ -203,8 +203,10 @@ void CreatePart(GmView& view, const HudPart& part) {
         return;
     const GmChild child = part.make(view.panels);
     if (!child) return;
-    const std::u16string_view name = isTouch && part.when & TOUCH_PLACES ? u"" : part.name;
-    const FrameId frame = view.children.Create(part.code, child, {part.styles, part.layer, name});
+    GmChildDesc desc = {part.styles, part.layer, part.name};
+    // Many of these are as large as their content, which changes.
+    if (isTouch && part.when & TOUCH_PLACES) desc = {part.styles | FRAME_STYLE_PARENT_LAYOUT, part.layer};
+    const FrameId frame = view.children.Create(part.code, child, desc);
     if (part.title != TEXT_ID_NONE) FrameSetTitle(frame, TextEncodeId(part.title));
 }
 

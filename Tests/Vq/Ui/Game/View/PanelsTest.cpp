@@ -91,6 +91,15 @@ TEST_F(Panels, EachKindOfPlayerHasHisOwnHud) {
     EXPECT_EQ(ListChildren(stage.GetView()),
               with({CONTROL_CAMERA_SWIPE_ZONE, CONTROL_JOYSTICK, CONTROL_ACTION_CLUSTER, CONTROL_TOUCH_BUTTON,
                     CONTROL_TOUCH_PAD}));
+    // What a gamepad's buttons do has room again when a window closes.
+    stage.TalkTo(FOLK_MERCHANT);
+    stage.Wait(1);
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    stage.Wait(0.5f);
+    ui.Pad(GAMEPAD_RIGHT);
+    stage.Wait(0.5f);
+    EXPECT_EQ(ui.Audit(), "");
+    ui.PadUnplug();
     ui.Find("District").At({20, 10}).Hover();
     stage.Command(CONST_KEY_PANEL_FRIENDS);
     EXPECT_TRUE(stage.GetChild(CONTROL_MOBILE_MENU) && !IsOpen(DLG_FRIENDS));
