@@ -62,7 +62,8 @@ void LeadGuild(CSession& session) {
 void TakeErrand(CSession& session) {
     CharCliQuestAbandon(QUEST_WOLVES);
     Visit<FOLK_CAPTAIN>(session);
-    session.stage.Reply({TEXT_CAPTAIN_ASK, TEXT_CAPTAIN_ACCEPT});
+    CHand hand(session, HAND_MOUSE, {});
+    if (hand.ClickText(TEXT_CAPTAIN_ASK)) hand.ClickText(TEXT_CAPTAIN_ACCEPT);
 }
 
 void OpenStorage(CSession& session) {

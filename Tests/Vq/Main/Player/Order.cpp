@@ -1,5 +1,7 @@
 #include "Tests/Vq/Main/Player/Order.h"
 
+#include <sstream>
+
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Main/Player/Books.h"
@@ -144,7 +146,19 @@ void OrderCloseWindows(CSession& session, EOrderDevice device) {
 }
 
 void OrderCheckScreen(CSession& session) {
-    if (const std::string faults = session.ui.Audit(); !faults.empty()) TrialFail(faults);
+    if (session.isLiedTo) return;
+    session.stage.Wait(2);  // tips come late
+    std::istringstream audit(session.ui.Audit());
+    std::string faults;
+    bool isBad = false;
+    for (std::string line; std::getline(audit, line);) {
+        // The player may have dragged windows and parts of the HUD over each other.
+        constexpr auto slashes = 6;  // of "Root/Game/6/Chat overlaps Root/Game/6/Target"
+        if (line.find(" overlaps ") != line.npos && std::ranges::count(line, '/') == slashes) continue;
+        faults += line + '\n';
+        isBad |= !line.ends_with(':');  // "In German:"
+    }
+    if (isBad) TrialFail(faults);
 }
 
 void OrderCheck(CSession& session, const Choose& choose) {

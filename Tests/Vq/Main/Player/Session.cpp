@@ -154,7 +154,7 @@ void CSession::HearCleo(const Choose& choose) {
         cleo.Type(line);
     };
     const std::u16string_view ada = u"Ada Quill";
-    switch (choose(13)) {
+    switch (choose(14)) {
         case 0:
         case 1: return say("invites her", PartyMsgInviteByName{ada});
         case 2: return say("leaves her party", PartyMsgLeave{});
@@ -166,7 +166,12 @@ void CSession::HearCleo(const Choose& choose) {
         case 8: return say("ends the trade", TradeMsgCancel{});
         case 9: return say("challenges her", PartyMsgBattleChoose{0, ada});
         case 10: return say("takes up her invitation", PartyMsgAcceptInvite{PartyCliGetPartyId()});
-        case 11: return type(u"\"Ada Quill,<b>Look</b> [x]");
+        case 11:
+            TrialTell("Cleo leaves, and comes back");
+            cleo.Leave();
+            stage.Wait(0.5f);
+            return cleo.Request(MISSION_TOWN);
+        case 12: return type(u"\"Ada Quill,<b>Look</b> [x]");
         default: return type(u"!<b>Look</b> [x]");
     }
 }

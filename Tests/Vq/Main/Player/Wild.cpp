@@ -15,7 +15,7 @@ constexpr struct {
     uint32_t weight;
 } DEEDS[] = {
     {UseHands, 40},     {ClickInWindow, 60}, {Drag, 15},      {PressCommand, 15},  {OpenWindow, 20},
-    {Write, 5},         {Rest, 5},           {Talk, 10},      {MeanSomething, 10}, {Travel, 2},
+    {Write, 5},         {Rest, 5},           {Talk, 10},      {MeanSomething, 25}, {Travel, 2},
     {HearCleo, 10},     {FightMatch, 1},     {WatchMatch, 1}, {Leave, 3},          {LogInWrongly, 1},
     {MakeCharacter, 3}, {Rename, 1},         {Shop, 1},       {SetPreference, 5},  {SetWindow, 2},
     {SetLanguage, 1},   {SetTouchLayout, 1}, {SetKeys, 2},    {SetLine, 2},        {CutLine, 1},

@@ -1,4 +1,5 @@
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Tests/Vq/Main/Player/Order.h"
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Const/ConstKey.h"
@@ -53,6 +54,7 @@ void WildDeeds::OpenWindow(CSession& session, const Choose& choose) {
     if (dialog.key == CONST_KEY_NONE) return;
     TrialTell("presses the key of the window %s", dialog.name);
     session.stage.Command(dialog.key);
+    OrderCheckScreen(session);
 }
 
 void WildDeeds::Write(CSession& session, const Choose& choose) {

@@ -1,5 +1,6 @@
 #include "Sandbox/Server/Match/Matches.h"
 #include "Tests/Vq/Main/Player/Deeds.h"
+#include "Tests/Vq/Main/Player/Order.h"
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -15,6 +16,7 @@ void WildDeeds::Talk(CSession& session, const Choose& choose) {
     session.stage.Wait(0.3f);
     CharCliTalk(speaker, false);
     session.stage.Wait(1);
+    OrderCheckScreen(session);
 }
 
 // As a clumsy player does, but in the middle of all the rest. Half the time he stops before he has begun.
@@ -27,6 +29,7 @@ void WildDeeds::MeanSomething(CSession& session, const Choose& choose) {
     CHand hand(session, EHandDevice{choose(HAND_DEVICES)},
                {{EMistake{choose(MISTAKES)}, choose(4), choose(1000)}});
     if (isPatient) deed.act(hand);
+    OrderCheckScreen(session);
 }
 
 void WildDeeds::Travel(CSession& session, const Choose& choose) {
