@@ -244,9 +244,14 @@ private:
         if (const ItemsAnswer answer = player.GetState<Counter>().answer)
             return TalkAnswer(player, deal.service,
                               IsServed(player) ? answer(player, deal) : CHAR_TRANSACT_ERROR_DISTANCE);
-        Refusal refusal = TEXT_REFUSED_NOT_SAVED;
-        if (!OwnerChange(player, [&](Belongings& mine) { return refusal = Transact(player, mine, deal); }))
-            return TalkAnswer(player, deal.service, GetError(refusal));
+        const Refusal refusal =
+            OwnerTryChange(player, [&](Belongings& mine) { return Transact(player, mine, deal); });
+        if (refusal != OWNER_DONE) {
+            // The merchant's window tells all other reasons in its own words.
+            const uint32_t error = GetError(refusal);
+            if (error == CHAR_TRANSACT_ERROR_REFUSED) OwnerRefuse(player, refusal);
+            return TalkAnswer(player, deal.service, error);
+        }
         if (IsTraders(deal.service)) TraderSettle(player, deal.service);
         if (deal.service == CHAR_TRANSACTION_CRAFT) {
             const Ware made = FindOrdered(player.GetState<Counter>().forCrafting, deal.received);

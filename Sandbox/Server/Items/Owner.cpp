@@ -193,7 +193,7 @@ ItemId OwnerMakeId(CGame& game) { return ++GetLastId(game); }
 
 void OwnerRefuse(CPlayer& player, Refusal refusal) { PlayerNotify(player, Words(refusal), COMM_TYPE_ERROR); }
 
-bool OwnerChange(CPlayer& player, const std::function<Refusal(Belongings&)>& change) {
+Refusal OwnerTryChange(CPlayer& player, const std::function<Refusal(Belongings&)>& change) {
     Belongings changed = OwnerGet(player);
     Refusal refusal = change(changed);
     if (refusal == OWNER_DONE) {
@@ -203,10 +203,13 @@ bool OwnerChange(CPlayer& player, const std::function<Refusal(Belongings&)>& cha
             refusal = TEXT_REFUSED_NOT_SAVED;
         }
     }
-    if (refusal == OWNER_DONE)
-        Adopt(player, std::move(changed));
-    else
-        OwnerRefuse(player, refusal);
+    if (refusal == OWNER_DONE) Adopt(player, std::move(changed));
+    return refusal;
+}
+
+bool OwnerChange(CPlayer& player, const std::function<Refusal(Belongings&)>& change) {
+    const Refusal refusal = OwnerTryChange(player, change);
+    if (refusal != OWNER_DONE) OwnerRefuse(player, refusal);
     return refusal == OWNER_DONE;
 }
 

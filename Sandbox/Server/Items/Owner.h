@@ -14,10 +14,12 @@ inline Refusal OwnerRefuseUnless(bool isFine, Refusal refusal = TEXT_REFUSED) {
     return isFine ? OWNER_DONE : refusal;
 }
 
-// Only OwnerChange may change them.
+// Only OwnerChange and OwnerTryChange may change them.
 Belongings& OwnerGet(CPlayer& player);
 // The function gets a copy. Unless it refuses, that is saved, told and shown.
 bool OwnerChange(CPlayer& player, const std::function<Refusal(Belongings&)>& change);
+// Leaves it to the caller to tell the player why not.
+Refusal OwnerTryChange(CPlayer& player, const std::function<Refusal(Belongings&)>& change);
 void OwnerRefuse(CPlayer& player, Refusal refusal);
 
 // An item that he has, and can get at here: not in storage outside a town, nor yet to be accepted.

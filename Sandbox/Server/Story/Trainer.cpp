@@ -77,8 +77,9 @@ void GiveLesson(CPlayer& player, AgentId trainer, uint32_t skill) {
     if (!std::ranges::count(player.GetState<Offers>().lessons, skill) || BuildOwnsSkill(player, skill))
         return refuse(CHAR_TRANSACT_ERROR_REFUSED);
     if (!ProgressGetSkillPoints(player)) return refuse(CHAR_TRANSACT_ERROR_SKILL_POINTS);
-    if (!ItemsTakeGold(player, CharDataGetPriceStep(ProgressGetSkillPointsSpent(player))))
-        return refuse(CHAR_TRANSACT_ERROR_GOLD);
+    const uint32_t price = CharDataGetPriceStep(ProgressGetSkillPointsSpent(player));
+    if (ItemsGetGold(player) < price) return refuse(CHAR_TRANSACT_ERROR_GOLD);
+    if (!ItemsTakeGold(player, price)) return refuse(CHAR_TRANSACT_ERROR_REFUSED);
     ProgressSpendSkillPoints(player, 1);
     Teach(player, trainer, skill);
 }

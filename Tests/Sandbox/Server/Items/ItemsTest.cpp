@@ -19,6 +19,7 @@
 #include "Vq/Const/ConstText.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
@@ -478,6 +479,10 @@ TEST_F(Items, TheSmithCraftsOnlyFromAllTheMaterials) {
     const Ware bow = WareOfArms(ITEM_TYPE_BOW, 80);
     const ItemFormula& formula = ConstItemGetFormula(WareGetFacts(bow).formula);
     const uint32_t gold = ItemCliGetGold();
+    // His window tells what is missing.
+    uint32_t toldBeside = 0;
+    const FrameSubscription onLine = FrameSubscribe(
+        UI_MSG_CHAT_TEXT, [&](const UiChatText& line) { toldBeside += line.commType == COMM_TYPE_ERROR; });
     ItemsGive(Ada(), {}, formula.goldCost);
     for (const ItemIngredient& part : formula.GetIngredients()) {
         EXPECT_FALSE(Find(bow));
@@ -485,6 +490,7 @@ TEST_F(Items, TheSmithCraftsOnlyFromAllTheMaterials) {
         Send(CharMsgTransact{
             CHAR_TRANSACTION_CRAFT, {{formula.goldCost, {}}, {}}, {{0, {ItemsShowWare(Ada(), bow)}}, {1}}});
     }
+    EXPECT_EQ(toldBeside, 0u);
     EXPECT_TRUE(Find(bow));
     EXPECT_EQ(ItemCliGetGold(), gold);
     EXPECT_FALSE(Find(WareOfRow(WARE_MATERIAL, formula.GetIngredients()[0].element)));
