@@ -51,6 +51,7 @@ public:
             m_capturedKey = key;
             ShowCapture();
         });
+        notify.On(CAPTURE, CTL_EDIT_NOTIFY_ESCAPE, [] { FrameSetFocus({}); });
         const auto onClick = [&](uint32_t button, auto edit) {
             notify.On(button, CTL_BTN_NOTIFY_CLICKED, [&] {
                 edit();

@@ -63,7 +63,13 @@ TEST(OptionsKeys, ANewKeyWalksAtOnceAndAfterTheNextLogIn) {
     EXPECT_FALSE(walksBy('W'));
     const PrefKeys edited = PrefGetKeys();
 
-    options.Toggle();
+    // With a key in the box, the first Escape leaves it, and the second the window.
+    ui.Find("UiKeyCapture").Click();
+    ui.Key('V');
+    for (const bool isOpen : {true, false}) {
+        ui.Key(KEY_ESCAPE);
+        EXPECT_EQ(options.IsOpen(), isOpen);
+    }
     options.Toggle();
     EXPECT_FALSE(isEnabled(TEXT_OPT_UNDO));
     ui.FindText(TEXT_OPT_DEFAULTS).Click();
