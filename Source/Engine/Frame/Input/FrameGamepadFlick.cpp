@@ -221,8 +221,8 @@ bool IFrameGamepadFlick(Coord2f direction, bool isRepeat) {
     CFlickSearch search(target, direction);
     const auto visit = [&] {
         search.VisitChildren(*scope);
-        // What is carried may be for another window.
-        if (search.GetBest() || !IFrameMouseIsDragging()) return;
+        // What is carried may be for another window, also when this jump only begins to pull it.
+        if (search.GetBest() || !(IFrameMouseIsDragging() || IFrameMouseGetPointer().buttons)) return;
         for (const Frame& dialog : CFrameWalk(IFrameGamepadGetDialogs()))
             if (&dialog != scope && IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog))
                 search.VisitChildren(dialog);

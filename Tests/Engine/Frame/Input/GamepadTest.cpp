@@ -312,4 +312,14 @@ TEST_F(Gamepad, WhatIsCarriedGoesToWhatMayTakeIt) {
     ui.Pad(GAMEPAD_PAD_RIGHT);
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), beyond.GetPoint());
     ui.PadUp(GAMEPAD_BOTTOM);
+
+    // The first jump begins to pull what lies at the window's edge.
+    FrameSetGamepadCursorPos(slot.GetPoint());
+    ui.Wait(0.3f);
+    ui.Pad(GAMEPAD_PAD_RIGHT);
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), slot.GetPoint());
+    ui.PadDown(GAMEPAD_BOTTOM);
+    ui.Pad(GAMEPAD_PAD_RIGHT);
+    EXPECT_EQ(IFrameGamepadCursorGetPoint(), beyond.GetPoint());
+    ui.PadUp(GAMEPAD_BOTTOM);
 }
