@@ -98,6 +98,8 @@ public:
         for (uint32_t place = 0; place < PLACES; ++place) Create(PLACE_FIRST + place, TradeCartSlotProc());
         if (HasStyle(TRADE_CART_STYLE_READ_ONLY)) return;
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET,
+                             0);  // of what is carried, in the places' stead
         FrameRegisterMsg(m_frame, UI_MSG_TRADE_PUT_IN);
         m_isLocked = false;
     }

@@ -222,6 +222,16 @@ TEST_F(Trade, AFingerDragsThingsInAndOut) {
     EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_OFFERED);
 }
 
+TEST_F(Trade, AGamepadCarriesThingsIn) {
+    Begin();
+    GetPlace(sword).ReachByPad();
+    ui.PadDown(GAMEPAD_BOTTOM);
+    ui.Find("CartPlayer").ReachByPad();
+    ui.PadUp(GAMEPAD_BOTTOM);
+    Settle();
+    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{sword, 1}}));
+}
+
 TEST_F(Trade, ADoubleClickOffersAnItemAndNeverUsesItUp) {
     const Ware bun = WareOfSundry(SUNDRY_LOAF);
     const ItemId buns = Find(Ada(), bun);
