@@ -114,8 +114,11 @@ constexpr Deed ALL_DEEDS[] = {
     {.name = "drops the sword",
      .prepare =
          [](CSession& session) {
-             if (TravelSend(session.stage.client.GetPlayer(), {MISSION_COUNTRY, true}))
-                 session.stage.WaitForMap(MISSION_COUNTRY);
+             CClientStage& client = session.stage.client;
+             if (!TravelSend(client.GetPlayer(), {MISSION_COUNTRY, true})) return;
+             session.stage.WaitFor(
+                 [&] { return session.IsPlaying() && !client.GetPlayer().game.desc.isOutpost; }, 90);
+             session.stage.Wait(2);
              Give(session, {SWORD, BOW});
              OpenBags(session);
          },

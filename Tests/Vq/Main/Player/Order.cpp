@@ -121,6 +121,20 @@ void ComeBack(CSession& session, EUiState way) {
         TrialFail("When she comes back, she finds this changed: " + changes);
 }
 
+std::string Look(CSession& session) {
+    std::istringstream audit(session.ui.Audit());
+    std::string faults;
+    bool isBad = false;
+    for (std::string line; std::getline(audit, line);) {
+        // The player may have dragged windows and parts of the HUD over each other.
+        constexpr auto slashes = 6;  // of "Root/Game/6/Chat overlaps Root/Game/6/Target"
+        if (line.find(" overlaps ") != line.npos && std::ranges::count(line, '/') == slashes) continue;
+        faults += line + '\n';
+        isBad |= !line.ends_with(':');  // "In German:"
+    }
+    return isBad ? faults : "";
+}
+
 }  // namespace
 
 void OrderReturnToGame(CSession& session) {
@@ -147,18 +161,14 @@ void OrderCloseWindows(CSession& session, EOrderDevice device) {
 
 void OrderCheckScreen(CSession& session) {
     if (session.isLiedTo) return;
-    session.stage.Wait(2);  // tips come late
-    std::istringstream audit(session.ui.Audit());
+    // What is about to come or to go, such as a tip, is out of order only if it stays so.
     std::string faults;
-    bool isBad = false;
-    for (std::string line; std::getline(audit, line);) {
-        // The player may have dragged windows and parts of the HUD over each other.
-        constexpr auto slashes = 6;  // of "Root/Game/6/Chat overlaps Root/Game/6/Target"
-        if (line.find(" overlaps ") != line.npos && std::ranges::count(line, '/') == slashes) continue;
-        faults += line + '\n';
-        isBad |= !line.ends_with(':');  // "In German:"
+    for (uint32_t looks = 0; looks < 2; ++looks) {
+        session.stage.Wait(2);
+        faults = Look(session);
+        if (faults.empty()) return;
     }
-    if (isBad) TrialFail(faults);
+    TrialFail(faults);
 }
 
 void OrderCheck(CSession& session, const Choose& choose) {
