@@ -109,8 +109,10 @@ void ComeBack(CSession& session, EUiState way) {
     const auto read = [&] {
         Books books = BooksRead(session);
         books.merge(ReadWindows(session));
-        // Whoever leaves also leaves his party.
-        std::erase_if(books, [](const auto& entry) { return entry.first.find("part") != entry.first.npos; });
+        // Whoever leaves also leaves his party, and whom he has invited to it.
+        std::erase_if(books, [](const auto& entry) {
+            return entry.first.find("part") != entry.first.npos || entry.first.starts_with("has invited");
+        });
         return books;
     };
     const Books before = read();
