@@ -12,6 +12,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
+#include "Vq/Ui/Game/Panels/GmPartyMsg.h"
 #include "Vq/Ui/Game/Party/PtBattleGuide.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
