@@ -121,6 +121,7 @@ void CSession::Approach(EUiState screen) {
     if (MissionCliIsObserver()) return stage.Command(CONST_KEY_PANEL_OBSERVE);
     switch (UiGetState()) {
         case UI_STATE_STORE:
+            if (!FrameIsUiShown()) return ui.Key('H', KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT);
             // The cart lies over the way out.
             for (const std::string_view button : {"NavBar/3/2", "NavBar/2"})
                 if (ui.Shows(button) && ui.Find(button).IsReachable()) return ui.Find(button).Click();
