@@ -116,8 +116,10 @@ constexpr Deed ALL_DEEDS[] = {
          [](CSession& session) {
              CClientStage& client = session.stage.client;
              if (!TravelSend(client.GetPlayer(), {MISSION_COUNTRY, true})) return;
-             session.stage.WaitFor(
-                 [&] { return session.IsPlaying() && !client.GetPlayer().game.desc.isOutpost; }, 90);
+             const auto hasArrived = [&] {
+                 return session.IsPlaying() && !client.GetPlayer().game.desc.isOutpost;
+             };
+             if (!session.stage.WaitFor(hasArrived, 90)) return;
              session.stage.Wait(2);
              Give(session, {SWORD, BOW});
              OpenBags(session);
