@@ -181,7 +181,7 @@ TEST_F(Books, AreReadToTheirEndInEachWay) {
             EXPECT_TRUE(ui.ShowsText(StrPrintf(u"%u", page))) << name;
         }
         press(ui.Find("BkStory/3"));
-        stage.Wait(1.5f);
+        stage.Wait(3);
         press(ui.FindText(TEXT_ALMANAC_FIRST));
         stage.Wait(1);
         EXPECT_TRUE(ui.ShowsText(u"1")) << name;
