@@ -131,6 +131,8 @@ std::string Look(CSession& session) {
         // The player may have dragged windows and parts of the HUD over each other.
         constexpr auto slashes = 6;  // of "Root/Game/6/Chat overlaps Root/Game/6/Target"
         if (line.find(" overlaps ") != line.npos && std::ranges::count(line, '/') == slashes) continue;
+        // She may ask what four billion loaves cost.
+        if (line.find("/Detail/Gold/") != line.npos) continue;
         faults += line + '\n';
         isBad |= !line.ends_with(':');  // "In German:"
     }
