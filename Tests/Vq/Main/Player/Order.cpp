@@ -6,6 +6,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Main/Player/Books.h"
 #include "Vq/AgentView/Av.h"
+#include "Vq/Cinematic/Cli/CinematicCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Pref/Pref.h"
@@ -189,7 +190,7 @@ void OrderCheck(CSession& session, const Choose& choose) {
     OrderCheckScreen(session);
     OrderReturnToGame(session);
     OrderCloseWindows(session, EOrderDevice{choose(ORDER_DEVICES)});
-    if (session.IsPlaying() && !session.stage.GetOwn().isDead) Walk(session);
+    if (session.IsPlaying() && !session.stage.GetOwn().isDead && !CinematicCliIsRunning()) Walk(session);
     if (choose(3) == 0 && session.IsPlaying() && MissionCliGetMissionId() == MISSION_TOWN &&
         MissionCliGetCharacterId() == session.ada.info.id)
         ComeBack(session, choose(2) ? UI_STATE_PREGAME_LOGIN : UI_STATE_PREGAME_CHAR_SELECT);

@@ -7,6 +7,7 @@
 #include "Engine/Text/Assets.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
@@ -128,10 +129,13 @@ void CSession::Approach(EUiState screen) {
             return ui.Key(KEY_ESCAPE);
         case UI_STATE_PREGAME_LOGIN: return stage.client.Choose(ada);
         case UI_STATE_PREGAME_CHAR_SELECT:
-            // Another card may be chosen, and she may have another name by now.
-            if (screen == UI_STATE_GAME)
-                return stage.client.BeginPlay(*stage.client.sandbox->accounts->GetCharacter(ada.info.id));
-            return stage.Command(CONST_KEY_GAME_MENU);
+            if (screen != UI_STATE_GAME) return stage.Command(CONST_KEY_GAME_MENU);
+            // Another card may be chosen, and she may have another name by now, of which the client hears
+            // soon.
+            if (const auto character = stage.client.sandbox->accounts->GetCharacter(ada.info.id);
+                character && NetGameClientFindCharacter(character->info.name))
+                stage.client.BeginPlay(*character);
+            return;
         case UI_STATE_GAME:
             return screen == UI_STATE_GAME ? ui.Key(KEY_RETURN) : stage.Command(CONST_KEY_GAME_MENU);
         case UI_STATE_LOADING: return;
