@@ -105,7 +105,8 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
     SDL_SetWindowFullscreen(GetSdl(), 0);
     m_modeGuard.reset();
     // From the full screen it goes back by itself.
-    if (framed && placement.isMaximized && IsMaximized() && GetWantedRect(placement) == m_restored) return;
+    const bool isInPlace = !placement.resetPosition && GetWantedRect(placement) == m_restored;
+    if (framed && placement.isMaximized && IsMaximized() && isInPlace) return;
     SDL_RestoreWindow(GetSdl());
     SDL_SetWindowBordered(GetSdl(), framed ? SDL_TRUE : SDL_FALSE);
     WaitForFrame(framed);

@@ -59,9 +59,12 @@ void LeadGuild(CSession& session) {
     if (!GuildCliGetPlayerRank()) ASSERT(GuildFound(asker, {.name = u"Quill and Ink", .tag = u"INK"}));
     session.stage.Wait(1);
 }
-void TakeErrand(CSession& session) {
+void MeetCaptain(CSession& session) {
     CharCliQuestAbandon(QUEST_WOLVES);
     Visit<FOLK_CAPTAIN>(session);
+}
+void TakeErrand(CSession& session) {
+    MeetCaptain(session);
     CHand hand(session, HAND_MOUSE, {});
     if (hand.ClickText(TEXT_CAPTAIN_ASK)) hand.ClickText(TEXT_CAPTAIN_ACCEPT);
 }
@@ -299,11 +302,7 @@ constexpr Deed ALL_DEEDS[] = {
          },
      .change = "guild: no more"},
     {.name = "takes the captain's errand",
-     .prepare =
-         [](CSession& session) {
-             CharCliQuestAbandon(QUEST_WOLVES);
-             Visit<FOLK_CAPTAIN>(session);
-         },
+     .prepare = MeetCaptain,
      .act =
          [](CHand& hand) { return hand.ClickText(TEXT_CAPTAIN_ASK) && hand.ClickText(TEXT_CAPTAIN_ACCEPT); },
      .change = "quest 1: taken"},
