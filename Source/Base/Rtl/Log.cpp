@@ -1,10 +1,12 @@
 #include "Base/Rtl/Log.h"
 
+#include <algorithm>
 #include <array>
 #include <mutex>
 #include <unordered_map>
 
 #include "Base/Rtl/Assert.h"
+#include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 
 namespace {
@@ -16,6 +18,16 @@ constexpr size_t THROTTLE_LINES_MAX = 1024;
 std::recursive_mutex s_mutex;
 std::array<LogSink, LOG_SINKS_MAX> s_sinks;
 std::unordered_map<std::string, uint32_t> s_throttled;  // place and text, when last let through
+
+// A terminal obeys control characters, and a line may quote what somebody else has written.
+std::string ReplaceControls(std::string_view line) {
+    std::u16string text = StrFromUtf8(line);
+    const auto isControl = [](char16_t c) {
+        return (c < u' ' && c != u'\n' && c != u'\t') || (c >= 0x7F && c < 0xA0);
+    };
+    std::ranges::replace_if(text, isControl, u'?');
+    return StrToUtf8(text);
+}
 
 }  // namespace
 
@@ -46,9 +58,10 @@ void LogWrite(ELogSeverity severity, std::string_view line) {
             if (lead) break;
         }
     }
+    const std::string text = ReplaceControls(line);
     std::lock_guard lock(s_mutex);
     for (const LogSink& sink : s_sinks)
-        if (sink) sink(severity, line);
+        if (sink) sink(severity, text);
 }
 
 bool LogThrottle(const char* file, int line, std::string_view text) {

@@ -93,12 +93,15 @@ TEST(Log, ReachesSinksAndThrottles) {
     LogPrintf(LOG_ERROR, "file %#08x", 5);
     for (int i = 0; i < 5; ++i) LogPrintfThrottled(LOG_PERF, "again");
     LogPrintf(LOG_DEBUG, "%s", std::string(LOG_LINE_MAX - 1, 'x') + "é");
+    LogPrintf(LOG_ERROR, "no file %s:\n\té",
+              "\x1b]52;c;bHM=\a\u009b2J");  // would fill a terminal's clipboard
     LogRemoveSink(sink);
     LogPrintf(LOG_ERROR, "nobody hears");
-    ASSERT_EQ(lines.size(), 3u);
+    ASSERT_EQ(lines.size(), 4u);
     EXPECT_EQ(lines[0], "file 0x000005");
     EXPECT_NE(lines[1].find("StrTest.cpp("), std::string::npos);
     EXPECT_EQ(lines[2], std::string(LOG_LINE_MAX - 1, 'x'));  // no half character
+    EXPECT_EQ(lines[3], "no file ?]52;c;bHM=??2J:\n\té");
 }
 
 TEST(Log, ThrottlesAFloodOfDifferentLinesQuickly) {
