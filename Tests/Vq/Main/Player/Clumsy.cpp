@@ -38,8 +38,9 @@ void Calm(CSession& session) {
 
 void Do(CSession& session, const Deed& deed, EHandDevice device, TArray<CHand::Mistake> mistakes) {
     TrialTell("%s by %s", deed.name, HAND_NAMES[device]);
-    for (const CHand::Mistake& mistake : mistakes)
-        TrialTell("  but %s in act %u", MISTAKE_NAMES[mistake.kind], mistake.act + 1);
+    for (const auto& [kind, act, seed] : mistakes)
+        act == CHand::EVERY_ACT ? TrialTell("  but always %s", MISTAKE_NAMES[kind])
+                                : TrialTell("  but %s in act %u", MISTAKE_NAMES[kind], act + 1);
     const bool isCareful = mistakes.IsEmpty();
     // What was typed into nothing may have sent her away.
     if (MissionCliGetMissionId() != MISSION_TOWN) session.stage.Travel(MISSION_TOWN);
@@ -98,7 +99,7 @@ void ClumsyPlay(std::span<const TrialStep> steps) {
             const bool isClick = mistake.kind <= MISTAKE_IMPATIENCE;
             // After Escape, a further click means something else.
             const bool isAfterEscape = std::ranges::any_of(all, [&](const CHand::Mistake& other) {
-                return other.kind == MISTAKE_ESCAPE && other.act == mistake.act;
+                return other.kind == MISTAKE_ESCAPE && (other.IsIn(mistake.act) || mistake.IsIn(other.act));
             });
             return (isClick && (traits & DEED_REPEATS || isAfterEscape)) ||
                    (traits & DEED_TYPES && mistake.kind == MISTAKE_CHAT) ||

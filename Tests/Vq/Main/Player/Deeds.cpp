@@ -236,7 +236,8 @@ constexpr Deed ALL_DEEDS[] = {
              return hand.ClickText(TEXT_PT_SEARCH_HEROES) &&
                     hand.Click("PtSearchHeroList/GmCtlGroupList/2") && hand.ClickText(TEXT_PT_TAKE_HERO);
          },
-     .change = "Hedging Glaive on her +1, companions +1"},
+     .change = "Hedging Glaive on her +1, companions +1",
+     .traits = DEED_TYPES},  // the party's key leads the keyboard to an invitation that waits
     {.name = "invites Ben",
      .prepare = [](CSession&) {},
      .act =

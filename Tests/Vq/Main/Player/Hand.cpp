@@ -16,7 +16,7 @@ constexpr uint32_t MS_TO_SEE = 200;
 
 const CHand::Mistake* CHand::FindMistake(EMistake kind) const {
     for (const Mistake& mistake : m_mistakes)
-        if (mistake.kind == kind && mistake.act + 1 == m_act) return &mistake;
+        if (mistake.kind == kind && mistake.IsIn(m_act - 1)) return &mistake;
     return nullptr;
 }
 

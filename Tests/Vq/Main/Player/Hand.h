@@ -23,10 +23,13 @@ enum EHandDevice : uint32_t { HAND_MOUSE, HAND_FINGER, HAND_DEVICES };
 
 class CHand {
 public:
+    static constexpr uint32_t EVERY_ACT = 3;
     struct Mistake {
         EMistake kind;
         uint32_t act;   // during which it happens, from 0
         uint32_t seed;  // for its details
+
+        bool IsIn(uint32_t which) const { return act == which || act == EVERY_ACT; }
     };
 
     CHand(CSession& session, EHandDevice device, TArray<Mistake> mistakes)

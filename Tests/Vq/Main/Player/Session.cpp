@@ -105,6 +105,7 @@ bool CSession::GoTo(EUiState screen) {
     constexpr uint32_t patience = 60;
     for (uint32_t tries = 0; tries < patience; ++tries) {
         if (screen == UI_STATE_GAME ? IsPlaying() : UiGetState() == screen) return true;
+        ui.ReleaseAll();  // no click reaches anything while another button is down
         Approach(screen);
         stage.Wait(1);
     }

@@ -19,17 +19,18 @@ constexpr struct {
     {HearCleo, 10},     {FightMatch, 1},     {WatchMatch, 1}, {Leave, 3},          {LogInWrongly, 1},
     {MakeCharacter, 3}, {Rename, 1},         {Shop, 1},       {SetPreference, 5},  {SetWindow, 2},
     {SetLanguage, 1},   {SetTouchLayout, 1}, {SetKeys, 2},    {SetLine, 2},        {CutLine, 1},
-    {MixMessages, 1},   {OrderCheck, 5},
+    {MixMessages, 1},   {LookThrough, 1},    {OrderCheck, 5},
 };
 constexpr uint32_t CHECK = std::size(DEEDS) - 1;
 
 }  // namespace
 
 TrialSteps WildChoose(uint32_t seed, uint32_t steps) {
+    CContextRandom random(seed);
+    // Each time he has a liking for other things, so that rare ones meet.
     TArray<uint32_t> deeds;
     for (uint32_t deed = 0; deed < std::size(DEEDS); ++deed)
-        for (uint32_t i = 0; i < DEEDS[deed].weight; ++i) deeds.Add(deed);
-    CContextRandom random(seed);
+        for (uint32_t i = DEEDS[deed].weight * (random.GetUnsigned() % 4); i; --i) deeds.Add(deed);
     TrialSteps chosen;
     while (chosen.size() < steps)
         chosen.push_back({deeds[random.GetUnsigned() % deeds.Count()], random.GetUnsigned()});

@@ -9,7 +9,7 @@ namespace WildDeeds {
 using Deed = void(CSession& session, const Choose& choose);
 
 // With any device
-Deed UseHands, ClickInWindow, Drag, PressCommand, OpenWindow, Write, Rest;
+Deed UseHands, ClickInWindow, Drag, PressCommand, OpenWindow, LookThrough, Write, Rest;
 // In the world
 Deed Talk, MeanSomething, Travel, HearCleo, FightMatch, WatchMatch;
 // Before the game, where he goes for it

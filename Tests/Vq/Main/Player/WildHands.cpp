@@ -57,6 +57,14 @@ void WildDeeds::OpenWindow(CSession& session, const Choose& choose) {
     OrderCheckScreen(session);
 }
 
+void WildDeeds::LookThrough(CSession& session, const Choose&) {
+    if (!session.GoTo(UI_STATE_GAME)) return;
+    TrialTell("looks through all windows");
+    for (const GmDialogRow& row : GmPanelsGet().dialogs)
+        if (row.dialog->key != CONST_KEY_NONE && session.IsPlaying()) session.stage.Command(row.dialog->key);
+    OrderCheckScreen(session);
+}
+
 void WildDeeds::Write(CSession& session, const Choose& choose) {
     constexpr std::u16string_view lines[] = {u"!Good morning",
                                              u"@Hello",
