@@ -112,7 +112,11 @@ class CEditLine final : public CFrameClass {
     static constexpr float WARNING_WIDTH_MAX = 400;
 
 public:
-    void OnFrameKeyDown(const FrameMsgKey& key) override { FrameNotify(m_frame, CHAT_EDIT_NOTIFY_KEY, key); }
+    void OnFrameKeyDown(const FrameMsgKey& key) override {
+        // A hint may have come in front of what keeps the line from being sent.
+        if (const FrameId warning = Child(WARNING)) FrameActivate(warning);
+        FrameNotify(m_frame, CHAT_EDIT_NOTIFY_KEY, key);
+    }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const FrameId warning = Child(WARNING);

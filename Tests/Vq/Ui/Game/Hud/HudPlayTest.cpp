@@ -94,6 +94,18 @@ TEST_F(Hud, WhatIsTypedIsSaidAndCanBeRecalled) {
     EXPECT_EQ(helps.size(), 1u);
 }
 
+TEST_F(Hud, WhatKeepsALineFromBeingSentIsSaidInFrontOfHints) {
+    ui.Key(KEY_RETURN);
+    ui.Type(u"Привет");
+    ASSERT_TRUE(ui.ShowsText(TEXT_CHAT_OTHER_SCRIPT));
+    FrameBroadcastMsg(UI_MSG_HINT, {903, {Literal(u"Press C")}, {}, 20'000});
+    ASSERT_TRUE(ui.WaitFor([&] { return ui.ShowsText(u"Press C"); }, 5));
+    ui.Key(KEY_RETURN);
+    EXPECT_EQ(GetTyped(), "Привет");
+    const UiTarget front(ui, IFrameGetPopups().Tail()->id);
+    EXPECT_TRUE(front.GetText() == ui.Decode(TextEncodeId(TEXT_CHAT_OTHER_SCRIPT)));
+}
+
 TEST_F(Hud, AClickOnANameBeginsAWhisperThatOutlastsTravel) {
     CBarePlayer& ben = stage.AddPlayer(u"Ben Marl");
     // Whispers go by the authentication server, which must know who plays.
