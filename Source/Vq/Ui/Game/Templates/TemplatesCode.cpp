@@ -31,7 +31,9 @@ public:
         if (param.source) {
             FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_TITLE, m_subject.GetTitle(m_type));
             m_subject.FetchBuild(m_type);
-            return ShowCharactersBuild();
+            ShowCharactersBuild();
+            // To be copied, or to paste another over it.
+            return FrameSetFocus(Child(CODE));
         }
         CtlEditSetText(Child(NAME), param.name);  // drops characters that can't be shown
         FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_NAME, CtlEditGetText(Child(NAME)));
