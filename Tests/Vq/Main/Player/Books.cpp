@@ -5,6 +5,7 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Text/CodedReader.h"
 #include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Social/Guilds.h"
@@ -26,6 +27,7 @@ public:
         ReadBelongings();
         ReadBuild();
         ReadCompany();
+        ReadAccount();
         for (const EAccountTemplateType type : {ACCOUNT_TEMPLATE_TYPE_SKILL, ACCOUNT_TEMPLATE_TYPE_EQUIP}) {
             std::error_code none;
             for (const auto& file :
@@ -93,9 +95,27 @@ private:
         for (const CParty* other : party.invited)
             m_books["has invited " + StrToUtf8(other->GetLeader().GetName())] = "yes";
         const CGuilds& guilds = *m_session.stage.client.sandbox->game->FindRules<CGuilds>();
-        if (const GuildRecord* guild = guilds.book.FindOf(m_player.character.account))
+        if (const GuildRecord* guild = guilds.book.FindOf(m_player.character.account)) {
             m_books["guild"] = StrToUtf8(guild->name.View());
+            if (guild->status >= GUILD_STATUS_TABARD) m_books["guild's cape"] = "ordered";
+            m_books["guild's other members"] = std::to_string(guild->seats.Count() - 1);
+            m_books["guild's faction points"] = std::to_string(guild->factionPoints);
+        }
         m_books["greetings"] = std::to_string(m_session.greetings);
+    }
+
+    // Nobody else has any of these.
+    void ReadAccount() {
+        for (const char* table : {"AccountNames", "HallServices", "Mercenaries", "Unlocks"}) {
+            const auto rows =
+                m_player.GetDatabase().Query(StrPrintf("SELECT COUNT(*) FROM %s", table).c_str());
+            uint32_t count = 0;
+            if (rows) (*rows)[0].Read(count);
+            m_books[table] = std::to_string(count);
+        }
+        for (const EFaction faction : {FACTION_SETTERS, FACTION_PRISERS, FACTION_YARD})
+            m_books[StrPrintf("points with faction %u", faction)] =
+                std::to_string(FactionsGetPoints(m_player, faction));
     }
 
     CSession& m_session;
@@ -137,7 +157,8 @@ std::string BooksCompare(const Books& before, const Books& now, bool withGains) 
     for (const auto& [entry, value] : all) {
         const std::string was = Find(before, entry), is = Find(now, entry);
         const std::optional<int64_t> first = ReadNumber(was), last = ReadNumber(is);
-        if (was == is || (!withGains && first && last && *first < *last)) continue;
+        if (was == is || (first && first == last) || (!withGains && first && last && *first < *last))
+            continue;
         if (!changes.empty()) changes += ", ";
         if (first && last)
             changes += StrPrintf("%s %s%d", entry, *last > *first ? "+" : "", *last - *first);

@@ -1,19 +1,24 @@
 #include "Tests/Vq/Main/Player/Deeds.h"
 
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Char/Build.h"
+#include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/Story/Quest.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstGuild.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Protocol/CharTalkMsg.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
+#include "Vq/Ui/Game/Merchant/Assets.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
+#include "Vq/Ui/Game/Templates/TemplatesHelpers.h"
 
 namespace {
 
@@ -52,12 +57,36 @@ void TradeWithBen(CSession& session) {
     if (const CActor* ben = session.FindActor(session.ben)) CharCliRequestTrade(ben->agent);
     session.stage.Wait(1);
 }
+// A new one, which has nothing yet.
 void LeadGuild(CSession& session) {
     const CPlayer& player = session.stage.client.GetPlayer();
     const CSandboxServers& sandbox = *session.stage.client.sandbox;
-    const GuildAsker asker = {sandbox.game->FindRules<CGuilds>()->book, *sandbox.accounts, player.character};
-    if (!GuildCliGetPlayerRank()) ASSERT(GuildFound(asker, {.name = u"Quill and Ink", .tag = u"INK"}));
+    CGuildBook& book = sandbox.game->FindRules<CGuilds>()->book;
+    if (const GuildRecord* guild = book.FindOf(player.character.account)) {
+        GuildRecord left = *guild;
+        left.seats.Clear();
+        ASSERT(book.Store({left}));
+    }
+    ASSERT(
+        GuildFound({book, *sandbox.accounts, player.character}, {.name = u"Quill and Ink", .tag = u"INK"}));
     session.stage.Wait(1);
+}
+void LeadRichGuild(CSession& session) {
+    constexpr uint32_t enough = 20'000;
+    LeadGuild(session);
+    ItemsGive(session.stage.client.GetPlayer(), {}, enough);
+    Visit<FOLK_STEWARD>(session);
+}
+// Whose guild has taken the Prisers' side, and who has earned their points.
+void ServePrisers(CSession& session) {
+    LeadGuild(session);
+    CPlayer& player = session.stage.client.GetPlayer();
+    CGuildBook& book = session.stage.client.sandbox->game->FindRules<CGuilds>()->book;
+    GuildRecord guild = *book.FindOf(player.character.account);
+    guild.faction = FACTION_PRISERS;
+    ASSERT(book.Store({guild}));
+    FactionsEarn(player, FACTION_PRISERS, GUILD_FACTION_GIFT);
+    Visit<FOLK_PRISER>(session);
 }
 void MeetCaptain(CSession& session) {
     CharCliQuestAbandon(QUEST_WOLVES);
@@ -210,7 +239,7 @@ constexpr Deed ALL_DEEDS[] = {
          [](CHand& hand) {
              return hand.ClickText(u"Teach me a skill.") && hand.Click("VnLearnSkill/BtnAccept");
          },
-     .change = "gold -50, knows Bring Down the Arch: yes, skill points -1"},
+     .change = "Unlocks +1, gold -50, knows Bring Down the Arch: yes, skill points -1"},
     {.name = "spends an attribute point",
      .prepare = [](CSession& session) { session.stage.Command(CONST_KEY_PANEL_SKILLS); },
      .act = [](CHand& hand) { return hand.Click("AttribList/CtlFrameList/20/BtnInc"); },
@@ -225,6 +254,54 @@ constexpr Deed ALL_DEEDS[] = {
          },
      .change = "template Mine: saved",
      .traits = DEED_TYPES},
+    {.name = "loads a build",
+     .prepare =
+         [](CSession& session) {
+             const AgentId own = session.stage.GetOwn().agent;
+             if (!AccountCliTemplateSave(u"Hers", TemplatesSkillDataFromAgent(own))) return;
+             CharCliSkillbarSetSlot(own, 0, {});
+             session.stage.Wait(0.5f);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.Press(CONST_KEY_TEMPLATE_LOAD_SKILLS) && hand.ClickText(u"Hers") &&
+                    hand.ClickText(TEXT_TEMPLATES_LOAD);
+         },
+     .change = "skill 1: Chisel Cut"},
+    {.name = "chooses a second profession",
+     .prepare =
+         [](CSession& session) {
+             BuildUnlockSecondary(session.stage.client.GetPlayer());
+             session.stage.Command(CONST_KEY_PANEL_SKILLS);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.Click("DeckBuilder/UiCtlDropList") && hand.ClickText(u"Mason / Weaver");
+         },
+     .change = "knows Close Weave: yes, knows Flying Shuttle: yes, knows Loose End: yes, "
+               "knows Moth in the Cloth: yes, knows Neat Stitches: yes, knows Patchwork: yes, "
+               "knows Pinprick: yes, knows Slipknot: yes, knows Tangle: yes, knows Wind the Bobbin: yes, "
+               "second profession +6"},
+    {.name = "unlocks a hero",
+     .prepare =
+         [](CSession& session) {
+             constexpr uint32_t enough = 9000;
+             FactionsEarn(session.stage.client.GetPlayer(), FACTION_YARD, enough);
+             Visit<FOLK_QUARTERMASTER>(session);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_QUARTERMASTER_OPEN) && hand.Click("VnUnlockHero/BtnUnlock") &&
+                    hand.ClickText(TEXT_YES);
+         },
+     .change = "Unlocks +1, points with faction 2 -3000"},
+    {.name = "hires a mercenary",
+     .prepare = Visit<FOLK_QUARTERMASTER>,
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_QUARTERMASTER_MERCENARIES) && hand.Click("GmMercenaryRoster/Random");
+         },
+     .change = "Mercenaries +1"},
     {.name = "takes a hero along",
      .prepare =
          [](CSession& session) {
@@ -290,6 +367,19 @@ constexpr Deed ALL_DEEDS[] = {
          },
      .change = "gold -40, guild: Lantern Keepers",
      .traits = DEED_TYPES},
+    {.name = "asks Ben into her guild",
+     .prepare =
+         [](CSession& session) {
+             LeadGuild(session);
+             session.stage.Command(CONST_KEY_PANEL_GUILD);
+         },
+     .act =
+         [](CHand& hand) {
+             return hand.Click("GuildInviteEdit/1") && hand.Type(u"Ben Marl") && hand.Confirm() &&
+                    hand.ClickText(TEXT_YES);
+         },
+     .change = "gold -100, guild's other members +1",
+     .traits = DEED_TYPES},
     {.name = "gives up her guild",
      .prepare =
          [](CSession& session) {
@@ -302,6 +392,41 @@ constexpr Deed ALL_DEEDS[] = {
                     hand.ClickText(TEXT_YES);
          },
      .change = "guild: no more"},
+    {.name = "orders a cape",
+     .prepare = LeadRichGuild,
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_STEWARD_OPEN) && hand.Click("VnGuildTabard/BtnAccept") &&
+                    hand.ClickText(TEXT_YES);
+         },
+     .change = "gold -20, guild's cape: ordered"},
+    {.name = "has a kitchen built in the guild's hall",
+     .prepare = LeadRichGuild,
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_STEWARD_OPEN) && hand.ClickText(TEXT_VN_HALL_TITLE) &&
+                    hand.Click("Vendor/BtnBuy") && hand.ClickText(TEXT_YES);
+         },
+     .change = "HallServices +1, gold -10000"},
+    {.name = "gives the guild her points",
+     .prepare = ServePrisers,
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_ENVOY_GIVE) && hand.Click("NPCInteract/UiCtlEdit") &&
+                    hand.Type(u"Ada Quill") && hand.Click("NPCInteract/BtnDonate");
+         },
+     .change = "guild's faction points +5000, points with faction 1 -5000",
+     .traits = DEED_TYPES},
+    {.name = "names her account",
+     .prepare = Visit<FOLK_STEWARD>,
+     .act =
+         [](CHand& hand) {
+             return hand.ClickText(TEXT_STEWARD_OPEN) && hand.ClickText(TEXT_VN_ACCOUNT_TITLE) &&
+                    hand.Click("VnAcctNameSet/BtnAccept") && hand.Type(u"Ada Quill") &&
+                    hand.Click("VnAcctNameConfirm/2");
+         },
+     .change = "AccountNames +1",
+     .traits = DEED_TYPES},
     {.name = "takes the captain's errand",
      .prepare = MeetCaptain,
      .act =

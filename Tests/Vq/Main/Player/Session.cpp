@@ -5,11 +5,17 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Text/Assets.h"
+#include "Sandbox/Server/Entry/Creation.h"
+#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Social/GuildCommands.h"
+#include "Sandbox/Server/Social/Guilds.h"
+#include "Vq/Const/ConstGuild.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/GuildMsg.h"
 #include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Protocol/TradeMsg.h"
 #include "Vq/Ui/Root/Assets.h"
@@ -32,6 +38,10 @@ CSession::CSession()
                    // Enough for characters and names that she tries out.
                    for (const uint32_t kind : {NET_ACCOUNT_ITEM_CHARACTER_SLOT, NET_ACCOUNT_ITEM_PAID_RENAME})
                        ASSERT(client.sandbox->accounts->AddItems(ada.account, kind, 20));
+                   PlayerProfile profile = CreationDrawProfile(0);
+                   profile.MakeForMatches();
+                   other =
+                       *CreationMakeCharacter(*client.sandbox->accounts, ada.account, u"Vesna Spar", profile);
                    return ada;
                }}),
       ben(stage.client.AddPlayer(u"Ben Marl")),
@@ -41,6 +51,9 @@ CSession::CSession()
           const bool isOurs = line.find(FOREIGN_ERRORS) == line.npos;
           if (severity >= LOG_ERROR && isOurs) (m_errors += line) += '\n';
       })) {
+    const CSandboxServers& sandbox = *stage.client.sandbox;
+    ASSERT(GuildFound({sandbox.game->FindRules<CGuilds>()->book, *sandbox.accounts, cleo.character},
+                      {.name = u"Varn and Kin", .tag = u"VK"}));
     TellInput();
     m_handlers.Add(EventRegister(EVENT_TICK, [this] { AnswerForBen(); }));
 }
@@ -78,6 +91,8 @@ void CSession::AnswerForBen() {
     for (const CMsgRecorder::Sent& sent : ben.heard.Take()) {
         if (MsgDecode<TradeMsgPartnerGold>(sent.bytes)) MsgConnSend(ben, TradeMsgSubmit{price});
         if (MsgDecode<TradeMsgPartnerAccepted>(sent.bytes)) MsgConnSend(ben, TradeMsgAccept{});
+        if (const auto invite = MsgDecode<GuildMsgInviteAdd>(sent.bytes))
+            MsgConnSend(ben, GuildMsgAccept{{0, invite->key, invite->kind}});
         const auto line = MsgDecode<CharMsgChatText>(sent.bytes);
         if (line && line->piece.View().find(GREETING) != std::u16string_view::npos) ++greetings;
     }
@@ -159,10 +174,10 @@ void CSession::HearCleo(const Choose& choose) {
         TrialTell("Cleo types %s", line);
         cleo.Type(line);
     };
-    const std::u16string_view ada = u"Ada Quill";
-    switch (choose(14)) {
+    const std::u16string_view her = stage.client.GetPlayer().GetName();
+    switch (choose(15)) {
         case 0:
-        case 1: return say("invites her", PartyMsgInviteByName{ada});
+        case 1: return say("invites her", PartyMsgInviteByName{her});
         case 2: return say("leaves her party", PartyMsgLeave{});
         case 3:
         case 4: return say("asks her to trade", CharMsgRequestTrade{stage.GetOwn().agent});
@@ -170,14 +185,17 @@ void CSession::HearCleo(const Choose& choose) {
         case 6: return say("withdraws her offer", TradeMsgWithdraw{});
         case 7: return say("accepts the trade", TradeMsgAccept{});
         case 8: return say("ends the trade", TradeMsgCancel{});
-        case 9: return say("challenges her", PartyMsgBattleChoose{0, ada});
+        case 9: return say("challenges her", PartyMsgBattleChoose{0, her});
         case 10: return say("takes up her invitation", PartyMsgAcceptInvite{PartyCliGetPartyId()});
         case 11:
             TrialTell("Cleo leaves, and comes back");
             cleo.Leave();
             stage.Wait(0.5f);
             return cleo.Request(MISSION_TOWN);
-        case 12: return type(u"\"Ada Quill,<b>Look</b> [x]");
+        case 12:
+            ItemsGive(*FindActor(cleo)->player, {}, ConstGuildGetInvitePrice(GUILD_INVITE_MEMBER));
+            return say("invites her to her guild", GuildMsgInvite{0, her, {GUILD_INVITE_MEMBER}});
+        case 13: return type(u"\"Ada Quill,<b>Look</b> [x]");
         default: return type(u"!<b>Look</b> [x]");
     }
 }

@@ -1,5 +1,5 @@
-// What trials play in: the whole client of Ada, beside Ben, who buys whatever he is offered, and Cleo, who
-// wants something of her all the time. These two only speak the protocol.
+// What trials play in: the whole client of Ada, beside Ben, who buys whatever he is offered and joins any
+// guild, and Cleo, who wants something of her all the time. These two only speak the protocol.
 #pragma once
 
 #include "Tests/Vq/Main/Player/Trial.h"
@@ -26,7 +26,7 @@ public:
     // Cleo asks for one of many things, or goes back on it. Nothing while either of them is on her way.
     void HearCleo(const Choose& choose);
 
-    Character ada;
+    Character ada, other;  // the one that she plays, and another of hers, of whom one is for matches
     CPlayStage stage;
     UiTest& ui = stage.ui;
     CBarePlayer &ben, &cleo;

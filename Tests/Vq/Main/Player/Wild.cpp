@@ -14,12 +14,17 @@ constexpr struct {
     Deed* act;
     uint32_t weight;
 } DEEDS[] = {
-    {UseHands, 40},     {ClickInWindow, 60}, {Drag, 15},      {PressCommand, 15},  {OpenWindow, 20},
-    {Write, 5},         {Rest, 5},           {Talk, 10},      {MeanSomething, 25}, {Travel, 2},
-    {HearCleo, 10},     {FightMatch, 1},     {WatchMatch, 1}, {Leave, 3},          {LogInWrongly, 1},
-    {MakeCharacter, 3}, {Rename, 1},         {Shop, 1},       {SetPreference, 5},  {SetWindow, 2},
-    {SetLanguage, 1},   {SetTouchLayout, 1}, {SetKeys, 2},    {SetLine, 2},        {CutLine, 1},
-    {MixMessages, 1},   {LookThrough, 1},    {OrderCheck, 5},
+    {UseHands, 40},      {ClickInWindow, 60}, {UseThing, 5},
+    {Drag, 15},          {PressCommand, 15},  {OpenWindow, 20},
+    {Write, 5},          {Rest, 5},           {Talk, 10},
+    {MeanSomething, 25}, {Travel, 2},         {HearCleo, 10},
+    {Hunt, 2},           {SetOut, 3},         {FightMatch, 1},
+    {WatchMatch, 1},     {Leave, 3},          {ChangeCharacter, 2},
+    {LogInWrongly, 1},   {MakeCharacter, 3},  {Rename, 1},
+    {Shop, 1},           {SetPreference, 5},  {SetWindow, 2},
+    {SetLanguage, 1},    {SetTouchLayout, 1}, {SetKeys, 2},
+    {SetLine, 2},        {CutLine, 1},        {MixMessages, 1},
+    {LookThrough, 1},    {OrderCheck, 5},
 };
 constexpr uint32_t CHECK = std::size(DEEDS) - 1;
 

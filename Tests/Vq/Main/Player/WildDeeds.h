@@ -9,11 +9,11 @@ namespace WildDeeds {
 using Deed = void(CSession& session, const Choose& choose);
 
 // With any device
-Deed UseHands, ClickInWindow, Drag, PressCommand, OpenWindow, LookThrough, Write, Rest;
+Deed UseHands, ClickInWindow, UseThing, Drag, PressCommand, OpenWindow, LookThrough, Write, Rest;
 // In the world
-Deed Talk, MeanSomething, Travel, HearCleo, FightMatch, WatchMatch;
+Deed Talk, MeanSomething, Travel, HearCleo, Hunt, SetOut, FightMatch, WatchMatch;
 // Before the game, where he goes for it
-Deed Leave, LogInWrongly, MakeCharacter, Rename, Shop;
+Deed Leave, ChangeCharacter, LogInWrongly, MakeCharacter, Rename, Shop;
 // Settings
 Deed SetPreference, SetWindow, SetLanguage, SetTouchLayout, SetKeys;
 // The line

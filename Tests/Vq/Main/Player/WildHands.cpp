@@ -1,4 +1,6 @@
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Sandbox/Server/Items/Owner.h"
+#include "Tests/Vq/Main/Player/Hand.h"
 #include "Tests/Vq/Main/Player/Order.h"
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
@@ -27,6 +29,21 @@ void WildDeeds::ClickInWindow(CSession& session, const Choose& choose) {
     TrialTell("types %s", word);
     ui.Type(word);
     ui.Key(KEY_RETURN);
+}
+
+// Or uses it on another.
+void WildDeeds::UseThing(CSession& session, const Choose& choose) {
+    if (!session.GoTo(UI_STATE_GAME)) return;
+    TArray<Ware> wares;
+    for (const Bag& bag : OwnerGet(session.stage.client.GetPlayer()).bags)
+        for (const Held& held : bag.slots)
+            if (held) wares.Add(held.ware);
+    if (wares.IsEmpty()) return;
+    TrialTell("uses a thing");
+    session.stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+    CHand hand(session, EHandDevice{choose(HAND_DEVICES)}, {});
+    if (hand.UseThing(wares[choose(wares.Count())])) hand.ClickThing(wares[choose(wares.Count())]);
+    for (uint32_t left = choose(4); left; --left) ClickInWindow(session, choose);
 }
 
 void WildDeeds::Drag(CSession& session, const Choose& choose) {

@@ -35,6 +35,12 @@ void WildDeeds::Leave(CSession& session, const Choose& choose) {
     session.GoTo(screen);
 }
 
+void WildDeeds::ChangeCharacter(CSession& session, const Choose&) {
+    TrialTell("plays as %s", session.other.info.name.View());
+    std::swap(session.ada, session.other);
+    if (session.GoTo(UI_STATE_PREGAME_CHAR_SELECT)) session.GoTo(UI_STATE_GAME);
+}
+
 void WildDeeds::LogInWrongly(CSession& session, const Choose& choose) {
     constexpr std::u16string_view names[] = {u"nobody@example.com", u"player1@example.com", u"<b>", u""};
     const std::u16string_view name = names[choose(std::size(names))];
