@@ -12,7 +12,7 @@ void ExpectNoFault(uint32_t seed, const TrialSteps& steps, const Trial& trial) {
         ADD_FAILURE() << "Seed " << seed << ":\n" << fault.GetText();
 }
 
-TEST(Play, AllIsInOrderWhateverAWildPlayerDoes) { ExpectNoFault(1, WildChoose(1, 30), WildPlay); }
+TEST(Play, AllIsInOrderWhateverAWildPlayerDoes) { ExpectNoFault(5, WildChoose(5, 30), WildPlay); }
 
 TEST(Play, WhatIsMeantHappensAndNothingElse) {
     ExpectNoFault(0, ClumsyChooseCareful(), ClumsyPlay);
