@@ -2,6 +2,8 @@
 // what is found may need those before it.
 #pragma once
 
+#include <sanitizer/lsan_interface.h>
+
 #include <cstdlib>
 #include <filesystem>
 
@@ -13,6 +15,7 @@ inline std::optional<CPlayStage>& FuzzGetClient() {
     static auto& s_client = *new std::optional<CPlayStage>;
     static const int s_onExit = std::atexit([] {
         if (const char* folder = std::getenv("TESSARINE_HOME")) std::filesystem::remove_all(folder);
+        __lsan_do_leak_check();
         std::_Exit(0);
     });
     ASSERT(!s_onExit);
