@@ -16,7 +16,9 @@ const char* __tsan_default_suppressions() {
            "race:libgio-2.0.so\n"
            "called_from_lib:swrast_dri.so\n"
            "race:swrast_dri.so\n"
-           "mutex:swrast_dri.so\n";
+           "mutex:swrast_dri.so\n"
+           "race:libLLVM\n"  // compiles for the software renderer
+           "mutex:__register_frame_info\n";
 }
 
 // Its search for deadlocks misreads the X libraries, and the software renderer's compiler overflows it.
