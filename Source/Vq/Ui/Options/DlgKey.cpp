@@ -1,6 +1,7 @@
 // The page that binds keys to commands.
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
@@ -28,6 +29,7 @@ class CKeyPage final : public CUiPanel {
         DEFAULTS,
         UNDO,
     };
+    enum : uint32_t { SORT, FOLLOW };  // timers
     static constexpr float GAP = 4, COLUMN_GAP = 12, RIGHT_WIDTH = 220;
 
 public:
@@ -43,7 +45,7 @@ public:
             if (!FrameContains(Child(COMMANDS), FrameGetFocus())) FrameSetFocus(Child(CAPTURE));
         });
         notify.On(COMMANDS, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& item) {
-            item.On(CTL_TEXTSEL_NOTIFY_DECODED, [&] { FrameRestartTimer(m_frame, 0, 0); });
+            item.On(CTL_TEXTSEL_NOTIFY_DECODED, [&] { FrameRestartTimer(m_frame, SORT, 0); });
         });
         notify.On(BOUND_KEYS, CTL_LIST_NOTIFY_SELECTED,
                   [&](std::optional<size_t> row) { FrameEnable(Child(REMOVE), row.has_value()); });
@@ -64,8 +66,18 @@ public:
         onClick(UNDO, [&] { m_edits.Undo(); });
     }
 
-    // Sorts once for all names that were decoded in one step.
-    void OnFrameTimer(const FrameMsgTimer&) override { CtlFrameListSort(Child(COMMANDS)); }
+    // Sorts once for all names that were decoded in one step. What is shown beside the list belongs to a
+    // command that may have left the view by that, which the next layout tells.
+    void OnFrameTimer(const FrameMsgTimer& timer) override {
+        const FrameId commands = Child(COMMANDS);
+        if (timer.code == SORT) {
+            CtlFrameListSort(commands);
+            return FrameRestartTimer(m_frame, FOLLOW, 0);
+        }
+        const RectF row = CtlFrameListGetItemRect(commands, m_command);
+        const float bottom = FrameConvertPoint({}, {row.x0, row.y0}, CtlViewGetPage(commands)).y;
+        CtlViewScrollToRect(commands, {0, bottom, 0, bottom + row.Height()});
+    }
 
     void Arrange(CFrameMargins& margins) override {
         const float line = FrameGetFontHeight(m_frame);

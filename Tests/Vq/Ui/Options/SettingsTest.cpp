@@ -317,7 +317,8 @@ TEST(OptionsSettings, ALanguageRenewsEveryLabel) {
     const std::u16string renewed = readAll();
     options.Toggle();
     EXPECT_EQ(renewed, readAll());
-    EXPECT_NE(renewed.find(u"Ansicht: Andere Sprache"), std::u16string::npos);
+    // The command whose keys are shown can be seen wherever its name has sorted it.
+    EXPECT_NE(renewed.find(u"Handeln: Am Ziel"), std::u16string::npos);
 }
 
 TEST(OptionsDevelopers, DescribeATextStyle) {
