@@ -5,6 +5,7 @@
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 void WildDeeds::UseHands(CSession& session, const Choose& choose) {
@@ -40,7 +41,7 @@ void WildDeeds::UseThing(CSession& session, const Choose& choose) {
             if (held) wares.Add(held.ware);
     if (wares.IsEmpty()) return;
     TrialTell("uses a thing");
-    session.stage.Command(CONST_KEY_PANEL_ALL_BAGS);
+    if (!session.stage.GetDialog(DLG_INV_AGGREGATE)) session.stage.Command(CONST_KEY_PANEL_ALL_BAGS);
     CHand hand(session, EHandDevice{choose(HAND_DEVICES)}, {});
     if (hand.UseThing(wares[choose(wares.Count())])) hand.ClickThing(wares[choose(wares.Count())]);
     for (uint32_t left = choose(4); left; --left) ClickInWindow(session, choose);
