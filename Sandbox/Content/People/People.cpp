@@ -119,13 +119,15 @@ Mesh PoseForIcon(const Mesh& dress, ECompositeComponent component) {
 ByteArray MakeLoose(const CCatalog& catalog, const PeoplePartId& id) {
     const PeopleRect rect = PartGetRect(COMPOSITE_BLIT_DRESS, PeopleGetPlace(id));
     const Coord2u dims = ConstCompositeGetBlitDims(COMPOSITE_BLIT_DRESS);
-    const Mesh posed =
-        PoseForIcon(PeopleDescribePart(id).meshes.Top().mesh, id.component).Changed([&](MeshVertex& vertex) {
-            vertex.uv = {(vertex.uv.x * float(dims.x) - float(rect.x0)) / float(rect.Width()),
-                         (vertex.uv.y * float(dims.y) - float(rect.y0)) / float(rect.Height())};
-            vertex.bones = {};
-            vertex.seam = 0;
-        });
+    const Body body = GetBody(id.sex);
+    const Mesh dress = body.Grown(body.Sewn(
+        Cut(body, id).dress.GetMesh(COMPOSITE_BLIT_DRESS, PeopleGetPlace(id), SHEET_ALIKE | SHEET_OUTSIDE)));
+    const Mesh posed = PoseForIcon(dress, id.component).Changed([&](MeshVertex& vertex) {
+        vertex.uv = {(vertex.uv.x * float(dims.x) - float(rect.x0)) / float(rect.Width()),
+                     (vertex.uv.y * float(dims.y) - float(rect.y0)) / float(rect.Height())};
+        vertex.bones = {};
+        vertex.seam = 0;
+    });
     const Portrait icon =
         PortraitPaint(posed, ToCanvas(ReadImage(catalog, id.GetMask(COMPOSITE_BLIT_DRESS))), {64, 64});
 
@@ -205,9 +207,14 @@ ModelDesc PeopleDescribePart(const PeoplePartId& id) {
     ModelDesc desc = {.kind = MODEL_KIND_PART, .bones = body.GetBones(), .costLimits = COST_LIMITS};
     if (id.component == COMPOSITE_CAPE) desc.cloths.Add(GarmentMakeCape(body, GetLook(COMPOSITE_BLIT_CAPE)));
     if (id.IsWorn()) desc.geometryClass = OutfitGetMaterial(EPeopleOutfit{id.kind});
-    for (const ECompositeBlit blit : PART_BLITS)
-        if (Mesh mesh = MakeMesh(body, id, part, blit); !mesh.indices.IsEmpty())
-            desc.meshes.Add({body.Grown(body.Sewn(mesh)), GetLook(blit)});
+    const auto add = [&](const Mesh& mesh, ModelLook look) {
+        if (!mesh.indices.IsEmpty()) desc.meshes.Add({body.Grown(body.Sewn(mesh)), std::move(look)});
+    };
+    for (const ECompositeBlit blit : PART_BLITS) add(MakeMesh(body, id, part, blit), GetLook(blit));
+    ModelLook oneSided = GetLook(COMPOSITE_BLIT_DRESS);
+    oneSided.bits = 0;
+    add(part.dress.GetMesh(COMPOSITE_BLIT_DRESS, PeopleGetPlace(id), SHEET_OUTSIDE | SHEET_INSIDE),
+        std::move(oneSided));
     return desc;
 }
 

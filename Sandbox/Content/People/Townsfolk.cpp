@@ -84,15 +84,20 @@ FileId GetTexture(ETownsfolk kind, uint32_t blit) { return TownsfolkGetModelFile
 ByteArray MakeModel(ETownsfolk kind) {
     const Townsperson& person = TOWNSFOLK[kind];
     ModelDesc model = PeopleDescribeSkeleton(person.sex);
-    for (const ECompositeBlit blit : PART_BLITS) model.meshes.Add({{}, LookPainted(GetTexture(kind, blit))});
     for (const PeoplePartId& id : GetParts(person)) {
         const ModelDesc part = PeopleDescribePart(id);
         model.costLimits = part.costLimits;
         if (id.component == COMPOSITE_CHEST) model.geometryClass = part.geometryClass;
         for (const ModelMeshDesc& desc : part.meshes) {
-            ModelMeshDesc& all = model.meshes[desc.look.layers[0].blitSlot];
-            all.mesh += desc.mesh;
-            all.look.bits = desc.look.bits;
+            ModelLook look = LookPainted(GetTexture(kind, desc.look.layers[0].blitSlot));
+            look.bits = desc.look.bits;
+            const auto all = std::ranges::find_if(model.meshes, [&](const ModelMeshDesc& other) {
+                return other.look.layers[0].texture == look.layers[0].texture && other.look.bits == look.bits;
+            });
+            if (all != model.meshes.end())
+                all->mesh += desc.mesh;
+            else
+                model.meshes.Add({desc.mesh, std::move(look)});
         }
     }
     return ModelWrite(model);

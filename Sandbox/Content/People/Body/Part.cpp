@@ -42,6 +42,14 @@ CSheet& CSheet::AddSingle(Mesh mesh, Finish finish, float detail) {
     return *this;
 }
 
+CSheet& CSheet::AddLined(const Mesh& half, Finish outside, Finish inside) {
+    Add(half, std::move(outside));
+    m_pieces.Top().side = SHEET_OUTSIDE;
+    Add(half.InsideOut(), std::move(inside), 0.25f);
+    m_pieces.Top().side = SHEET_INSIDE;
+    return *this;
+}
+
 CSculpture CSheet::Sculpt(const PeopleRect& area) const {
     CSculpture sculpture(area.Size());
     for (const Piece& piece : m_pieces) {
@@ -56,14 +64,15 @@ CSculpture CSheet::Sculpt(const PeopleRect& area) const {
     return sculpture;
 }
 
-Mesh CSheet::GetMesh(ECompositeBlit blit, ECompositeComponent component) const {
+Mesh CSheet::GetMesh(ECompositeBlit blit, ECompositeComponent component, uint32_t sides) const {
     if (m_pieces.IsEmpty()) return {};
     const PeopleRect area = PartGetArea(blit, component);
     const Coord2u dims = ConstCompositeGetBlitDims(blit);
     const TArray<Mesh> meshes = Sculpt(area).Pack();
     Mesh all;
     for (size_t i = 0; i < meshes.Count(); ++i)
-        all += m_pieces[i].isHalf ? meshes[i] + BodyMirror(meshes[i]) : meshes[i];
+        if (m_pieces[i].side & sides)
+            all += m_pieces[i].isHalf ? meshes[i] + BodyMirror(meshes[i]) : meshes[i];
     return all.Changed([&](MeshVertex& vertex) {
         vertex.uv = {(float(area.x0) + vertex.uv.x * float(area.Width())) / float(dims.x),
                      (float(area.y0) + vertex.uv.y * float(area.Height())) / float(dims.y)};

@@ -17,6 +17,9 @@ using PeopleRect = TRect<uint32_t>;
 PeopleRect PartGetRect(ECompositeBlit blit, ECompositeComponent component);
 PeopleRect PartGetArea(ECompositeBlit blit, ECompositeComponent component);
 
+// Most cloth shows the same on both sides. Where its inside differs, each side is a mesh that hides its back.
+enum ESheetSides : uint32_t { SHEET_ALIKE = 0x1, SHEET_OUTSIDE = 0x2, SHEET_INSIDE = 0x4 };
+
 // Pieces that share one picture.
 class CSheet {
 public:
@@ -27,9 +30,11 @@ public:
     // its texture coordinates.
     CSheet& Add(Mesh half, Finish finish, float detail = 1);
     CSheet& AddSingle(Mesh mesh, Finish finish, float detail = 1);
+    // A half whose inside has a finish of its own.
+    CSheet& AddLined(const Mesh& half, Finish outside, Finish inside);
 
-    // The mesh with texture coordinates in the component's rectangle.
-    Mesh GetMesh(ECompositeBlit blit, ECompositeComponent component) const;
+    // The mesh of these ESheetSides, with texture coordinates in the component's rectangle.
+    Mesh GetMesh(ECompositeBlit blit, ECompositeComponent component, uint32_t sides = SHEET_ALIKE) const;
     // The picture, with the rectangle's size. `beside` shades it.
     CCanvas Bake(ECompositeBlit blit, ECompositeComponent component, const Mesh& beside) const;
 
@@ -39,6 +44,7 @@ private:
         Finish finish;
         float detail;
         bool isHalf;
+        ESheetSides side = SHEET_ALIKE;
     };
     CSculpture Sculpt(const PeopleRect& area) const;
 

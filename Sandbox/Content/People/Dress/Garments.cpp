@@ -161,6 +161,18 @@ Mesh GarmentLegEnds(const Body& body) {
     });
 }
 
+Part GarmentRobe(const Body& body, const GarmentSkirtDesc& skirt, const Finish& cloth, Finish stockings) {
+    const auto shaded = [cloth](const SurfacePoint& point) {
+        PaintTexel texel = cloth(point);
+        texel.color *= 0.22f;
+        return texel;
+    };
+    Part part;
+    part.dress.Add(GarmentLegEnds(body), std::move(stockings), 0.4f)
+        .AddLined(GarmentSkirt(body, skirt), cloth, shaded);
+    return part;
+}
+
 // On the limbs
 
 Mesh GarmentCuff(const Body& body, float top, float flare, float lift) {

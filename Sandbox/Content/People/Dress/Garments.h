@@ -49,6 +49,8 @@ Mesh GarmentSkirt(const Body& body, const GarmentSkirtDesc& skirt);
 inline Outline GarmentVentedHem(float height) { return {{0, height}, {122, height}, {154, 20}, {180, 27}}; }
 // Hides the thighs under a closed skirt, since they would come through in a long stride.
 Mesh GarmentLegEnds(const Body& body);
+// A skirt with such a slit, over stockings, with a dark lining that the slit shows.
+Part GarmentRobe(const Body& body, const GarmentSkirtDesc& skirt, const Finish& cloth, Finish stockings);
 
 // On the limbs
 

@@ -63,14 +63,12 @@ Part Hands(const Body& body, bool isGrand) {
 }
 
 Part Legs(const Body& body, bool isGrand) {
-    Part part;
-    part.dress.Add(GarmentLegEnds(body), Vestment(), 0.4f);
     // The stole's ends are next to the centre, where a stride would stretch them.
     const Finish hemmed =
         FabricEdged(FabricEdged(Stoled(isGrand, 3.5f, 1.5f), FabricDyedCloth(0.8f), 2.6f, FABRIC_BOTTOM),
                     Trim(isGrand), 0.6f, FABRIC_BOTTOM);
-    part.dress.Add(
-        GarmentSkirt(body, {GarmentVentedHem(isGrand ? 5 : 9), 0.45f, 0.09f, LIMB_HALF, 12, 0.45f}), hemmed);
+    Part part = GarmentRobe(body, {GarmentVentedHem(isGrand ? 5 : 9), 0.45f, 0.09f, LIMB_HALF, 12, 0.45f},
+                            hemmed, Vestment());
     if (isGrand)
         part.dress.Add(
             GarmentSkirt(body, {{{35, 33}, {90, 24}, {145, 33}}, 1.1f, 0.15f, {35, 145}, 6}),

@@ -94,12 +94,8 @@ Part Legs(const Body& body, bool isGrand) {
         FabricEmbroidered(FabricEdged(FabricEdged(FabricDyedCloth(), Facing(isGrand), band, FABRIC_BOTTOM),
                                       Braid(), 0.8f, FABRIC_BOTTOM),
                           FABRIC_THREAD, band / 2 + 0.4f, 0.3f * band);
-    Part part;
-    part.dress.Add(GarmentLegEnds(body), Stockings(isGrand), 0.4f);
-    part.dress.Add(
-        GarmentSkirt(body, {GarmentVentedHem(4.5f), 0.4f, isGrand ? 0.17f : 0.12f, LIMB_HALF, 14, 0.7f}),
-        Opened(hemmed, isGrand, {{3, 4.6f}, {SEAM_WAIST, 0.7f}}));
-    return part;
+    return GarmentRobe(body, {GarmentVentedHem(4.5f), 0.4f, isGrand ? 0.17f : 0.12f, LIMB_HALF, 14, 0.7f},
+                       Opened(hemmed, isGrand, {{3, 4.6f}, {SEAM_WAIST, 0.7f}}), Stockings(isGrand));
 }
 
 Part Feet(const Body& body, bool isGrand) {
