@@ -76,8 +76,8 @@ void BuildWalls(CLayout& town) {
 }
 
 void BuildHouses(CLayout& town) {
-    // The high street.
-    town.BuildRow({20, 200}, {-600, 200}, {TALL_OCHRE, BLUE});
+    // The high street. The first house has no sign, which would hang before those who talk to the herald.
+    town.BuildRow({20, 200}, {-600, 200}, {TALL_ROSE, BLUE});
     town.BuildRow({-850, 200}, {-1320, 200}, {OCHRE});
     town.BuildRow({-1320, -200}, {-850, -200}, {STONE_SHOP});
     town.BuildRow({-590, -200}, {-20, -200}, {INN});
