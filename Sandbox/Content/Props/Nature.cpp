@@ -157,7 +157,7 @@ void MakeBush(CProp& prop, uint32_t form) {
         for (uint32_t bloom = 0; bloom < 2 * form; ++bloom) {
             const Coord3f aside = TurnAbout(AXIS_UP, 2.1f * float(i)).Apply(At(0, bloom ? 15 : -15, 0));
             prop.Add({PATTERN_LEAVES, TINT_PINK},
-                     PieceBloom(at * 1.4f + AXIS_UP * 6 + aside, 17, float(i + 4 * bloom)));
+                     PieceBloom(at * 1.55f + AXIS_UP * 12 + aside * 1.2f, 17, float(i + 4 * bloom)));
         }
     }
     prop.outline = {{40, 40}, {{TERRAIN_CASTER_CROWN, {}, {44, 44}, 0, 64}}};

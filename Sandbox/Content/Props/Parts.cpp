@@ -38,8 +38,12 @@ void PartArchStones(CProp& prop, float halfWidth, float height, float stoneSize,
     const float spring = height - halfWidth, width = MATH_PI * (halfWidth + 0.3f * stoneSize) / float(count);
     for (int32_t i = 0; i < count; ++i) {
         const float extra = i == count / 2 ? 1.3f : i % 2 ? 0.9f : 1;
+        // A wedge, so that there are no gaps between the stones.
         prop.Add(stuff, PieceBlock({-width / 2, -proud - 2 * extra, width / 2, proud + 2 * extra},
                                    halfWidth - 2, halfWidth + stoneSize * extra)
+                            .Warped([&](const Coord3f& at) {
+                                return Coord3f{at.x * -at.z / (halfWidth + 0.3f * stoneSize), at.y, at.z};
+                            })
                             .Turned(AXIS_FORWARD, MATH_PI * ((float(i) + 0.5f) / float(count) - 0.5f))
                             .Moved(At(0, 0, spring)));
     }

@@ -211,11 +211,18 @@ Mesh PieceFoliage(const Coord3f& middle, float radius, EPropLeaves leaves, uint3
                     radians = 2.4f * float(card + seed);
         const Coord3f out = AXIS_UP * height +
                             Coord3f{std::cos(radians), std::sin(radians), 0} * std::sqrt(1 - height * height);
-        const Turn turn = TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.85f) *
+        const Turn turn = TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.4f) *
                           TurnAbout(AXIS_FORWARD, 3 * chance(3));
-        const Coord3f across = turn.Apply(AXIS_X * (2.1f * radius)),
-                      along = turn.Apply(AXIS_UP * (2.1f * radius));
-        AddQuad(foliage, middle + out * (0.6f * radius) - (across + along) * 0.5f, across, along, {});
+        // Bent around the clump like a shell. Flat cards would look like streaks where they are seen edge-on.
+        const Coord3f peak = middle + out * (0.9f * radius);
+        const auto first = uint32_t(foliage.vertices.Count());
+        for (const Coord2f corner : {Coord2f{0, 0}, {1, 0}, {1, 1}, {0, 1}})
+            foliage.vertices.Add({.position = peak + turn.Apply(At(corner.x - 0.5f, -0.38f, corner.y - 0.5f) *
+                                                                (2.1f * radius)),
+                                  .uv = corner});
+        foliage.vertices.Add({.position = peak, .uv = {0.5f, 0.5f}});
+        for (uint32_t side = 0; side < 4; ++side)
+            foliage.AddTriangle(first + side, first + (side + 1) % 4, first + 4);
     }
     return foliage.Changed([&](MeshVertex& vertex) {
         vertex.normal = MathNormalize(vertex.position - middle + AXIS_UP * (0.3f * radius));

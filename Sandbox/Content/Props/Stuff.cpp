@@ -169,16 +169,34 @@ void DrawLeaf(CCanvas& canvas, Coord2f stem, float radians, Coord2f size, const 
         }
 }
 
-void DrawSpray(CCanvas& canvas, Coord2f middle, int32_t count, Coord2f leafSize, float brightness = 1) {
+// Calls draw(place, radians, light, warmth) for each leaf, from the outermost inwards.
+template <class Draw>
+void ForSpray(Coord2f middle, int32_t count, float leafLength, Draw&& draw) {
     for (int32_t i = 0; i < count; ++i) {
         const auto chance = [&](int32_t what) { return NoiseHash(i, what, count); };
         const float inwards = float(i) / float(count), radians = 2.4f * float(i);
-        const float reach = (122 - leafSize.x) * std::sqrt(1 - inwards) *
+        const float reach = (122 - leafLength) * std::sqrt(1 - inwards) *
                             (0.72f + 0.16f * std::sin(5 * radians) + 0.12f * chance(0));
-        DrawLeaf(canvas, middle + Coord2f{std::cos(radians), std::sin(radians)} * reach,
-                 radians + 2 * chance(1) - 1, leafSize,
-                 Pale(0.6f + 0.12f * inwards + 0.45f * chance(2), 2 * chance(3) - 0.5f) * brightness);
+        draw(middle + Coord2f{std::cos(radians), std::sin(radians)} * reach, radians + 2 * chance(1) - 1,
+             0.6f + 0.12f * inwards + 0.45f * chance(2), 2 * chance(3) - 0.5f);
     }
+}
+
+void DrawSpray(CCanvas& canvas, Coord2f middle, int32_t count, Coord2f leafSize) {
+    ForSpray(middle, count, leafSize.x, [&](Coord2f stem, float radians, float light, float warmth) {
+        DrawLeaf(canvas, stem, radians, leafSize, Pale(light, warmth));
+    });
+}
+
+// Blossoms of five petals, each before a shadow of its own.
+void DrawBlossoms(CCanvas& canvas, Coord2f middle) {
+    ForSpray(middle, 190, 12, [&](Coord2f stem, float radians, float light, float warmth) {
+        const PaintColor color = Pale(1.5f * light, PaintMix(0.5f, warmth, 0.4f));
+        for (const bool isShadow : {true, false})
+            for (float petal = 0; petal < 5; ++petal)
+                DrawLeaf(canvas, stem, radians + petal * 2 * MATH_PI / 5,
+                         isShadow ? Coord2f{12, 9.5f} : Coord2f{11, 8}, isShadow ? color * 0.84f : color);
+    });
 }
 
 // Grows downwards from the top of its cell.
@@ -208,7 +226,7 @@ CCanvas PaintLeaves() {
     DrawSpray(canvas, getMiddle(LEAVES_BROAD), 165, {25, 15.5f});
     DrawSpray(canvas, getMiddle(LEAVES_SMALL), 170, {21, 13});
     DrawBough(canvas, getMiddle(LEAVES_NEEDLES).x);
-    DrawSpray(canvas, getMiddle(LEAVES_BLOSSOM), 190, {17, 15}, 1.45f);
+    DrawBlossoms(canvas, getMiddle(LEAVES_BLOSSOM));
     return canvas;
 }
 

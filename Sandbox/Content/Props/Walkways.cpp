@@ -84,7 +84,7 @@ void MakeBridge(CProp& prop, uint32_t) {
                     prop.Add(STUFF_DRESSED, PieceBeam(At(from.x, SIDE, from.y + 6), At(to.x, SIDE, to.y + 6),
                                                       26, i % 2 ? 26 : 34));
                 }
-                for (const float x : PIERS) AddPier(prop, {x, SIDE + 8}, BRIDGE_BED, GetDeckHeight(x) + 58);
+                for (const float x : PIERS) AddPier(prop, {x, SIDE + 11}, BRIDGE_BED, GetDeckHeight(x) + 58);
             });
     });
     prop.groundHeight = BRIDGE_BED;
