@@ -2,6 +2,7 @@
 #include "Tests/Vq/Main/Player/Order.h"
 #include "Tests/Vq/Main/Player/WildDeeds.h"
 #include "Tests/Vq/Ui/Game/Fixture/RandomPlay.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Pregame/Select/UiCharSelect.h"
 #include "Vq/Ui/Store/Store.h"
 
@@ -35,10 +36,15 @@ void WildDeeds::Leave(CSession& session, const Choose& choose) {
     session.GoTo(screen);
 }
 
-void WildDeeds::ChangeCharacter(CSession& session, const Choose&) {
+void WildDeeds::ChangeCharacter(CSession& session, const Choose& choose) {
     TrialTell("plays as %s", session.other.info.name.View());
     std::swap(session.ada, session.other);
-    if (session.GoTo(UI_STATE_PREGAME_CHAR_SELECT)) session.GoTo(UI_STATE_GAME);
+    if (!session.GoTo(UI_STATE_PREGAME_CHAR_SELECT) || !session.GoTo(UI_STATE_GAME)) return;
+    // Only the one for matches has this window.
+    session.stage.Command(CONST_KEY_PANEL_PVP_EQUIPMENT);
+    session.stage.Wait(1);
+    for (uint32_t left = choose(6); left; --left) ClickInWindow(session, choose);
+    Press(session, "PvpItemCreate/1");
 }
 
 void WildDeeds::LogInWrongly(CSession& session, const Choose& choose) {
