@@ -145,6 +145,7 @@ bool CHand::Press(uint32_t command) {
 
 bool CHand::Type(std::u16string_view text) {
     Begin();
+    if (!FrameGetFocus()) return false;  // he sees no cursor
     m_ui.Key(KEY_A, KEY_MODIFIER_CTRL);
     m_ui.Type(text);
     return true;
