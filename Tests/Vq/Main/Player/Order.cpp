@@ -166,6 +166,7 @@ void OrderCloseWindows(CSession& session, EOrderDevice device) {
 
 void OrderCheckScreen(CSession& session) {
     if (session.isLiedTo) return;
+    session.ui.ReleaseAll();  // a stick that is held moves on and on
     // What is about to come or to go, such as a tip, is out of order only if it stays so.
     std::string faults;
     for (uint32_t looks = 0; looks < 2; ++looks) {
