@@ -100,10 +100,9 @@ void MakeStatue(CProp& prop, uint32_t) {
              .Changed([](MeshVertex& vertex) { vertex.secondUv = StuffGetPaletteUv(TINT_WATER, 0.9f); }),
          water});
 
-    ModelLook marble = StuffGetLook(PATTERN_PLAIN);
-    marble.bits = MDLEXP_MTL_TWO_SIDED;
     // The statue is visible from the gate, where a reduced one would lack arms.
-    prop.model.meshes.Add({SculptLamplighter().Scaled(SIZE).Moved(At(0, 0, PLINTH)), marble,
+    prop.model.meshes.Add({SculptLamplighter().Scaled(SIZE).Moved(At(0, 0, PLINTH)),
+                           StuffGetLook(PATTERN_PLAIN),
                            MDLEXP_GEOSET_NO_FIRST_REDUCTION | MDLEXP_GEOSET_NO_SECOND_REDUCTION});
     prop.OccupyRound(120, 38);
     prop.KeepCameraOut({42, 42}, 250);
