@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Main/Player/Books.h"
 #include "Vq/AgentView/Av.h"
@@ -166,7 +167,8 @@ void OrderCloseWindows(CSession& session, EOrderDevice device) {
 
 void OrderCheckScreen(CSession& session) {
     if (session.isLiedTo) return;
-    session.ui.ReleaseAll();  // a stick that is held moves on and on
+    // A stick that is held would move on and on.
+    for (uint32_t stick = 0; FrameIsGamepadActive() && stick < 2; ++stick) session.ui.PadStick(stick, {});
     // What is about to come or to go, such as a tip, is out of order only if it stays so.
     std::string faults;
     for (uint32_t looks = 0; looks < 2; ++looks) {
