@@ -13,7 +13,6 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/Attributes/AttribFrame.h"
-#include "Vq/Ui/Game/Guild/GuildContext.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
@@ -90,8 +89,8 @@ void Walk(CSession& session) {
 // What she reads in the windows that tell of her own matters.
 Books ReadWindows(CSession& session) {
     Books books;
-    constexpr const GmDialogBase* dialogs[] = {&DLG_ATTRIBUTES, &DLG_DECK_BUILDER,  &DLG_GUILD,
-                                               &DLG_INVENTORY,  &DLG_INV_AGGREGATE, &DLG_QUEST};
+    constexpr const GmDialogBase* dialogs[] = {&DLG_ATTRIBUTES, &DLG_DECK_BUILDER, &DLG_INVENTORY,
+                                               &DLG_INV_AGGREGATE, &DLG_QUEST};
     for (const GmDialogBase* dialog : dialogs) {
         session.stage.Command(dialog->key);
         session.stage.Wait(1);

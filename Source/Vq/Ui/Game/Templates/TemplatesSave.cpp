@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    std::u16string GetName() const { return CtlEditGetText(Child(NAME)); }
+    std::u16string GetName() const { return std::u16string(StrTrim(CtlEditGetText(Child(NAME)))); }
     bool CanSave() const { return m_subject.GetBuild() && !GetName().empty(); }
 
     void OnSubjectChange() {

@@ -28,6 +28,7 @@ TEST_P(TemplatesOverLine, ABuildIsSavedIntoAFolderAndComesBack) {
     WriteFile("Arena/Old", MakeBuild(primary, 0));
 
     stage.Command(CONST_KEY_TEMPLATE_SAVE_SKILLS);
+    ui.Type(u" ");  // is no name
     EXPECT_FALSE(IsEnabled(TEXT_TEMPLATES_SAVE));
     Look("TemplatesSaveEmpty");
     ui.Type(u"arena\\..\\ARENA\\old");
