@@ -96,6 +96,7 @@ bool CHand::Click(const Find& find, bool isDouble) {
 
 CHand::Find CHand::FindThing(const Ware& ware) {
     return [this, ware]() -> std::optional<UiTarget> {
+        if (!m_session.IsPlaying()) return {};
         for (const Bag& bag : OwnerGet(m_session.stage.client.GetPlayer()).bags)
             for (const Held& held : bag.slots)
                 if (held.ware.IsLike(ware))
