@@ -306,15 +306,15 @@ constexpr Deed ALL_DEEDS[] = {
      .prepare =
          [](CSession& session) {
              CharCliHeroKick(HEROES);
-             session.stage.Command(CONST_KEY_PANEL_PARTY);
+             // The key would lead to an invitation that waits.
+             if (session.ui.ShowsText(TEXT_PT_SEARCH)) session.ui.FindText(TEXT_PT_SEARCH).Click();
          },
      .act =
          [](CHand& hand) {
              return hand.ClickText(TEXT_PT_SEARCH_HEROES) &&
                     hand.Click("PtSearchHeroList/GmCtlGroupList/2") && hand.ClickText(TEXT_PT_TAKE_HERO);
          },
-     .change = "Hedging Glaive on her +1, companions +1",
-     .traits = DEED_TYPES},  // the party's key leads the keyboard to an invitation that waits
+     .change = "Hedging Glaive on her +1, companions +1"},
     {.name = "invites Ben",
      .prepare = [](CSession&) {},
      .act =

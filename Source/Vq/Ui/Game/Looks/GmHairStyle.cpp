@@ -107,7 +107,7 @@ private:
         Create(SWITCH_SEX, UiCtlBtnProc(TextEncodeId(TEXT_STYLIST_SWITCH_SEX)), CTL_BTN_STYLE_CHECK,
                u"CheckboxGender");
         AddText(SIZE_LABEL, TEXT_STYLIST_SIZE, {.name = u"ScaleLabel"});
-        Create(SIZE, UiCtlSliderProc({0, STYLIST_SIZES - 1}), CTL_STYLE_FOCUSABLE, u"SizeSlider");
+        Create(SIZE, UiCtlSliderProc({0, STYLIST_SIZES - 1}), 0, u"SizeSlider");
         AddText(COST, TEXT_STYLIST_COST, {.name = u"CostText"});
         AddButton(RANDOM, TEXT_VN_TABARD_RANDOM, {0, u"Random"});
         AddButton(APPLY, TEXT_STYLIST_APPLY, {CTL_BTN_STYLE_DEFAULT, u"Apply"});

@@ -49,8 +49,8 @@ class CGuildTabard final : public CVnPage {
         FrameSetLayer(doll, -1);
         FrameSendMsg(doll, AGENT_DOLL_MSG_SET_AGENT, CharCliAgentGetControlled());
         Zoom(true);
-        Create(ZOOM, GmCtlPictureBtnProc({{.sheet = PICTURE_VN_ARROWS, .pushed = 1, .first = zoomCell}}),
-               CTL_STYLE_FOCUSABLE, u"BtnZoom");
+        Create(ZOOM, GmCtlPictureBtnProc({{.sheet = PICTURE_VN_ARROWS, .pushed = 1, .first = zoomCell}}), 0,
+               u"BtnZoom");
         Create(COLOR, VnTabardColorProc(), 0, u"ColorPicker");
         Create(PATTERN, VnTabardPatternProc(), 0, u"PatternPicker");
         Create(EMBLEM, VnTabardEmblemProc(), 0, u"EmblemPicker");

@@ -25,8 +25,7 @@ public:
                u"ColorPick");
         AddText(BRIGHTNESS_LABEL, TEXT_VN_TABARD_BRIGHTNESS,
                 {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtBrightness"});
-        Create(BRIGHTNESS, UiCtlSliderProc({0, COLOR_COUNT_GUILD_BRIGHTNESS - 1}), CTL_STYLE_FOCUSABLE,
-               u"Brightness");
+        Create(BRIGHTNESS, UiCtlSliderProc({0, COLOR_COUNT_GUILD_BRIGHTNESS - 1}), 0, u"Brightness");
         FrameSetForm(m_frame, u"VnGuildTabardColor");
         ShowPart();
     }

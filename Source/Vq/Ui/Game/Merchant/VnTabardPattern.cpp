@@ -27,8 +27,8 @@ public:
         AddText(LABEL, TEXT_VN_TABARD_SHAPE, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtPattern"});
         for (uint32_t arrow = 0; arrow < ARROWS; ++arrow)
             Create(arrow,
-                   GmCtlPictureBtnProc({{.sheet = PICTURE_VN_ARROWS, .pushed = 1, .first = 2 * arrow}}),
-                   CTL_STYLE_FOCUSABLE, names[arrow]);
+                   GmCtlPictureBtnProc({{.sheet = PICTURE_VN_ARROWS, .pushed = 1, .first = 2 * arrow}}), 0,
+                   names[arrow]);
         FrameSetForm(m_frame, u"VnGuildTabardPattern");
     }
 

@@ -27,6 +27,10 @@ struct HairStyle : testing::Test {
 TEST_F(HairStyle, ChangesTheCharacterForEverybodyOnceConfirmed) {
     CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
     const uint32_t before = GetOwn();
+    Open();
+    ui.Find("SizeSlider").Click();
+    ui.Key(KEY_ESCAPE);
+    EXPECT_FALSE(stage.GetDialog(DLG_HAIR_STYLE));
     ui.LateTexts();
     Open();
     ui.Wait(2);

@@ -152,6 +152,9 @@ TEST_F(GuildPages, OnlyTheLeaderOrdersACapeAndOnlyAnotherOne) {
     EXPECT_FALSE(ui.Shows("Vendor/BtnAccept"));
     JoinGuild();
     EXPECT_TRUE(ui.Shows("Vendor/BtnAccept"));
+    ui.Find("VnGuildTabardPattern/BtnLeft").Click();
+    ui.Key(KEY_ESCAPE);
+    EXPECT_FALSE(ui.Shows("Vendor/BtnAccept"));
 }
 
 TEST_F(GuildPages, RandomPlayAndAnswersLeaveNoPageStranded) {
