@@ -307,7 +307,8 @@ constexpr Deed ALL_DEEDS[] = {
          [](CSession& session) {
              CharCliHeroKick(HEROES);
              // The key would lead to an invitation that waits.
-             if (session.ui.ShowsText(TEXT_PT_SEARCH)) session.ui.FindText(TEXT_PT_SEARCH).Click();
+             if (session.ui.ShowsText(TEXT_PT_SEARCH))
+                 session.ui.ClickAt(session.ui.FindText(TEXT_PT_SEARCH).GetPoint());
          },
      .act =
          [](CHand& hand) {
