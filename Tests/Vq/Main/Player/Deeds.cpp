@@ -71,6 +71,10 @@ void LeadGuild(CSession& session) {
         GuildFound({book, *sandbox.accounts, player.character}, {.name = u"Quill and Ink", .tag = u"INK"}));
     session.stage.Wait(1);
 }
+void OpenGuild(CSession& session) {
+    LeadGuild(session);
+    session.stage.Command(CONST_KEY_PANEL_GUILD);
+}
 void LeadRichGuild(CSession& session) {
     constexpr uint32_t enough = 20'000;
     LeadGuild(session);
@@ -369,11 +373,7 @@ constexpr Deed ALL_DEEDS[] = {
      .change = "gold -40, guild: Lantern Keepers",
      .traits = DEED_TYPES},
     {.name = "asks Ben into her guild",
-     .prepare =
-         [](CSession& session) {
-             LeadGuild(session);
-             session.stage.Command(CONST_KEY_PANEL_GUILD);
-         },
+     .prepare = OpenGuild,
      .act =
          [](CHand& hand) {
              return hand.Click("GuildInviteEdit/1") && hand.Type(u"Ben Marl") && hand.Confirm() &&
@@ -382,11 +382,7 @@ constexpr Deed ALL_DEEDS[] = {
      .change = "gold -100, guild's other members +1",
      .traits = DEED_TYPES},
     {.name = "gives up her guild",
-     .prepare =
-         [](CSession& session) {
-             LeadGuild(session);
-             session.stage.Command(CONST_KEY_PANEL_GUILD);
-         },
+     .prepare = OpenGuild,
      .act =
          [](CHand& hand) {
              return hand.Click("GuildRoster/GmCtlMenuFace") && hand.ClickText(TEXT_GUILD_DISSOLVE) &&
