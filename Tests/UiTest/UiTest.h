@@ -102,6 +102,7 @@ public:
     UiTarget FindText(std::u16string_view text);
     UiTarget FindText(CodedView coded) { return FindText(Decode(coded)); }
     UiTarget FindText(TextId textId) { return FindText(TextEncodeId(textId)); }
+    TArray<UiTarget> FindAllTexts(std::u16string_view text);  // none is no failure
     // Whether any can be seen.
     bool Shows(std::string_view path);
     bool ShowsText(std::u16string_view text);
@@ -167,7 +168,6 @@ private:
     void StepUntilRendered();
     UiTarget Choose(TArray<UiTarget> found, std::string_view what);
     TArray<UiTarget> FindAll(FrameId under, std::string_view path);
-    TArray<UiTarget> FindAllTexts(std::u16string_view text);
 
     std::vector<std::string> m_errors;
     int m_logSink = 0;

@@ -38,9 +38,8 @@ void CHand::Begin() {
 
 std::optional<UiTarget> CHand::Look(const Find& find) {
     for (uint32_t tries = 0; tries < 20; ++tries) {
-        if (const std::optional<UiTarget> target = find();
-            target && FrameIsEnabled(*target) && target->IsReachable())
-            return target;
+        for (const UiTarget& target : find())
+            if (FrameIsEnabled(target) && target.IsReachable()) return target;
         m_session.stage.Wait(0.1f);
     }
     return {};
@@ -95,27 +94,24 @@ bool CHand::Click(const Find& find, bool isDouble) {
 }
 
 CHand::Find CHand::FindThing(const Ware& ware) {
-    return [this, ware]() -> std::optional<UiTarget> {
+    return [this, ware]() -> TArray<UiTarget> {
         if (!m_session.IsPlaying()) return {};
         for (const Bag& bag : OwnerGet(m_session.stage.client.GetPlayer()).bags)
             for (const Held& held : bag.slots)
                 if (held.ware.IsLike(ware))
-                    if (const FrameId place = FindPlaceOf(held.id)) return UiTarget(m_ui, place);
+                    if (const FrameId place = FindPlaceOf(held.id)) return {UiTarget(m_ui, place)};
         return {};
     };
 }
 
 CHand::Find CHand::FindText(std::u16string_view text, std::string_view page) {
-    return [this, text = std::u16string(text), page]() -> std::optional<UiTarget> {
-        const bool isThere = (page.empty() || m_ui.Shows(page)) && m_ui.ShowsText(text);
-        return isThere ? std::optional(m_ui.FindText(text)) : std::nullopt;
+    return [this, text = std::u16string(text), page] {
+        return page.empty() || m_ui.Shows(page) ? m_ui.FindAllTexts(text) : TArray<UiTarget>();
     };
 }
 
 bool CHand::Click(std::string_view path) {
-    return Click([this, path]() -> std::optional<UiTarget> {
-        return m_ui.Shows(path) ? std::optional(m_ui.Find(path)) : std::nullopt;
-    });
+    return Click([this, path] { return m_ui.Shows(path) ? TArray{m_ui.Find(path)} : TArray<UiTarget>(); });
 }
 bool CHand::ClickText(std::u16string_view text, std::string_view page) { return Click(FindText(text, page)); }
 bool CHand::ClickText(TextId text) { return ClickText(m_ui.Decode(TextEncodeId(text))); }

@@ -47,7 +47,7 @@ public:
     bool Confirm();                       // by Enter
 
 private:
-    using Find = std::function<std::optional<UiTarget>()>;
+    using Find = std::function<TArray<UiTarget>()>;  // all that would do
 
     Find FindText(std::u16string_view text, std::string_view page);
     Find FindThing(const Ware& ware);
