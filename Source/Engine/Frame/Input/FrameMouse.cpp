@@ -215,6 +215,7 @@ void SetMode(EFrameInputMode mode) {
     if (s_mouse.mode == mode) return;
     ReleaseAll();
     s_mouse.mode = IFrameGamepadCursorIsOn() ? FRAME_INPUT_GAMEPAD : mode;
+    s_mouse.pointer.modifiers = 0;
 }
 
 }  // namespace
@@ -326,9 +327,10 @@ void IFrameMouseFollowGamepadCursor() {
         s_mouse.mode = FRAME_INPUT_MOUSE;
 }
 
-void IFrameMouseBeginTouch() {
+void IFrameMouseBeginTouch(uint32_t modifiers) {
     IFrameGamepadCursorSetWish(false);
     SetMode(FRAME_INPUT_TOUCH);
+    s_mouse.pointer.modifiers = modifiers;
     IFrameMouseHideCursorForMode();
 }
 

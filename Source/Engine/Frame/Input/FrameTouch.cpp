@@ -143,7 +143,7 @@ void IFrameTouchOnDown(const InputTouch& event) {
     s_touch.sincePrimary.Touch();
     s_touch.aim = FrameNormalizePoint(AimTouch(point) - point);
     s_touch.isUndecided = isDoubleTap;
-    IFrameMouseBeginTouch();
+    IFrameMouseBeginTouch(event.modifiers);
     IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
     if (!isDoubleTap) PressMouse(GetAimed(event), 0);
 }

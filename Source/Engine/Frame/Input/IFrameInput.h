@@ -68,7 +68,7 @@ void IFrameMouseRelease(EFrameInputMode mode, Coord2f position, bool isCancelled
 void IFrameMouseGamepadScroll(Coord2f amount);
 // A change of the mode releases the buttons that are held.
 void IFrameMouseFollowGamepadCursor();
-void IFrameMouseBeginTouch();
+void IFrameMouseBeginTouch(uint32_t modifiers);
 // Hides the cursor until the mouse is used again.
 void IFrameMouseHideCursorForMode();
 uint32_t IFrameMouseIdleMs();

@@ -202,6 +202,19 @@ TEST_F(Mouse, AFingerThatGoesOnAfterATapDragsOrHolds) {
     EXPECT_EQ(touch({}, 0.4f), "a:down0 a:click0 a:down0 | a:click0");
 }
 
+TEST_F(Mouse, AFingerKnowsTheModifierKeysOfItsOwnTime) {
+    const auto& presses = ui.Spy(FRAME_NOTIFY_MOUSE_DOWN);
+    ui.KeyDown(KEY_SHIFT);
+    a.Click();
+    ui.KeyUp(KEY_SHIFT);
+    a.Tap();
+    ui.KeyDown(KEY_SHIFT);
+    b.Tap();
+    TArray<uint32_t> modifiers;
+    for (const FrameMsgMouse& press : presses) modifiers.Add(press.modifiers);
+    EXPECT_EQ(modifiers, (TArray<uint32_t>{KEY_MODIFIER_SHIFT, 0, KEY_MODIFIER_SHIFT}));
+}
+
 TEST_F(Mouse, AFingerPullsAtWhatItsPressLiesInUnlessThatFollowsIt) {
     float pulled = 0, followed = 0;
     const UiTarget page = Open("page", {300, 100, 400, 300}, 0, [&](FrameId, FrameMsg& msg) {
