@@ -11,7 +11,7 @@ extern const TFrameProc<> AttribFrameProc;
 inline constexpr GmDialog<> DLG_ATTRIBUTES({
     .name = u"Attributes",
     .title = TEXT_DLG_ATTRIBUTES,
-    .place = {4, 240, 384, 424, FRAME_FORM_LEFT | FRAME_FORM_TOP},
+    .place = {4, 240, 384, 424, FRAME_FORM_LEFT | FRAME_FORM_TOP, {300, 230}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_ATTRIBUTES,
     .menu = {.place = 45,

@@ -7,7 +7,8 @@
 #include "Vq/Ui/Game/Panels/GmDialog.h"
 
 extern const TFrameProc<> FeatBoardProc;
-inline constexpr GmDialog<> DLG_FEAT_BOARD({.name = u"FeatBoard", .place = {.width = 500, .height = 440}});
+inline constexpr GmDialog<> DLG_FEAT_BOARD({.name = u"FeatBoard",
+                                            .place = {.width = 500, .height = 440, .least = {460, 0}}});
 
 class IGmView;
 

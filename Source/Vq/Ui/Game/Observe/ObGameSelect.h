@@ -9,7 +9,7 @@ extern const TFrameProc<> ObGameSelectProc;
 inline constexpr GmDialog<> DLG_OBSERVE_SELECT({
     .name = u"ObserveSelect",
     .title = TEXT_DLG_OBSERVE,
-    .place = {.width = 520, .height = 490},
+    .place = {.width = 520, .height = 490, .least = {420, 0}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_OBSERVE,
     .menu = {.place = 31,

@@ -41,6 +41,7 @@ enum EGmDialogOptions : uint32_t {
 struct GmDialogPlace {
     int32_t x = 0, y = 0, width = 0, height = 0;
     uint32_t anchors = FRAME_FORM_H_CENTER | FRAME_FORM_V_CENTER;  // 0: its feature places it
+    Coord2u least = {};  // to which the player can shrink it; for 0, half its width or height
 };
 
 struct GmDialogInfo {

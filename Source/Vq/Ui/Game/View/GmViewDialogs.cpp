@@ -3,6 +3,7 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -44,6 +45,16 @@ void ApplyForm(const GmView& view) {
     if (GmViewIsTouchLayout()) FrameSetForm(view.frame, u"GmView-Dialog-Touch");
 }
 
+// A window that was dragged too small would keep a size at which nothing in it can be used.
+void SetLeastSize(FrameId frame, const GmDialogPlace& place) {
+    const auto choose = [](uint32_t own, uint32_t least, int32_t length) {
+        return own ? own : least ? least : static_cast<uint32_t>(length / 2);
+    };
+    const Coord2u own = FrameGetDefaultSize(frame);
+    FrameSetDefaultSize(
+        frame, {choose(own.x, place.least.x, place.width), choose(own.y, place.least.y, place.height)});
+}
+
 FrameId CreateDialog(GmView& view, const GmDialogBase& dialog, const void* record) {
     const GmDialogRow* row = FindBy(view.panels.dialogs, &GmDialogRow::dialog, &dialog);
     ASSERT(row);  // Vq/Main/Panels.cpp lists it
@@ -55,6 +66,7 @@ FrameId CreateDialog(GmView& view, const GmDialogBase& dialog, const void* recor
     FrameAddClass(
         frame, UiCtlDlgProc().WithFlags(canPin ? dialog.windowFlags : dialog.windowFlags & ~UI_CTL_DLG_PIN));
     SetCaptions(frame, dialog);
+    if (dialog.windowFlags & (UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y)) SetLeastSize(frame, dialog.place);
     ApplyForm(view);
     if (dialog.pref != PREF_WINDOWS)
         GmViewApplyWindowPref(frame, dialog.windowFlags & UI_CTL_DLG_SIZE_X,

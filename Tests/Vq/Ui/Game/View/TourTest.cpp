@@ -4,6 +4,7 @@
 // With TESSARINE_PICTURES=1 it goes on to the usual sizes, and in German, and photographs each.
 #include "Engine/Controls/Page/CtlPage.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Sandbox/Server/Items/Items.h"
@@ -31,15 +32,20 @@ struct Setting {
     Coord2u size;
     int32_t scale = 0;
     bool isTouch = false;
+    bool isShrunk = false;                           // each window as far as the player can
     ETextLanguage language = TEXT_LANGUAGE_ENGLISH;  // of the pictures; the audit reads German too
 };
 constexpr Setting SETTINGS[] = {
-    {"Touch", {800, 600}, 0, true}, {"VeryLarge", {1280, 720}, 2, false, TEXT_LANGUAGE_GERMAN},
-    {"Small", {800, 600}},          {"Usual", {1280, 720}},
-    {"Wide", {1920, 1080}},         {"WideVeryLarge", {1920, 1080}, 2, false, TEXT_LANGUAGE_GERMAN},
+    {"Touch", {800, 600}, 0, true},
+    {"VeryLarge", {1280, 720}, 2, false, false, TEXT_LANGUAGE_GERMAN},
+    {"Shrunk", {1280, 720}, 0, false, true},
+    {"Small", {800, 600}},
+    {"Usual", {1280, 720}},
+    {"Wide", {1920, 1080}},
+    {"WideVeryLarge", {1920, 1080}, 2, false, false, TEXT_LANGUAGE_GERMAN},
 };
 auto GetSettings() {
-    return testing::ValuesIn(std::span(SETTINGS).first(std::getenv("TESSARINE_PICTURES") ? 6 : 2));
+    return testing::ValuesIn(std::span(SETTINGS).first(std::getenv("TESSARINE_PICTURES") ? 7 : 3));
 }
 
 // Somebody who has seen the world, so that his windows are full.
@@ -63,6 +69,7 @@ protected:
 
     // At all that is open, which closes then.
     void Look(const std::string& name) {
+        if (GetParam().isShrunk) Shrink();
         stage.Wait(0.6f);
         // The HUD's own faults once.
         std::istringstream faults(ui.Audit());
@@ -70,6 +77,11 @@ protected:
             if (m_faults.insert(fault).second) ADD_FAILURE() << name << ": " << fault;
         stage.Photograph(StrPrintf("Tour-%s-%s", name, GetParam().name));
         CloseAll();
+    }
+    void Shrink() const {
+        for (const GmDialogRow& row : GmPanelsGet().dialogs)
+            if (row.dialog->windowFlags & UI_CTL_DLG_SIZE_X)
+                if (const FrameId frame = stage.GetDialog(*row.dialog)) FrameSetSize(frame, {1, 1});
     }
     void CloseAll() {
         for (const GmDialogRow& row : GmPanelsGet().dialogs)

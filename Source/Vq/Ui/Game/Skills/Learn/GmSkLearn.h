@@ -14,14 +14,14 @@ inline constexpr GmDialog<UiSkillCapture> DLG_SKILL_CAPTURE(
     {
         .name = u"DlgSkillCapture",
         .title = TEXT_DLG_SKILL_CAPTURE,
-        .place = {.width = 500, .height = 560},
+        .place = {.width = 500, .height = 560, .least = {360, 0}},
     },
     &UI_MSG_OPEN_SKILL_CAPTURE);
 // Chooses a skill for a tome, among those that the account has unlocked.
 extern const TFrameProc<UiTomeOpen> GmSkTomeProc;
 inline constexpr GmDialog<UiTomeOpen> DLG_SKILL_TOME({
     .name = u"SkillTome",
-    .place = {.width = 500, .height = 560},
+    .place = {.width = 500, .height = 560, .least = {360, 0}},
     .pref = PREF_WINDOW_SKILL_TOME,
 });
 // Chooses a slot of the bar for a skill that was just learned or lent.
