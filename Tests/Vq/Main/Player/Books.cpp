@@ -99,6 +99,9 @@ private:
             m_books["guild"] = StrToUtf8(guild->name.View());
             if (guild->status >= GUILD_STATUS_TABARD) m_books["guild's cape"] = "ordered";
             m_books["guild's other members"] = std::to_string(guild->seats.Count() - 1);
+            m_books["guild's officers"] =
+                std::to_string(std::ranges::count(guild->seats, GUILD_RANK_OFFICER, &GuildSeat::rank));
+            m_books["guild's message"] = StrToUtf8(guild->motd.View());
             m_books["guild's faction points"] = std::to_string(guild->factionPoints);
         }
         m_books["greetings"] = std::to_string(m_session.greetings);
@@ -106,7 +109,7 @@ private:
 
     // Nobody else has any of these.
     void ReadAccount() {
-        for (const char* table : {"AccountNames", "HallServices", "Mercenaries", "Unlocks"}) {
+        for (const char* table : {"AccountNames", "Friends", "HallServices", "Mercenaries", "Unlocks"}) {
             const auto rows =
                 m_player.GetDatabase().Query(StrPrintf("SELECT COUNT(*) FROM %s", table).c_str());
             uint32_t count = 0;

@@ -5,7 +5,9 @@
 #include "Tests/Vq/Main/Player/Books.h"
 #include "Tests/Vq/Main/Player/Deeds.h"
 #include "Tests/Vq/Main/Player/Order.h"
+#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Party/Cli/PartyCli.h"
 
 namespace {
 
@@ -17,7 +19,12 @@ constexpr std::string_view HAND_NAMES[HAND_DEVICES] = {"mouse", "finger"};
 // A step is a deed, or behind them all a mistake in the one before it.
 uint32_t GetDeedCount() { return static_cast<uint32_t>(DeedsGetAll().size()); }
 
-void Empty(CSession& session) {
+// With empty bags and without company, whatever came before.
+void BeginAnew(CSession& session) {
+    for (const uint32_t party : TArray<uint32_t>(PartyCliGetInvitesSent())) PartyCliInviteCancel(party);
+    for (const uint32_t party : TArray<uint32_t>(PartyCliGetInvitesReceived())) PartyCliInviteDecline(party);
+    if (PartyCliGetPlayers(PARTY_OWN).size() > 1) PartyCliLeave();
+    CharCliHeroKick(HEROES);
     constexpr uint32_t purse = 1000;
     OwnerChange(session.stage.client.GetPlayer(), [&](Belongings& own) -> Refusal {
         for (Bag& bag : own.bags)
@@ -44,7 +51,7 @@ void Do(CSession& session, const Deed& deed, EHandDevice device, TArray<CHand::M
     const bool isCareful = mistakes.IsEmpty();
     // What was typed into nothing may have sent her away.
     if (MissionCliGetMissionId() != MISSION_TOWN) session.stage.Travel(MISSION_TOWN);
-    Empty(session);
+    BeginAnew(session);
     deed.prepare(session);
     const Books before = BooksRead(session);
     CHand hand(session, device, std::move(mistakes));

@@ -1,4 +1,4 @@
-// What can be meant in the game: a table with one row for each thing, for whoever adds something to it.
+// What can be meant in the game: tables with one row for each thing, for whoever adds something to it.
 #pragma once
 
 #include "Tests/Vq/Main/Player/Hand.h"
@@ -22,3 +22,16 @@ struct Deed {
 };
 
 std::span<const Deed> DeedsGetAll();
+std::span<const Deed> DeedsGetOfThings();
+std::span<const Deed> DeedsGetOfSkills();
+std::span<const Deed> DeedsGetOfPeople();
+
+// For several of them to prepare with
+
+void DeedGive(CSession& session, std::initializer_list<Ware> wares);
+void DeedOpenBags(CSession& session);
+template <EFolk FOLK>
+void DeedVisit(CSession& session) {
+    session.stage.TalkTo(FOLK);
+    session.stage.Wait(1);
+}

@@ -4,6 +4,7 @@
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
+#include "Vq/Ui/Game/Controls/GmCtlPersonRow.h"
 
 namespace {
 
@@ -104,33 +105,53 @@ CHand::Find CHand::FindThing(const Ware& ware) {
     };
 }
 
+CHand::Find CHand::FindPath(std::string_view path) {
+    return [this, path] { return m_ui.Shows(path) ? TArray{m_ui.Find(path)} : TArray<UiTarget>(); };
+}
 CHand::Find CHand::FindText(std::u16string_view text, std::string_view page) {
     return [this, text = std::u16string(text), page] {
-        return page.empty() || m_ui.Shows(page) ? m_ui.FindAllTexts(text) : TArray<UiTarget>();
+        TArray<UiTarget> found = m_ui.FindAllTexts(text);
+        if (page.empty()) return found;
+        const FrameId parent = m_ui.Shows(page) ? m_ui.Find(page) : FrameId();
+        found.RemoveIf([&](FrameId frame) { return !parent || !FrameContains(parent, frame); });
+        return found;
     };
 }
 
-bool CHand::Click(std::string_view path) {
-    return Click([this, path] { return m_ui.Shows(path) ? TArray{m_ui.Find(path)} : TArray<UiTarget>(); });
+bool CHand::Click(std::string_view path) { return Click(FindPath(path)); }
+bool CHand::ClickMenuOf(std::u16string_view name, std::string_view page) {
+    return Click([this, find = FindText(name, page)] {
+        TArray<UiTarget> menus;
+        for (const FrameId shown : find())
+            if (const FrameId menu = FrameGetChild(FrameGetParent(shown), GM_CTL_PERSON_ROW_MENU))
+                menus.Emplace(m_ui, menu);
+        return menus;
+    });
 }
 bool CHand::ClickText(std::u16string_view text, std::string_view page) { return Click(FindText(text, page)); }
 bool CHand::ClickText(TextId text) { return ClickText(m_ui.Decode(TextEncodeId(text))); }
 bool CHand::ClickThing(const Ware& ware) { return Click(FindThing(ware)); }
 bool CHand::UseThing(const Ware& ware) { return Click(FindThing(ware), true); }
 
-bool CHand::DragThing(const Ware& ware, std::string_view path) {
+bool CHand::Drag(const Find& find, std::string_view path, uint32_t key) {
     Begin();
-    const std::optional<UiTarget> thing = Look(FindThing(ware));
+    const std::optional<UiTarget> thing = Look(find);
     if (!thing || !m_ui.Shows(path)) return false;
     const Coord2f start = thing->GetPoint(), way = m_ui.Find(path).GetPoint() - start;
     if (m_device == HAND_MOUSE) m_ui.MouseMove(start);
     m_ui.Wait(SECONDS_TO_PRESS);
+    if (key) m_ui.KeyDown(key);
     Down(start);
     for (const float share : {0.25f, 0.5f, 1.0f}) MoveTo(start + way * share);
     m_ui.Wait(SECONDS_TO_AIM);
     Up();
+    if (key) m_ui.KeyUp(key);
     m_ui.Wait(SECONDS_TO_AIM);
     return true;
+}
+bool CHand::Drag(std::string_view from, std::string_view to) { return Drag(FindPath(from), to); }
+bool CHand::DragThing(const Ware& ware, std::string_view path, uint32_t key) {
+    return Drag(FindThing(ware), path, key);
 }
 
 bool CHand::Press(uint32_t command) {

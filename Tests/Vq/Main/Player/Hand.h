@@ -36,12 +36,14 @@ public:
         : m_session(session), m_device(device), m_mistakes(std::move(mistakes)) {}
 
     bool Click(std::string_view path);
-    bool ClickText(std::u16string_view text, std::string_view page = {});  // while that page is open
+    bool ClickText(std::u16string_view text, std::string_view page = {});  // only there
     bool ClickText(TextId text);
+    bool ClickMenuOf(std::u16string_view name, std::string_view page);  // of the row that shows it
     // Things in an open bag. Using one is a double click.
     bool ClickThing(const Ware& ware);
     bool UseThing(const Ware& ware);
-    bool DragThing(const Ware& ware, std::string_view path);
+    bool DragThing(const Ware& ware, std::string_view path, uint32_t key = 0);  // which is held
+    bool Drag(std::string_view from, std::string_view to);
     bool Press(uint32_t command);
     bool Type(std::u16string_view text);  // in place of what is there
     bool Confirm();                       // by Enter
@@ -49,10 +51,12 @@ public:
 private:
     using Find = std::function<TArray<UiTarget>()>;  // all that would do
 
+    Find FindPath(std::string_view path);
     Find FindText(std::u16string_view text, std::string_view page);
     Find FindThing(const Ware& ware);
     std::optional<UiTarget> Look(const Find& find);
     bool Click(const Find& find, bool isDouble = false);
+    bool Drag(const Find& find, std::string_view path, uint32_t key = 0);
     void Down(Coord2f point, bool isDouble = false);
     void MoveTo(Coord2f point);
     void Up();
