@@ -72,6 +72,11 @@ void JoinWindows(IGmView& view) {
 void GmBagsJoin(IGmView& view) {
     view.On(UI_MSG_BAG_ADDED, OnBagAdded);
     view.On(UI_MSG_ITEM_PICKED_UP, [&](ItemId item) { OnPickedUp(view, item); });
+    // What finds no room in an outpost is shown at once, and else on arrival at the next.
+    view.On(UI_MSG_ITEM_IN_BAG, [&](const UiItemInBag& item) {
+        if (item.bagSlot == ITEM_BAG_SLOT_AUX && !view.isGameMap && !view.children.Has(DLG_INV_AUXILIARY))
+            view.OpenDialog(DLG_INV_AUXILIARY);
+    });
     view.On(UI_MSG_ITEM_OUT_OF_BAG, [](const UiItemInBag& gone) { UiIconDropItem(gone.item); });
     view.On(UI_MSG_ITEM_DELETED, UiIconDropItem);
     view.On(UI_MSG_ITEM_CHANGED, UiIconReleaseItem);

@@ -265,7 +265,7 @@ TEST_F(Bags, WhatWaitsOpensOnArrivalBesideThePlacesName) {
 TEST_F(Bags, WhatWaitsIsTakenAtOnceOrPieceByPiece) {
     while (ItemsGive(player, {WareOfSundry(SUNDRY_PRY_BAR)}) && !ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX))
         stage.Wait(0.1f);
-    GmViewGet().OpenDialog(DLG_INV_AUXILIARY);
+    ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("InvAux"); }));
     EXPECT_EQ(Audit(), "");
     // An item that comes while others are shown is shown, too.
     ItemsGive(player, {WareOfArms(ITEM_TYPE_BOW, 50)});
