@@ -25,6 +25,7 @@ void BeginAnew(CSession& session) {
     for (const uint32_t party : TArray<uint32_t>(PartyCliGetInvitesReceived())) PartyCliInviteDecline(party);
     if (PartyCliGetPlayers(PARTY_OWN).size() > 1) PartyCliLeave();
     CharCliHeroKick(HEROES);
+    session.stage.Wait(0.5f);
     constexpr uint32_t purse = 1000;
     OwnerChange(session.stage.client.GetPlayer(), [&](Belongings& own) -> Refusal {
         for (Bag& bag : own.bags)

@@ -1,4 +1,6 @@
 // What makes a character and her company: skills, attributes, builds, heroes, errands.
+#include <numeric>
+
 #include "Engine/Text/Assets.h"
 #include "Sandbox/Server/Char/Build.h"
 #include "Sandbox/Server/Char/Factions.h"
@@ -35,6 +37,14 @@ Ware GetTome() {
     return tome;
 }
 
+// Whatever has been moved before.
+void ArrangeBar(CSession& session) {
+    std::array<uint32_t, CHAR_SKILL_HOTKEYS> skills;
+    std::iota(skills.begin(), skills.end(), ConstSkillGetPools(CHAR_PROFESSION_MASON).fixed.first);
+    CharCliSkillbarLoad(session.stage.GetOwn().agent, skills);
+    session.stage.Wait(0.5f);
+}
+
 constexpr Deed DEEDS_OF_SKILLS[] = {
     {.name = "learns a skill",
      .prepare =
@@ -64,6 +74,7 @@ constexpr Deed DEEDS_OF_SKILLS[] = {
     {.name = "loads a build",
      .prepare =
          [](CSession& session) {
+             ArrangeBar(session);
              const AgentId own = session.stage.GetOwn().agent;
              if (!AccountCliTemplateSave(u"Hers", TemplatesSkillDataFromAgent(own))) return;
              CharCliSkillbarSetSlot(own, 0, {});
@@ -150,9 +161,13 @@ constexpr Deed DEEDS_OF_SKILLS[] = {
          },
      .change = "Copybook -1, knows Set Like Stone, Quick: yes"},
     {.name = "moves a skill on the bar",
-     .prepare = [](CSession& session) { session.stage.Command(CONST_KEY_PANEL_SKILLS); },
+     .prepare =
+         [](CSession& session) {
+             ArrangeBar(session);
+             session.stage.Command(CONST_KEY_PANEL_SKILLS);
+         },
      .act = [](CHand& hand) { return hand.Drag("DeckBuilder/GmSkBar/0", "DeckBuilder/GmSkBar/1"); },
-     .change = "skill 1: Scoring Line, skill 2: Chisel Cut"},
+     .change = "skill 1: Keystone Blow, skill 2: Chisel Cut"},
 };
 
 }  // namespace
