@@ -22,9 +22,12 @@ bool IsTarget(const Frame& frame) {
     return IFrameGamepadTakesMouse(frame) && frame.input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET;
 }
 
+// Also while a jump is only about to pull what is held.
+bool IsCarrying() { return IFrameMouseIsDragging() || IFrameMouseGetPointer().buttons; }
+
 // What is carried only goes to what may take it.
 bool IsDestination(const Frame& frame) {
-    return IsTarget(frame) && (!IFrameMouseIsDragging() || frame.mouseFlags & FRAME_MOUSE_FLAG_DROP);
+    return IsTarget(frame) && (!IsCarrying() || frame.mouseFlags & FRAME_MOUSE_FLAG_DROP);
 }
 
 // What is carried may still lie over what it comes from, which takes no drop. A part that only shows a tip
@@ -221,8 +224,8 @@ bool IFrameGamepadFlick(Coord2f direction, bool isRepeat) {
     CFlickSearch search(target, direction);
     const auto visit = [&] {
         search.VisitChildren(*scope);
-        // What is carried may be for another window, also when this jump only begins to pull it.
-        if (search.GetBest() || !(IFrameMouseIsDragging() || IFrameMouseGetPointer().buttons)) return;
+        // What is carried may be for another window.
+        if (search.GetBest() || !IsCarrying()) return;
         for (const Frame& dialog : CFrameWalk(IFrameGamepadGetDialogs()))
             if (&dialog != scope && IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog))
                 search.VisitChildren(dialog);

@@ -299,7 +299,8 @@ TEST_F(Gamepad, WhatIsCarriedGoesToWhatMayTakeIt) {
     AddButton(dialog, "other", {100, 200});
     const UiTarget slot = AddButton(dialog, "slot", {100, 60});
     const UiTarget other = ui.Open(ProbeProc({}), {820, 200, 1000, 600}, FRAME_STYLE_POPUP),
-                   beyond = AddButton(other, "beyond", {20, 60});
+                   beyond = AddButton(other, "beyond", {100, 60});
+    AddButton(other, "answer", {20, 60});
     FrameGamepadRegister(other);
     for (const FrameId target : {FrameId(dialog), FrameId(slot), FrameId(beyond)})
         FrameSetMouseFlags(target, FRAME_MOUSE_FLAG_DROP, 0);
