@@ -87,7 +87,9 @@ Action GetAction(uint32_t button) {
 bool OfferAction(const InputGamepadButton& event, bool isRepeat = false) {
     const auto [action, direction] = GetAction(event.button);
     if (action == FRAME_GAMEPAD_ACTION_NONE || IFrameGamepadGetModifier()) return false;
-    if (action == FRAME_GAMEPAD_ACTION_CANCEL && IFrameMouseCancel()) return true;
+    // Escape is for a window's Cancel button before an edit box has it, and so is this.
+    if (action == FRAME_GAMEPAD_ACTION_CANCEL && (IFrameMouseCancel() || IFrameKeyTapBeforeFocus(KEY_ESCAPE)))
+        return true;
 
     CFrameWalk frames;
     const Frame* keyFocus = IFrameFind(FrameGetFocus());

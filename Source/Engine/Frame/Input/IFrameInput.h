@@ -106,6 +106,8 @@ void IFrameDragFrameFollow();
 void IFrameKeySetModifiers(uint32_t modifiers);
 void IFrameKeyDown(uint32_t key, uint32_t repeat = 0);
 void IFrameKeyUp(uint32_t key);
+// Presses the key and lets go of it, if some other frame has it before the focus.
+bool IFrameKeyTapBeforeFocus(uint32_t key);
 void IFrameKeyOnChar(const InputChar& event);
 // The frame is disabled, or dead.
 void IFrameKeyWithdraw(Frame& frame);

@@ -121,6 +121,20 @@ TEST_F(Gamepad, TheDialogUnderTheCursorGetsActionsAndHasItsOwnKeys) {
     EXPECT_EQ(mappings.size(), 2u);
 }
 
+TEST_F(Gamepad, ACancelButtonHasBBeforeABoxWithTheFocus) {
+    const UiTarget dialog = OpenDialog(), box = AddButton(dialog, "box", {100, 200}),
+                   cancel = AddButton(dialog, "cancel", {100, 100});
+    const auto press = [&] {
+        FrameSetFocus(box);
+        Trace();
+        ui.Pad(GAMEPAD_RIGHT);
+        return Trace();
+    };
+    EXPECT_EQ(press(), "dialog:action2 box:+305 box:-305");
+    FrameRegisterHotKey(cancel, KEY_ESCAPE, FRAME_KEY_PRIORITY | FRAME_KEY_IN_WINDOW);
+    EXPECT_EQ(press(), StrPrintf("cancel:+%u cancel:-%u", KEY_ESCAPE, KEY_ESCAPE));
+}
+
 TEST_F(Gamepad, TheCursorClicksAndKeepsThePointerFromTheMouseForASecond) {
     const UiTarget dialog = OpenDialog();
     ui.Wait(0.25f);
