@@ -134,7 +134,7 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float gap = 6, buttonWidth = 130, invitesHeight = 150, invitesShare = 0.45f;
+        constexpr float gap = 6, buttonWidth = 130, invitesHeight = 150, invitesShare = 0.5f;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         if (Child(INVITES)) {
             margins.PlaceRow(Child(INVITES),
