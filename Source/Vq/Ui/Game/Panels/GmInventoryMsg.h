@@ -108,7 +108,7 @@ inline constexpr GmDialog<> DLG_INV_AUXILIARY({
 inline constexpr GmDialog<> DLG_PVP_ITEM_CREATE({
     .name = u"PvpItemCreate",
     .title = TEXT_DLG_PVP_ITEMS,
-    .place = {.width = 620, .height = 500, .least = {480, 340}},
+    .place = {.width = 620, .height = 500, .least = {480, 400}},
     .options = DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
     .key = CONST_KEY_PANEL_PVP_EQUIPMENT,
     .pref = PREF_WINDOW_PVP_ITEM_CREATE,

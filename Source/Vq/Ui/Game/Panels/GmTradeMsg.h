@@ -27,7 +27,7 @@ inline constexpr GmDialog<UiTradeStart> DLG_TRADE({
     .options = DLG_OPTION_PAGE,
     .pref = PREF_WINDOW_TRADE,
 });
-inline constexpr GmDialog<> DLG_MERCHANT({.name = u"Vendor", .place = {.anchors = 0, .least = {470, 420}}});
+inline constexpr GmDialog<> DLG_MERCHANT({.name = u"Vendor", .place = {.anchors = 0, .least = {470, 456}}});
 // A service that looks like a conversation.
 inline constexpr GmDialog<> DLG_MERCHANT_TALK({
     .name = u"NPCInteract",
