@@ -18,7 +18,7 @@ namespace {
 
 class CInvitation final : public CGmListRow {
     enum { GUILD, INVITER, REMAINING };
-    static constexpr float GAP = 2, REFRESH_SECONDS = 30;
+    static constexpr float GAP = 4, REFRESH_SECONDS = 30;
 
 public:
     void OnFrameTimer(const FrameMsgTimer&) override { ShowRemaining(); }
