@@ -2,9 +2,9 @@
 
 #include "Base/File/PendingFile.h"
 #include "Engine/Agent/Agent.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Text/Text.h"
 #include "Vq/AgentView/Assets.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/AgentView/Core/AvScene.h"
 #include "Vq/AgentView/Fx/AvSound.h"
 #include "Vq/AgentView/Keys/AvFiles.h"
@@ -153,8 +153,7 @@ AvNameTag CAvItem::GetNameTag(bool withDetail) {
     AvNameTag tag = {ItemCliGetName(m_item, isKept ? ITEM_NAME_FULL & ~ITEM_NAME_COLORED : ITEM_NAME_FULL),
                      true, color, color};
     if (!withDetail) return tag;
-    tag.detail =
-        ItemCliGetTooltip(m_item, ITEM_NAME_FULL | (FrameIsGamepadActive() ? ITEM_NAME_BY_PAD : uint32_t{0}));
+    tag.detail = ItemCliGetTooltip(m_item, ITEM_NAME_FULL | AvItemGetDeviceStyle());
     if (!AgentValidate(m_owner)) m_owner = 0;  // otherwise a new agent with the same id would own the item
     if (m_scene.manager.FindChar(m_owner)) {
         if (!tag.detail.IsEmpty()) tag.detail = TextConcatId(tag.detail, TEXT_ID_LINE_BREAK);

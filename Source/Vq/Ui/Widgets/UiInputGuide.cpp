@@ -116,8 +116,9 @@ constinit const TFrameProc<EInputGuide> UiInputGuideRowProc = FrameProcOf<CRow>(
 
 class CGuide final : public CFrameClass {
 public:
-    static FrameRecipe Base(uint32_t& styles) {
-        styles |= FRAME_STYLE_POPUP;
+    // A window's own guide stays above it when it is pressed.
+    static FrameRecipe Base(EInputGuide category, uint32_t& styles) {
+        if (category != INPUT_GUIDE_WINDOW) styles |= FRAME_STYLE_POPUP;
         return {};
     }
 

@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/ItemParts/GmTipItem.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -21,7 +20,7 @@ uint32_t GetWearerLevel(ItemId item) {
     return wearer && AvCharHasData(wearer) ? AvCharGetLevel(wearer) : 0;
 }
 
-uint32_t GetFullStyle() { return ITEM_NAME_FULL | (FrameIsGamepadActive() ? ITEM_NAME_BY_PAD : 0u); }
+uint32_t GetFullStyle() { return ITEM_NAME_FULL | AvItemGetDeviceStyle(); }
 
 // Names and descriptions, in a column.
 class CTipItem : public CFrameClass {

@@ -8,6 +8,7 @@
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
@@ -72,7 +73,8 @@ void CVnItem::Describe() {
     AdjustNameStyle(nameStyle);
     CtlTextMlSetCodedText(Child(NAME), ItemCliGetTexts(m_item, nameStyle, m_nameCount).name);
     if (!IsDetail()) return;
-    const CodedView description = ItemCliGetTexts(m_item, style, m_nameCount).tooltip;
+    const CodedView description =
+        ItemCliGetTexts(m_item, style | AvItemGetDeviceStyle(), m_nameCount).tooltip;
     CtlTextMlSetCodedText(Child(DESCRIPTION),
                           description.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : description);
 }

@@ -1,6 +1,7 @@
 // The world map, played in the whole client. With TESSARINE_PICTURES set, it leaves pictures in
 // Build/Gallery.
 #include "Engine/Agent/World/AgentMsg.h"
+#include "Engine/Frame/Draw/IFrameDraw.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Net/Msg/MsgChannel.h"
@@ -127,6 +128,10 @@ TEST_F(MapWorld, ZoomsByGamepadAndLivesWithAnyPlayer) {
         EXPECT_EQ(Shows(MISSION_ARENA), isOverview);
         ui.Pad(GAMEPAD_RIGHT_TRIGGER);
     }
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_GT(IFrameDrawGetPosition(*IFrameFind(ui.Find("GmMapWorld/UiInputGuide"))),
+              IFrameDrawGetPosition(*IFrameFind(ui.Find("GmMapWorld"))))
+        << "the press covers no hint";
     ui.Monkey(5, 400);
 }
 
