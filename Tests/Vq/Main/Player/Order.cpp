@@ -94,11 +94,15 @@ Books ReadWindows(CSession& session) {
     for (const GmDialogBase* dialog : dialogs) {
         session.stage.Command(dialog->key);
         session.stage.Wait(1);
+        std::map<std::string, uint32_t> lines;
         // Of the window itself one would get the title alone.
         if (const FrameId window = session.stage.GetDialog(*dialog))
-            for (const FrameId part : CtlGetChildren(window))
-                books["window " + StrToUtf8(dialog->name)] +=
-                    StrToUtf8(UiTarget(session.ui, part).GetText()) + '\n';
+            for (const FrameId part : CtlGetChildren(window)) {
+                std::istringstream text(StrToUtf8(UiTarget(session.ui, part).GetText()));
+                for (std::string line; std::getline(text, line);) ++lines[line];
+            }
+        for (const auto& [line, count] : lines)
+            books[StrPrintf("\"%s\" in %s", line, dialog->name)] = std::to_string(count);
         OrderCloseWindows(session, ORDER_MOUSE);
     }
     return books;
