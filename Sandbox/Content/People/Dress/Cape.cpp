@@ -28,7 +28,9 @@ ModelClothDesc GarmentMakeCape(const Body& body, ModelLook look) {
     // Keeps the cape behind the body when a character stops or turns.
     cloth.colliders.Add({GR_CLOTH_PLANE, BONE_PELVIS, At(0, -2, 42), -AXIS_FORWARD});
     cloth.colliders.Add({GR_CLOTH_SPHERE, BONE_CHEST, At(0, 2, 52), {}, 3.4f - back});
-    cloth.colliders.Add({GR_CLOTH_CAPSULE, BONE_PELVIS, At(0, 1.5f, 42), -AXIS_UP, 8.8f});
+    // Leans back, so that the cape hangs over skirts and coats.
+    const Coord3f downAndBack = MathNormalize(-AXIS_UP - AXIS_FORWARD * 0.14f);
+    cloth.colliders.Add({GR_CLOTH_CAPSULE, BONE_PELVIS, At(0, 3, 42), downAndBack, 11.4f});
     for (const float side : {-1.0f, 1.0f})
         cloth.colliders.Add(
             {GR_CLOTH_SPHERE, side > 0 ? BONE_CALF : BoneOnLeft(BONE_CALF), At(side * 3.6f, 0, 12), {}, 7});
