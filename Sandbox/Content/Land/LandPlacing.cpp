@@ -26,10 +26,11 @@ std::optional<ELandTile> PickShore(const Site& site) {
 }
 
 // Baked light hardly shows the shape of a face that is completely in the sun or in shade. So the tiles of
-// rock do: pale on edges and facing south, dark in hollows, and in layers.
+// rock do: pale on edges and facing south, dark in hollows, and in layers. Edges count little, as the ledges
+// of a cliff would look like a maze.
 ELandTile PickRock(const Site& site) {
-    const float tone = 0.85f * site.bulge + 0.42f * site.sunniness + 0.2f * site.strata +
-                       0.45f * site.patchy + 0.15f * site.fine - 0.08f;
+    const float tone = 0.25f * site.bulge + 0.42f * site.sunniness + 0.3f * site.strata + 0.6f * site.patchy +
+                       0.35f * site.broad + 0.15f * site.fine - 0.08f;
     return tone > 0.33f ? LAND_TILE_PALE_ROCK : tone > -0.28f ? LAND_TILE_ROCK : LAND_TILE_DARK_ROCK;
 }
 
@@ -39,7 +40,7 @@ std::optional<ELandTile> PickMountain(const Site& site, float snowHeight) {
                                 std::min(2.2f * altitude - 1.3f, 0.5f + 0.85f * altitude))
         return LAND_TILE_SNOW;
     // The higher the position, the less grows on a slope.
-    const float bareness = site.slope + 0.12f * site.patchy + 0.08f * site.fine + 0.28f * site.bulge +
+    const float bareness = site.slope + 0.12f * site.patchy + 0.08f * site.fine + 0.15f * site.bulge +
                            0.9f * PaintStep(0.45f, 1, site.height / snowHeight);
     if (bareness > 1) return PickRock(site);
     if (bareness > 0.82f) return site.bulge + 0.5f * site.fine > 0.1f ? LAND_TILE_WORN : LAND_TILE_HEATH;
@@ -83,15 +84,29 @@ Site GetSite(const Land& land, const LandGrid& smoothed, uint32_t seed, Coord2i 
             .strata = NoiseField({(height + 220 * broad) / 260, (at.x + at.y) / 9000}, seed)};
 }
 
-// Single tiles of snow look like spots.
-void MeltSpecks(TrnGround& ground) {
-    const TTrnGrid<uint8_t> before = ground.tileIds;
-    LandForEachSample(ground, [&](Coord2i sample, Coord2f) {
-        int32_t snowy = 0;
-        MapForEachCell({-1, -1, 2, 2},
-                       [&](Coord2i step) { snowy += before.GetClamped(sample + step) == LAND_TILE_SNOW; });
-        if (snowy >= 6) ground.tileIds[sample] = LAND_TILE_SNOW;
-        if (snowy <= 3 && before[sample] == LAND_TILE_SNOW) ground.tileIds[sample] = LAND_TILE_ROCK;
+bool IsRock(uint8_t tile) {
+    return tile == LAND_TILE_DARK_ROCK || tile == LAND_TILE_ROCK || tile == LAND_TILE_PALE_ROCK;
+}
+
+// Single tiles of snow, or of grass on a cliff, look like spots.
+void ClearSpecks(Land& land) {
+    constexpr float CLIFF_SLOPE = 0.8f;
+    TTrnGrid<uint8_t>& tiles = land.ground.tileIds;
+    const TTrnGrid<uint8_t> before = tiles;
+    LandForEachSample(land.ground, [&](Coord2i sample, Coord2f) {
+        int32_t snowy = 0, rocky = 0;
+        MapForEachCell({-1, -1, 2, 2}, [&](Coord2i step) {
+            const uint8_t near = before.GetClamped(sample + step);
+            snowy += near == LAND_TILE_SNOW;
+            rocky += IsRock(near);
+        });
+        const bool isSpeck = before[sample] == LAND_TILE_SNOW
+                                 ? snowy <= 3
+                                 : !IsRock(before[sample]) && rocky >= 5 && land.slope[sample] > CLIFF_SLOPE;
+        if (snowy >= 6)
+            tiles[sample] = LAND_TILE_SNOW;
+        else if (isSpeck)
+            tiles[sample] = LAND_TILE_ROCK;
     });
 }
 
@@ -151,7 +166,7 @@ void LandPlaceTiles(const LandPlan& plan, Land& land) {
         if (!tile) tile = PickShore(site);
         land.ground.tileIds[sample] = tile ? *tile : PickGrowth(site);
     });
-    for (int32_t pass = 0; pass < 2; ++pass) MeltSpecks(land.ground);
+    for (int32_t pass = 0; pass < 2; ++pass) ClearSpecks(land);
     LayRoadsAndPlots(plan, land);
     KeepToThreeLayers(land.ground);
 }
