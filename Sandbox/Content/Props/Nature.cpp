@@ -41,11 +41,14 @@ public:
         Fork(fork, AXIS_UP, m_species.limbLength, 0.72f * radius, 2);
         prop.Add(m_species.bark, m_wood);
 
+        Mesh leaves;
+        for (const Clump& clump : m_clumps)
+            leaves += clump.leaves.Where([&](const Coord3f& at) { return !IsInsideOther(clump, at); });
         // Combines the light on the whole crown with that on each clump.
-        const auto [low, high] = m_leaves.GetBox();
+        const auto [low, high] = leaves.GetBox();
         const Coord3f middle = (low + high) * 0.5f;
         const float reach = (high.x - low.x + high.y - low.y) / 4;
-        prop.Add({PATTERN_LEAVES, m_species.tint}, m_leaves.OnBones({CROWN}).Changed([&](MeshVertex& vertex) {
+        prop.Add({PATTERN_LEAVES, m_species.tint}, leaves.OnBones({CROWN}).Changed([&](MeshVertex& vertex) {
             const Coord3f out = (vertex.position - middle) * (1 / reach);
             vertex.normal = MathNormalize(vertex.normal * 0.7f + MathNormalize(out) + AXIS_UP * 0.3f);
             vertex.secondUv.x *= std::clamp(0.45f + 0.5f * MathLength(out) - 0.3f * out.z, 0.0f, 1.0f);
@@ -60,7 +63,20 @@ public:
     }
 
 private:
+    struct Clump {
+        Coord3f middle;
+        float radius;
+        Mesh leaves;
+    };
+
     float Vary(float by) { return by * (2 * m_random.GetFloat() - 1); }
+
+    // Nobody sees the leaves there.
+    bool IsInsideOther(const Clump& clump, const Coord3f& at) const {
+        return std::ranges::any_of(m_clumps, [&](const Clump& other) {
+            return &other != &clump && MathLength(at - other.middle) < 0.5f * other.radius;
+        });
+    }
 
     // One branch continues the limb, and the others surround it.
     void Fork(const Coord3f& from, const Coord3f& way, float length, float radius, uint32_t depth) {
@@ -71,20 +87,23 @@ private:
                                 TurnAbout(AXIS_X, (i ? m_species.spreadRadians : 0) + Vary(0.2f));
             const Coord3f ahead = (TurnBetween(AXIS_UP, way) * spread).Apply(AXIS_UP);
             const Coord3f to = from + (ahead + AXIS_UP * 0.15f) * (length * ((i ? 1 : 1.2f) + Vary(0.2f)));
+            const float thickness = i ? 0.75f * radius : radius;
             m_wood +=
-                ShapeLoft({{from - way * radius, radius},
-                           {(from + to) * 0.5f + At(Vary(8), Vary(8), -0.07f * length), 0.7f * radius},
-                           {to, depth > 1 ? 0.45f * radius : 0}},
+                ShapeLoft({{from - way * radius, thickness},
+                           {(from + to) * 0.5f + At(Vary(8), Vary(8), -0.07f * length), 0.6f * thickness},
+                           {to, depth > 1 ? 0.35f * thickness : 0}},
                           {.section = OutlineCircle(depth + 3), .isCapped = false, .creaseRadians = MATH_PI});
-            if (depth > 1) Fork(to, ahead, 0.66f * length, 0.48f * radius, depth - 1);
-            m_leaves += PieceFoliage(to, m_species.clumpRadius * (1 + Vary(0.2f)), m_species.leaves, 8,
-                                     m_random.GetUnsigned() % 1000);
+            if (depth > 1) Fork(to, ahead, 0.66f * length, 0.35f * thickness, depth - 1);
+            const float clumpRadius = m_species.clumpRadius * (1 + Vary(0.2f));
+            m_clumps.Add({to, clumpRadius,
+                          PieceFoliage(to, clumpRadius, m_species.leaves, 8, m_random.GetUnsigned() % 1000)});
         }
     }
 
     const Species m_species;
     CRandom m_random;
-    Mesh m_wood, m_leaves;
+    Mesh m_wood;
+    TArray<Clump> m_clumps;
 };
 
 }  // namespace
@@ -182,8 +201,11 @@ void MakeCrop(CProp& prop, uint32_t form) {
         if (!form) continue;
         prop.Add(STUFF_WOOD, PieceBeam(foot, foot + At(2, -0.2f * foot.y, 72), 2));
         prop.Add({PATTERN_LEAVES, TINT_OAK}, PieceFoliage(foot + AXIS_UP * 28, 16, LEAVES_BROAD, 4, i + 1));
-        prop.Add({PATTERN_LEAVES, i % 3 ? TINT_LIME : TINT_RED},
-                 PieceBloom(foot + AXIS_UP * 50, 20, float(i)));
+        for (uint32_t bloom = 0; bloom < 3; ++bloom)
+            prop.Add({PATTERN_LEAVES, i % 3 ? TINT_RED : TINT_PINK},
+                     PieceBloom(foot + At(5 * std::cos(2.1f * float(bloom + i)),
+                                          5 * std::sin(2.1f * float(bloom + i)), 34 + 13 * float(bloom)),
+                                11, float(i + bloom)));
     }
     prop.outline.halfSize = {X, 2 * Y};
 }

@@ -2,6 +2,7 @@
 
 #include "Sandbox/Content/Map/PropShape.h"
 #include "Sandbox/Content/Paint/Noise.h"
+#include "Sandbox/Content/Shape/Foliage.h"
 #include "Sandbox/Content/Shape/Occlusion.h"
 
 namespace {
@@ -213,16 +214,8 @@ Mesh PieceFoliage(const Coord3f& middle, float radius, EPropLeaves leaves, uint3
                             Coord3f{std::cos(radians), std::sin(radians), 0} * std::sqrt(1 - height * height);
         const Turn turn = TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.4f) *
                           TurnAbout(AXIS_FORWARD, 3 * chance(3));
-        // Bent around the clump like a shell. Flat cards would look like streaks where they are seen edge-on.
-        const Coord3f peak = middle + out * (0.9f * radius);
-        const auto first = uint32_t(foliage.vertices.Count());
-        for (const Coord2f corner : {Coord2f{0, 0}, {1, 0}, {1, 1}, {0, 1}})
-            foliage.vertices.Add({.position = peak + turn.Apply(At(corner.x - 0.5f, -0.38f, corner.y - 0.5f) *
-                                                                (2.1f * radius)),
-                                  .uv = corner});
-        foliage.vertices.Add({.position = peak, .uv = {0.5f, 0.5f}});
-        for (uint32_t side = 0; side < 4; ++side)
-            foliage.AddTriangle(first + side, first + (side + 1) % 4, first + 4);
+        foliage +=
+            FoliageCard(2.1f * radius, 1.35f * radius).Turned(turn).Moved(middle + out * (0.9f * radius));
     }
     return foliage.Changed([&](MeshVertex& vertex) {
         vertex.normal = MathNormalize(vertex.position - middle + AXIS_UP * (0.3f * radius));

@@ -191,7 +191,7 @@ void DrawSpray(CCanvas& canvas, Coord2f middle, int32_t count, Coord2f leafSize)
 // Blossoms of five petals, each before a shadow of its own.
 void DrawBlossoms(CCanvas& canvas, Coord2f middle) {
     ForSpray(middle, 190, 12, [&](Coord2f stem, float radians, float light, float warmth) {
-        const PaintColor color = Pale(1.5f * light, PaintMix(0.5f, warmth, 0.4f));
+        const PaintColor color = Pale(0.5f + light, PaintMix(0.5f, warmth, 0.25f));
         for (const bool isShadow : {true, false})
             for (float petal = 0; petal < 5; ++petal)
                 DrawLeaf(canvas, stem, radians + petal * 2 * MATH_PI / 5,

@@ -13,6 +13,18 @@ Coord2f GetPlaceOnCard(Coord2f at) {
 
 }  // namespace
 
+Mesh FoliageCard(float size, float ballRadius) {
+    return ShapeSurface({2, 2},
+                        [&](Coord2f cell) {
+                            const Coord2f at = (Coord2f{0.5f, 0.5f} - GetPlaceOnCard(cell)) * size;
+                            const float radians = MathLength(at) / ballRadius,
+                                        aside = radians > 0 ? std::sin(radians) / radians : 1;
+                            return At(at.x * aside, ballRadius * (std::cos(radians) - 1), at.y * aside);
+                        })
+        .Mapped()
+        .Changed([](MeshVertex& vertex) { vertex.uv = GetPlaceOnCard(vertex.uv); });
+}
+
 Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMiddle, int32_t cardsPerClump) {
     Mesh crown;
     for (int32_t seed = 0; const auto& [middle, radius] : clumps)
@@ -23,22 +35,16 @@ Mesh FoliageCrown(std::span<const FoliageClump> clumps, const Coord3f& crownMidd
             const Coord3f out = AXIS_UP * height + Coord3f{std::cos(radians), std::sin(radians), 0} *
                                                        std::sqrt(1 - height * height);
             const Turn turn =
-                TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.75f) *
+                TurnBetween(AXIS_FORWARD, out + Coord3f{chance(0), chance(1), chance(2)} * 0.4f) *
                 TurnAbout(AXIS_FORWARD, 3 * chance(3));
             // With fewer cards, each is larger.
-            const auto dome = [size = 1.2f * radius * std::sqrt(20 / float(cardsPerClump))](Coord2f cell) {
-                const Coord2f at = GetPlaceOnCard(cell);
-                return At(0.5f - at.x, -0.55f * MathLengthSq(at - Coord2f{0.5f, 0.5f}), 0.5f - at.y) * size;
-            };
-            crown += ShapeSurface({2, 2}, dome)
-                         .Mapped()
+            crown += FoliageCard(1.2f * radius * std::sqrt(20 / float(cardsPerClump)), radius)
                          .Turned(turn)
                          .Moved(middle + out * ((0.8f + 0.28f * chance(4)) * radius))
                          .Changed([&, middle = middle](MeshVertex& vertex) {
                              vertex.normal =
                                  MathNormalize(MathNormalize(vertex.position - middle) +
                                                MathNormalize(vertex.position - crownMiddle) * 0.7f);
-                             vertex.uv = GetPlaceOnCard(vertex.uv);
                              vertex.uv.x = (vertex.uv.x + (height < -0.1f ? 1 : 0)) / 2;
                          });
         }

@@ -7,6 +7,10 @@
 #include "Sandbox/Content/Paint/Canvas.h"
 #include "Sandbox/Content/Shape/Shapes.h"
 
+// A spray of leaves that faces +y. It bends around the ball under it, since a flat card would look like a
+// streak where it's seen edge-on.
+Mesh FoliageCard(float size, float ballRadius);
+
 struct FoliageClump {
     Coord3f middle;
     float radius;
