@@ -121,9 +121,10 @@ void PartBarrel(CProp& prop, const Coord3f& at) {
 }
 
 void PartPot(CProp& prop, const Coord3f& at, float height, EPropTint glaze) {
-    const Outline profile = {{0.18f, 0}, {0.36f, 0.3f}, {0.38f, 0.58f}, {0.16f, 0.85f},
-                             {0.23f, 1}, {0.17f, 1},    {0, 0.7f}};
-    prop.Add({PATTERN_PLAIN, glaze}, ShapeLathe(profile, 8, 1.4f).Scaled(height).Moved(at));
+    Outline profile =
+        OutlineSmooth({{0.18f, 0}, {0.36f, 0.3f}, {0.38f, 0.58f}, {0.16f, 0.85f}, {0.23f, 1}}, 2);
+    profile.Append(Outline{{0.17f, 1}, {0, 0.7f}});
+    prop.Add({PATTERN_PLAIN, glaze}, ShapeLathe(profile, 12, 1.4f).Scaled(height).Moved(at));
 }
 
 void PartSmoke(CProp& prop, const Coord3f& at, float size) {

@@ -1,5 +1,6 @@
 // Props for squares and streets.
 #include "Engine/Map/Props/Data/PrFlags.h"
+#include "Sandbox/Content/People/Body/Head.h"
 #include "Sandbox/Content/People/Motion/Pose.h"
 #include "Sandbox/Content/People/People.h"
 #include "Sandbox/Content/Props/Makers.h"
@@ -22,6 +23,22 @@ void AddCrate(CProp& prop, float turnRadians, const Coord3f& at, float half) {
     });
 }
 
+// The eyes, brows and lips. People have them in their texture, and the statue as darker pieces of her face.
+Mesh CarveFeatures(const Mesh& face) {
+    return face.Refined(0.2f)
+        .Where([](const Coord3f& at) {
+            const Coord2f place = {std::abs(at.x), -at.z - BODY_CHIN};
+            const auto isIn = [&](Coord2f middle, Coord2f radii) {
+                const Coord2f from = place - middle;
+                return MathLengthSq(Coord2f{from.x / radii.x, from.y / radii.y}) < 1;
+            };
+            return at.y > 0 &&
+                   (isIn({1.52f, HEAD_EYES}, {0.85f, 0.4f}) ||
+                    isIn({1.6f, HEAD_EYES + 1.2f}, {1.1f, 0.14f}) || isIn({0, HEAD_MOUTH}, {1, 0.25f}));
+        })
+        .Moved(AXIS_FORWARD * 0.05f);
+}
+
 // A life-size statue of a lamplighter who holds up her lantern. Her light is painted, as if the sun were in
 // front and to her right.
 Mesh SculptLamplighter() {
@@ -32,24 +49,30 @@ Mesh SculptLamplighter() {
     pose.head = {-12, 0, 14};
 
     Mesh whole;
-    const auto add = [&](const Mesh& mesh, EPropTint tint) {
+    const auto add = [&](const Mesh& mesh, EPropTint tint, float brightness = 1) {
         whole += mesh.Changed([&](MeshVertex& vertex) {
             const float light = MathDot(vertex.normal, MathNormalize(At(0.7f, 0.6f, 0.6f)));
-            vertex.secondUv = StuffGetPaletteUv(tint, PaintStep(-0.8f, 0.9f, light));
+            vertex.secondUv = StuffGetPaletteUv(tint, brightness * PaintStep(-0.8f, 0.9f, light));
             vertex.normal = MathNormalize(vertex.normal + AXIS_UP);
         });
     };
-    const EPeopleOutfit robe = PeopleGetOutfit(CHAR_PROFESSION_WEAVER, OUTFIT_STARTER);
-    TArray<PeoplePartId> parts = {{SEX, COMPOSITE_FACE, 1}, {SEX, COMPOSITE_HAIR, 12}};
-    for (const ECompositeComponent component : PEOPLE_OUTFIT_COMPONENTS) parts.Add({SEX, component, robe});
+    constexpr uint32_t WREATH = 14;
+    TArray<PeoplePartId> parts = {
+        {SEX, COMPOSITE_FACE, 1},
+        {SEX, COMPOSITE_HAIR, WREATH},
+        {SEX, COMPOSITE_HEADGEAR, PeopleGetOutfit(CHAR_PROFESSION_WEAVER, OUTFIT_STARTER)}};
+    for (const ECompositeComponent component :
+         {COMPOSITE_FEET, COMPOSITE_LEGS, COMPOSITE_HANDS, COMPOSITE_CHEST})
+        parts.Add({SEX, component, PEOPLE_SMOCK});
     for (const PeoplePartId& part : parts)
-        for (const ModelMeshDesc& desc : PeopleDescribePart(part).meshes)
+        for (const ModelMeshDesc& desc : PeopleDescribePart(part).meshes) {
             add(PoseFreeze(body, pose, desc.mesh),
                 part.component == COMPOSITE_HEADGEAR ? TINT_GOLD : TINT_CREAM);
+            if (part.component == COMPOSITE_FACE)
+                add(PoseFreeze(body, pose, CarveFeatures(desc.mesh)), TINT_CREAM, 0.4f);
+        }
     const Mesh belt = body.OnTrunk(body.trunk.Band({{42.8f, 1.3f}, {46.4f, 1.2f}}, TRUNK_SIDES, LIMB_HALF));
     add(PoseFreeze(body, pose, belt + BodyMirror(belt)), TINT_GOLD);
-    // Closes the weaver's robe, which is open at the back for walking.
-    add(ShapeLathe({{11, 2}, {8.5f, 25}, {5.5f, 42}}, 12), TINT_CREAM);
     add(ShapeLathe({{0, 0}, {3, 1.5f}, {4.4f, 9}, {6, 9.5f}, {1, 15}, {0, 17}}, 6)
                 .Moved(RAISED - AXIS_UP * 2) +
             ShapeLathe({{0.8f, 0}, {0.8f, 82}, {2.2f, 85}, {0, 92}}, 6).Moved({RESTING.x, RESTING.y, 0}),
@@ -208,8 +231,8 @@ void MakeStall(CProp& prop, uint32_t form) {
                                          .Turned(AXIS_X, 1.1f)
                                          .Moved(At(0, 0, 14)));
             if (form != 1) return;
-            const Mesh fruit = ShapeBall({5, 5, 5}, 5);
-            prop.Add({PATTERN_PLANKS, TINT_STRAW}, ShapeLathe({{11, 0}, {16, 9}, {0, 6}}, 8));
+            const Mesh fruit = ShapeBall({5.5f, 5.5f, 5}, 8);
+            prop.Add({PATTERN_PLANKS, TINT_STRAW}, ShapeLathe({{11, 0}, {16, 9}, {0, 6}}, 12));
             prop.Add({PATTERN_PLAIN, FRUITS[i]},
                      fruit.Moved(At(8, 0, 10)).Around(AXIS_UP, 5) + fruit.Moved(At(0, 0, 15)));
         });

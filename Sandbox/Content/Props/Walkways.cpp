@@ -41,7 +41,7 @@ void AddPier(CProp& prop, Coord2f at, float bottom, float top) {
     prop.Within(0, {at.x, at.y, 0}, [&] {
         prop.Add({PATTERN_MASONRY, TINT_MARBLE}, PieceBlock({-18, -18, 18, 18}, bottom, top));
         prop.Add(STUFF_DRESSED, PieceBlock({-22, -22, 22, 22}, top, top + 7) +
-                                    ShapeBall({12, 12, 12}, 8).Moved(At(0, 0, top + 17)));
+                                    ShapeBall({12, 12, 12}, 12).Moved(At(0, 0, top + 17)));
     });
 }
 

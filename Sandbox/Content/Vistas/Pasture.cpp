@@ -62,7 +62,7 @@ ByteArray MakePasture() {
     set.Scatter(VistaPlace(125, 1500), 480, 6, TREES);
     set.AddWood(VistaPlace(58, 3300), 1200, 80);
     set.AddWood(VistaPlace(-155, 3200), 1400, 80);
-    set.AddWood(VistaPlace(-20, 4600), 450, 12);
+    set.Scatter(VistaPlace(-20, 4600), 450, 10, std::span(TREES).first(2), 0.7f);
     set.AddTufts(180, 900, 1500);
     set.AddLight({PASTURE.toSun * 6000 + At(0, 4000, 1500), {1, 0.88f, 0.66f}, 60'000}, 0.42f);
     return set.Write();
