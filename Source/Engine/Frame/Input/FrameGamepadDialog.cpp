@@ -5,10 +5,16 @@
 
 namespace {
 
+struct Place {
+    FrameId dialog;
+    Coord2f point;  // from its corner
+};
+
 struct Dialogs {
     TArray<FrameId> listeners;
     TArray<FrameId> registered;
     TArray<FrameId> pending;  // registered ones that the cursor hasn't been to
+    TArray<Place> left;       // where the cursor was when a newer dialog drew it away
     FrameId focus;
     bool isCursorLost = false;  // the dialog under it has gone
     bool wasModal = false;      // and had kept it from all others
@@ -31,6 +37,22 @@ void UnregisterDialog(const Frame& frame) {
     if (!Remove(s_dialogs.registered, frame.id)) return;
     s_dialogs.isCursorLost |= IsUnderCursor(frame);
     IFrameGamepadCursorEvaluate();
+}
+
+void RememberPlace() {
+    const Frame* dialog = IFrameGamepadFindDialogUnderCursor();
+    if (!dialog || !IFrameGamepadCursorIsOn()) return;
+    s_dialogs.left.RemoveIf(
+        [&](const Place& place) { return place.dialog == dialog->id || !IFrameFind(place.dialog); });
+    const Coord2f corner = IFrameRectGetCorner(dialog->rects.frame);
+    s_dialogs.left.Add({dialog->id, IFrameGamepadCursorGetPoint() - corner});
+}
+
+void GoBackTo(Frame& dialog) {
+    for (const Place& place : s_dialogs.left)
+        if (place.dialog == dialog.id)
+            return FrameSetGamepadCursorPos(IFrameRectGetCorner(dialog.rects.frame) + place.point);
+    IFrameGamepadCursorPlace(dialog, true);
 }
 
 void ApplyOverrides() {
@@ -71,12 +93,22 @@ void IFrameGamepadSetFocus(Frame* frame) {
     if (std::exchange(s_dialogs.focus, IFrameGetId(frame)) != IFrameGetId(frame)) ApplyOverrides();
 }
 
+const Frame* IFrameGamepadFindDialogUnderCursor() {
+    const Frame* top = nullptr;
+    for (const Frame& dialog : CFrameWalk(s_dialogs.registered))
+        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) && IsUnderCursor(dialog) &&
+            (!top || IFrameDrawGetPosition(dialog) > IFrameDrawGetPosition(*top)))
+            top = &dialog;
+    return top;
+}
+
 void IFrameGamepadTakeUpDialog() {
     if (s_dialogs.pending.IsEmpty() || !IFrameGamepadCursorIsOn()) return;
     Frame* frame = IFrameFind(s_dialogs.pending.Top());
     s_dialogs.pending.Clear();
     Frame* dialog = frame ? FindDialog(*frame) : nullptr;
     if (!dialog) return;
+    RememberPlace();
     IFrameGamepadSetFocus(dialog);
     IFrameGamepadCursorPlace(*frame, true);
 }
@@ -91,14 +123,13 @@ Frame* IFrameGamepadGetLastDialog() {
 void IFrameGamepadDialogsUpdate() {
     const bool wasModal = std::exchange(s_dialogs.wasModal, false);
     if (!std::exchange(s_dialogs.isCursorLost, false)) return;
-    for (const Frame& dialog : CFrameWalk(s_dialogs.registered))
-        if (!wasModal && IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) && IsUnderCursor(dialog))
-            return;
-    if (Frame* dialog = IFrameGamepadGetLastDialog()) IFrameGamepadCursorPlace(*dialog, true);
+    if (!wasModal && IFrameGamepadFindDialogUnderCursor()) return;
+    if (Frame* dialog = IFrameGamepadGetLastDialog()) GoBackTo(*dialog);
 }
 
 void IFrameGamepadOnCreate(Frame& frame) {
     if (!frame.HasStyle(FRAME_STYLE_MODAL)) return;
+    RememberPlace();
     s_dialogs.modals.Push(frame, s_dialogs.focus);
     IFrameGamepadSetFocus(nullptr);
 }

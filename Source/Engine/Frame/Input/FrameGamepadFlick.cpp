@@ -48,13 +48,7 @@ const Frame* FindScope(const Frame* target) {
             return frame;
         if (frame->HasStyle(FRAME_STYLE_MODAL)) break;
     }
-    const Frame* top = nullptr;
-    for (const Frame& dialog : CFrameWalk(dialogs))
-        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) &&
-            MathRectContains(dialog.rects.frame, IFrameGamepadCursorGetPoint()) &&
-            (!top || IFrameDrawGetPosition(dialog) > IFrameDrawGetPosition(*top)))
-            top = &dialog;
-    return top;
+    return IFrameGamepadFindDialogUnderCursor();
 }
 
 const Frame* FindScroller(const Frame* target, const Frame& scope) {

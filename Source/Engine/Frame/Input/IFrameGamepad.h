@@ -43,6 +43,7 @@ void IFrameGamepadTakeUpDialog();
 void IFrameGamepadDialogsUpdate();
 // The last one that the player can use.
 Frame* IFrameGamepadGetLastDialog();
+const Frame* IFrameGamepadFindDialogUnderCursor();
 void IFrameGamepadOnCreate(Frame& frame);
 void IFrameGamepadOnDestroy(Frame& frame);
 void IFrameGamepadDialogsReset();

@@ -280,8 +280,9 @@ TEST_F(Gamepad, AHeldDirectionGoesToTheEndAndTheNextPressGoesRound) {
     EXPECT_TRUE(FrameHasMouseFocus(last));
 }
 
-TEST_F(Gamepad, TheCursorGoesToTheDialogThatIsLeft) {
+TEST_F(Gamepad, TheCursorGoesBackToTheDialogThatIsLeft) {
     const UiTarget dialog = OpenDialog();
+    Coord2f back = dialog.GetPoint();
     const auto openAndClose = [&](const RectF& rect, uint32_t styles) {
         const UiTarget other = ui.Open(ProbeProc({}), rect, styles);
         FrameSetGamepadFlags(other, FRAME_GAMEPAD_FLAG_DIALOG, 0);
@@ -290,11 +291,17 @@ TEST_F(Gamepad, TheCursorGoesToTheDialogThatIsLeft) {
         EXPECT_EQ(IFrameGamepadCursorGetPoint(), other.GetPoint());
         FrameDestroy(other);
         ui.Step();
-        EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
+        EXPECT_EQ(IFrameGamepadCursorGetPoint(), back);
     };
     openAndClose({900, 600, 1000, 700}, FRAME_STYLE_POPUP);
     // A question may have covered it, and leaves the cursor where the dialog has nothing.
     openAndClose({220, 220, 260, 260}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
+
+    const UiTarget button = AddButton(dialog, "button", {100, 60});
+    FrameSetGamepadCursorPos(back = button.GetPoint());
+    ui.Step();
+    for (int i = 0; i < 2; ++i) openAndClose({220, 220, 260, 260}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
+    FrameDestroy(button);
 
     // The player may still leave it, and come back by a press.
     FrameSetGamepadCursorPos({900, 700});
