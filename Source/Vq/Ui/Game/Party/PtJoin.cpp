@@ -34,12 +34,14 @@ GmListItem MakeRow(uint32_t row) {
     return PtMakeMemberRow(row);
 }
 
-// With the focus it keeps the keyboard until Escape. Tab and the arrows lead to the other answer.
+// With the focus it has the keyboard. Tab and the arrows lead to the other answer. A key that means nothing
+// here gives the keyboard back, so that a player who would rather walk on isn't held up.
 class CAnswer final : public CFrameClass {
 public:
     void OnFrameKeyDown(const FrameMsgKey& key) override {
+        constexpr uint32_t others[] = {KEY_RETURN, KEY_PAD_ENTER, KEY_SPACE, KEY_SHIFT, KEY_CTRL, KEY_ALT};
+        if (!FrameHasFocus(m_frame) || std::ranges::count(others, key.key)) return;
         const bool goesOn = key.key == KEY_TAB || key.key == KEY_LEFT || key.key == KEY_RIGHT;
-        if (!FrameHasFocus(m_frame) || (!goesOn && key.key != KEY_ESCAPE)) return;
         Stop();
         const FrameId next = CtlGetNextSibling(m_frame);
         FrameSetFocus(!goesOn ? FrameId() : next ? next : CtlGetPrevSibling(m_frame));
