@@ -170,7 +170,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
              session.stage.Command(CONST_KEY_PANEL_GUILD);
              session.stage.Wait(1);
          },
-     .act = [](CHand& hand) { return hand.ClickText(TEXT_GUILD_INVITE_ACCEPT); },
+     .act = [](CHand& hand) { return hand.ClickText(u"Accept", "Guild"); },
      .change = "guild: Varn and Kin, guild's other members +1"},
     {.name = "asks Ben into her guild",
      .prepare = OpenGuild,

@@ -110,8 +110,8 @@ Books ReadWindows(CSession& session) {
 
 void ComeBack(CSession& session, EUiState way) {
     TrialTell("  leaves, and comes back");
-    session.stage.SetTouchLayout(false);  // as a new game begins
     const auto read = [&] {
+        session.stage.SetTouchLayout(false);  // its windows are pages of one
         Books books = BooksRead(session);
         books.merge(ReadWindows(session));
         // Whoever leaves also leaves his party, and whom he has invited to it.
