@@ -26,6 +26,7 @@ public:
         m_eula = ConstEulaGet(territory);
         AddText(TITLE, TEXT_EULA_TITLE, {.textStyle = TEXT_STYLE_HEADER2, .name = u"TxtTitle"});
         FrameAddClass(AddList(TEXT, 0, u"TxtEula"), UiCtlPanelProc());
+        FrameSetGamepadFlags(Child(TEXT), FRAME_GAMEPAD_FLAG_TARGET, 0);  // where the right stick scrolls it
         AddButton(ACCEPT, TEXT_EULA_ACCEPT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnAccept"});
         AddButton(DECLINE, TEXT_EULA_DECLINE, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnDecline"});
         FrameSetForm(m_frame, u"ActDlgEula");

@@ -1,6 +1,7 @@
 #include "Base/Os/Worker.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Platform/Steam/Steam.h"
 #include "Tests/Vq/Ui/Account/LoginStage.h"
 #include "Vq/Diag/Diag.h"
@@ -228,8 +229,14 @@ TEST(Login, ThePortalAsksForACodeAndForAGameAccount) {
     stage.Await("Eula");
     EXPECT_EQ(NetGameClientGetAccountName(), u"second@sandbox");
 
-    // A gamepad's cursor comes to the button by itself.
+    // A gamepad's cursor comes to the button by itself, and also gets to the text, which must be scrolled.
     ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {});
+    ui.Wait(0.5f);
+    const UiTarget accept = ui.Find("Eula/BtnAccept");
+    for (const uint32_t button : {GAMEPAD_PAD_UP, GAMEPAD_PAD_DOWN}) {
+        ui.Pad(button);
+        EXPECT_EQ(FrameHasMouseFocus(accept), button == GAMEPAD_PAD_DOWN);
+    }
     ui.Wait(0.5f);
     ui.Pad(GAMEPAD_BOTTOM);
     ASSERT_TRUE(stage.AwaitSelection());
