@@ -39,10 +39,12 @@ static void AppendDepths(CDdiQueue& queue, std::span<const GrQueuedDraw> veils,
     const std::span<DdiDraw> depths = queue.Alloc<DdiDraw>(veils.size());
     for (size_t i = 0; i < veils.size(); ++i) {
         DdiDraw& color = *veils[i].draw;
-        color.materialFlags |= DDI_MATERIAL_DISSOLVES;
         depths[i] = color;
         depths[i].materialFlags |= GR_MATERIAL_NO_COLOR;
-        color.materialFlags |= GR_MATERIAL_DEPTH_EQUAL;
+        // With the least alpha, only what is at least half opaque passes. The faint rims of leaves would hide
+        // what is behind them, and so show as lines.
+        depths[i].color = (color.color & 0x00FFFFFF) | 0x01000000;
+        color.materialFlags |= DDI_MATERIAL_DISSOLVES | GR_MATERIAL_DEPTH_EQUAL;
         queued.Add({&depths[i], veils[i].bound, veils[i].lightZone});
     }
 }

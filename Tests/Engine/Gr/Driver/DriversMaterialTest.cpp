@@ -140,6 +140,26 @@ TEST_P(Drivers, AVeilDissolvesTowardsTheEyeAsItFades) {
     }
 }
 
+// Leaves that have faded would show their outlines.
+TEST_P(Drivers, AVeilsFaintRimHidesNothingBehindIt) {
+    constexpr uint32_t FADED = 0x33FFFFFF;
+    const auto make = [](uint32_t color) {
+        return GrMaterialCreatePasses(
+            {{{GR_TEXOP_BLEND,
+               {{.texture = GrBuildColorTexture(color),
+                 .args = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA | DDI_ARG_BELOW_CONSTANT_ALPHA,
+                 .alphaOp = GR_TEXOP_MODULATE}}}}});
+    };
+    DrawRect({0, 0, 8, 4}, make(0x60FF0000), 0.25f, FADED);
+    DrawRect({0, 0, 8, 4}, make(GREEN), 0.5f, FADED);
+    CGrVeils veils;
+    veils.Add(m_models);
+    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
+    GrDeviceRenderModels(m_models);
+    const uint32_t pixel = Pixel(ReadBack(), 4, 2);
+    EXPECT_TRUE(AreClose(pixel, 0x003300)) << std::hex << pixel;
+}
+
 // The later pass draws only where its depth is the same, and has another program.
 TEST_P(Drivers, PassesCoverTheSamePixels) {
     const HGrMaterial material = GrMaterialCreate(
