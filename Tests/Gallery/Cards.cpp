@@ -76,7 +76,7 @@ TArray<Shot> GetShots() {
         {"Jetty", PLACE_COUNTRY, {-1300, 650, 170}, {-400, 1800, 60}},
         {"Clearing", PLACE_COUNTRY, {4050, -3350, 110}, {4900, -3000, 130}},
         {"StoneRing", PLACE_COUNTRY, {-5600, 2650, 300}, {-5800, 3700, 100}},
-        {"Dome", PLACE_COUNTRY, {4350, 3450, 90}, {5200, 3850, 330}},
+        {"Dome", PLACE_COUNTRY, {4440, 3410, 90}, {5200, 3850, 330}},
         {"Stands", PLACE_ARENA, {300, -500, 90}, {-200, 900, 190}},
     };
     // clang-format on
