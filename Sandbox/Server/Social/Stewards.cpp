@@ -169,7 +169,8 @@ void CStewards::OnTabard(CPlayer& player, const CharMsgGuildTabard& message) {
         GuildRecord guild = *own;
         guild.tabard = {message.backgroundColor, message.patternColor, message.emblemColor, message.shape,
                         message.pattern,         message.emblem,       own->tabard.style};
-        guild.status = std::max(guild.status, GUILD_STATUS_TABARD);
+        const Result<uint32_t> built = GetOwned(player, guild.key);
+        guild.status = std::max(guild.status, built && *built ? GUILD_STATUS_HALL : GUILD_STATUS_TABARD);
         return RefuseUnless(m_guilds.book.Store({guild}));
     });
 }
@@ -179,11 +180,18 @@ void CStewards::OnAddService(CPlayer& player, const CharMsgGuildAddService& mess
         return TalkAnswer(player, CHAR_TRANSACTION_GUILD_ADD_SERVICE, CHAR_TRANSACT_ERROR_REFUSED);
     const uint32_t price = ConstGuildGetServicePrice(message.guildService);
     Serve(player, CHAR_TRANSACTION_GUILD_ADD_SERVICE, message.gold, price, [&]() -> Error {
-        const GuildRecord* guild = m_guilds.book.FindOf(player.character.account);
-        if (!guild) return CHAR_TRANSACT_ERROR_REFUSED;
-        // A service that the guild has already breaks the table's key.
-        return RefuseUnless(player.GetDatabase().Run("INSERT INTO HallServices VALUES (?, ?)",
-                                                     {guild->key, message.guildService}));
+        const GuildRecord* own = m_guilds.book.FindOf(player.character.account);
+        if (!own) return CHAR_TRANSACT_ERROR_REFUSED;
+        return RefuseUnless(player.GetDatabase().Together([&]() -> Result<void> {
+            // A service that the guild has already breaks the table's key.
+            TRY(player.GetDatabase().Run("INSERT INTO HallServices VALUES (?, ?)",
+                                         {own->key, message.guildService}));
+            // With a cape, a guild has its hall from the first service on.
+            if (own->status < GUILD_STATUS_TABARD || own->status >= GUILD_STATUS_HALL) return {};
+            GuildRecord guild = *own;
+            guild.status = GUILD_STATUS_HALL;
+            return m_guilds.book.Store({guild});
+        }));
     });
 }
 

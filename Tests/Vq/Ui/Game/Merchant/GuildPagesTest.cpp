@@ -206,6 +206,7 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     Confirm("Vendor/BtnBuy");
     Settle();
     EXPECT_TRUE(ui.ShowsText(u"In the hall"));
+    EXPECT_TRUE(stage.WaitFor([] { return GuildCliGet(GUILD_OWN).status >= GUILD_STATUS_HALL; }, 10));
     stage.Photograph("MerchantHallOwned");
     EXPECT_EQ(ui.Audit(), "");
     EXPECT_EQ(ItemsGetGold(player), had - 40 - 20 - ConstGuildGetServicePrice(1));
