@@ -44,7 +44,7 @@ const Vista TERRACE = {.name = "Terrace",
 ByteArray MakeShrine() {
     constexpr FileId BROKEN = PROP_COLUMN + 1, FALLEN = PROP_COLUMN + 2, FLOWERS = PROP_BUSH + 1;
     constexpr SetProp PROPS[] = {{PROP_CHERRY, -60, 500, 1.35f},
-                                 {PROP_CHERRY, 64, 520, 1.45f, 2},
+                                 {PROP_CHERRY, 64, 590, 1.45f, 2},
                                  {PROP_CHERRY, 140, 560, 1.3f, 1},
                                  {PROP_CHERRY, -128, 600, 1.2f, 4},
                                  {PROP_COLUMN, -82, 365, 0.7f},
