@@ -5,7 +5,7 @@
 
 namespace {
 
-struct Place {
+struct CursorPlace {
     FrameId dialog;
     Coord2f point;  // from its corner
 };
@@ -13,8 +13,8 @@ struct Place {
 struct Dialogs {
     TArray<FrameId> listeners;
     TArray<FrameId> registered;
-    TArray<FrameId> pending;  // registered ones that the cursor hasn't been to
-    TArray<Place> left;       // where the cursor was when a newer dialog drew it away
+    TArray<FrameId> pending;   // registered ones that the cursor hasn't been to
+    TArray<CursorPlace> left;  // where the cursor was when a newer dialog drew it away
     FrameId focus;
     bool isCursorLost = false;  // the dialog under it has gone
     bool wasModal = false;      // and had kept it from all others
@@ -43,13 +43,13 @@ void RememberPlace() {
     const Frame* dialog = IFrameGamepadFindDialogUnderCursor();
     if (!dialog || !IFrameGamepadCursorIsOn()) return;
     s_dialogs.left.RemoveIf(
-        [&](const Place& place) { return place.dialog == dialog->id || !IFrameFind(place.dialog); });
+        [&](const CursorPlace& place) { return place.dialog == dialog->id || !IFrameFind(place.dialog); });
     const Coord2f corner = IFrameRectGetCorner(dialog->rects.frame);
     s_dialogs.left.Add({dialog->id, IFrameGamepadCursorGetPoint() - corner});
 }
 
 void GoBackTo(Frame& dialog) {
-    for (const Place& place : s_dialogs.left)
+    for (const CursorPlace& place : s_dialogs.left)
         if (place.dialog == dialog.id)
             return FrameSetGamepadCursorPos(IFrameRectGetCorner(dialog.rects.frame) + place.point);
     IFrameGamepadCursorPlace(dialog, true);
