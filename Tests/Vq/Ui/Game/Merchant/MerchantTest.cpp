@@ -10,6 +10,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Protocol/ItemMsg.h"
+#include "Vq/Ui/Game/Merchant/Assets.h"
 #include "Vq/Ui/Game/Merchant/VnItem.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgAccount.h"
