@@ -162,8 +162,9 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
          [](CSession& session) {
              GuildCliLeave(0);
              session.stage.Wait(0.5f);
-             ItemsGive(session.stage.client.GetPlayer(session.cleo), {},
-                       ConstGuildGetInvitePrice(GUILD_INVITE_MEMBER));
+             const CActor* cleo = session.FindActor(session.cleo);
+             if (!cleo) return;
+             ItemsGive(*cleo->player, {}, ConstGuildGetInvitePrice(GUILD_INVITE_MEMBER));
              MsgConnSend(
                  session.cleo,
                  GuildMsgInvite{0, session.stage.client.GetPlayer().GetName(), {GUILD_INVITE_MEMBER}});
