@@ -136,6 +136,8 @@ std::string Look(CSession& session) {
         // The player may have dragged windows and parts of the HUD over each other.
         constexpr auto slashes = 6;  // of "Root/Game/6/Chat overlaps Root/Game/6/Target"
         if (line.find(" overlaps ") != line.npos && std::ranges::count(line, '/') == slashes) continue;
+        // Nor does it matter where this one is dragged. All others are popups, which may lie off the screen.
+        if (line.find("/InvAuxiliary") != line.npos && line.ends_with(" lies outside its window")) continue;
         // She may ask what four billion loaves cost.
         if (line.find("/Detail/Gold/") != line.npos) continue;
         faults += line + '\n';
