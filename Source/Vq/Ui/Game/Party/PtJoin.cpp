@@ -39,8 +39,8 @@ GmListItem MakeRow(uint32_t row) {
 class CAnswer final : public CFrameClass {
 public:
     void OnFrameKeyDown(const FrameMsgKey& key) override {
-        constexpr uint32_t others[] = {KEY_RETURN, KEY_PAD_ENTER, KEY_SPACE, KEY_SHIFT, KEY_CTRL, KEY_ALT};
-        if (!FrameHasFocus(m_frame) || std::ranges::count(others, key.key)) return;
+        constexpr uint32_t answering[] = {KEY_RETURN, KEY_PAD_ENTER, KEY_SPACE, KEY_SHIFT, KEY_CTRL, KEY_ALT};
+        if (!FrameHasFocus(m_frame) || std::ranges::count(answering, key.key)) return;
         const bool goesOn = key.key == KEY_TAB || key.key == KEY_LEFT || key.key == KEY_RIGHT;
         Stop();
         const FrameId next = CtlGetNextSibling(m_frame);
