@@ -154,8 +154,8 @@ void CArchive::FindFreeSpace() {
     m_space.emplace(*m_disk);
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) m_space->MarkUsed({block, 1});
     for (ArchiveRun* const tables : {&m_header.tables, &m_spareTables}) {
-        // Of a file that was cut off one copy may be gone. New files will stand there, so the next commit
-        // writes tables that don't name the place.
+        // New files will stand where a file was cut off, so the next commit writes tables that don't name
+        // the place.
         if (!tables->IsWithin(m_space->GetBlockCount())) {
             *tables = {};
             m_nextRecord = 0;
@@ -163,7 +163,10 @@ void CArchive::FindFreeSpace() {
         m_space->MarkUsed(*tables);
     }
     std::lock_guard lock(m_tableMutex);
-    if (!m_tables.Prepare(m_space->GetBlockCount())) m_hasLostFiles = true;
+    if (!m_tables.Prepare(m_space->GetBlockCount())) {
+        m_hasLostFiles = true;
+        m_nextRecord = 0;
+    }
     m_tables.ForEachContent([&](const ArchiveContent& content) { m_space->MarkUsed(content.GetRun()); });
     if (m_space->IsFree(m_nextRecord))
         m_space->MarkUsed({m_nextRecord, 1});

@@ -260,8 +260,10 @@ TEST(ArchiveCrash, ACommitThatWasCutOffNeverComesBack) {
     EXPECT_TRUE(Holds(*CProgram(left), {}));
 }
 
-// As by a copy that broke off. One copy of its tables is lost, and the file grows again over the place.
+// As by a copy that broke off, behind one copy of the tables at least. The file grows again over the lost
+// places.
 TEST(ArchiveCrash, AnArchiveThatWasCutOffKeepsWhatIsStoredSince) {
+    constexpr FileId LARGE = 1000;
     for (uint32_t seed = 0; seed < 60; ++seed) {
         std::mt19937 random(seed);
         SimulatedDisk disk;
@@ -275,7 +277,15 @@ TEST(ArchiveCrash, AnArchiveThatWasCutOffKeepsWhatIsStoredSince) {
             }
             ASSERT_TRUE(archive.Commit(kind));
         };
-        store(*CProgram(disk), 1, CArchive::COMMIT_ALL);
+        const ByteArray large = MakeRandom(random, 1'000'000);
+        {
+            // Both copies of the tables come to stand where the large file was, before all others.
+            const CProgram program(disk);
+            ASSERT_TRUE(program->Write(LARGE, large));
+            for (const FileId first : {1, 41, 81, 121}) store(*program, first, CArchive::COMMIT_ALL);
+            ASSERT_TRUE(program->Delete(LARGE));
+            for (int i = 0; i < 5; ++i) ASSERT_TRUE(program->Commit(CArchive::COMMIT_ALL));
+        }
 
         ArchiveHeaderBlock header = {};
         for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) {
@@ -284,12 +294,18 @@ TEST(ArchiveCrash, AnArchiveThatWasCutOffKeepsWhatIsStoredSince) {
             if (copy.header.checkpoint > header.header.checkpoint) header = copy;
         }
         const ArchiveRun tables = header.header.tables;
-        const auto [first, second] = std::minmax(tables.first, header.spare.run.first);
-        disk.seen.SetCount(size_t(first + tables.count + random() % (second - first)) * ARCHIVE_BLOCK);
+        const size_t needed = std::min(tables.first, header.spare.run.first) + tables.count;
+        disk.seen.SetCount((needed + random() % (disk.seen.Count() / ARCHIVE_BLOCK - needed)) *
+                           ARCHIVE_BLOCK);
 
         files.clear();
         // These programs are killed before they write tables of their own accord.
-        for (const FileId first : {41, 81, 121}) store(*CProgram(disk), first, CArchive::COMMIT_CHANGES);
+        for (const FileId first : {121, 161, 201}) {
+            const CProgram program(disk);
+            files[LARGE + first] = large;
+            ASSERT_TRUE(program->Write(LARGE + first, large));
+            store(*program, first, CArchive::COMMIT_CHANGES);
+        }
         const CProgram program(disk);
         for (const auto& [path, bytes] : files) {
             const auto read = program->Read(path);
