@@ -370,12 +370,16 @@ TEST_F(WindowTest, AMessageBoxGetsItsClickInFullScreen) {
     m_ignorePointer = true;
     ASSERT_TRUE(m_window->SetPlacement({WINDOW_FULL_SCREEN, {}, {1280, 800}}));
     Expect("size1280x800");
-    // On the button, which stands in the middle below the text.
-    VirtualScreen::Run(StrPrintf(
-        "(own=%u; while box=$(xdotool getactivewindow); [ ${box:-$own} = $own ]; do sleep 0.1; done;"
-        " sleep 0.3; eval $(xdotool getwindowgeometry --shell $box);"
-        " xdotool mousemove --window $box $((WIDTH / 2)) $((HEIGHT - 42)) click 1) &",
-        reinterpret_cast<uintptr_t>(m_window->GetNative().window)));
+    // The button stands in the middle below the text, at a height that the system's fonts decide. Once the
+    // box has closed, the clicks end.
+    VirtualScreen::Run(
+        StrPrintf("own=%u timeout 20 bash -c '"
+                  "while box=$(xdotool getactivewindow); [ ${box:-$own} = $own ]; do sleep 0.1; done;"
+                  "eval $(xdotool getwindowgeometry --shell $box);"
+                  "for ((y = 12;; y = y %% 96 + 12)); do"
+                  " xdotool mousemove --window $box $((WIDTH / 2)) $((HEIGHT - y)) click 1 || exit; done' "
+                  "2>/dev/null &",
+                  reinterpret_cast<uintptr_t>(m_window->GetNative().window)));
     std::signal(SIGALRM, [](int) { WindowCloseMessageBox(); });
     alarm(20);
     EXPECT_EQ(WindowShowMessageBox("Box", "Is there room?", MESSAGE_BOX_WARNING, std::array{"OK"}), 0u);
