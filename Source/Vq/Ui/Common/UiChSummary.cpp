@@ -19,10 +19,13 @@ std::optional<CharacterSummary> UiChSummaryRead(std::span<const std::byte> bytes
     else if (const auto decoded = MissionCliDecodeCharacterSummary(bytes))
         summary = *decoded;
 
-    if (!summary || summary->isStale || summary->mission >= MISSIONS || summary->chapter >= CHAPTERS)
-        return {};
-    const uint32_t primary = CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, summary->appearance);
-    if (std::max(primary, summary->secondaryProfession) >= CHAR_PROFESSIONS) return {};
+    if (!summary || summary->isStale) return {};
+    summary->mission = std::min<uint32_t>(summary->mission, MISSIONS);
+    if (summary->chapter >= CHAPTERS) summary->chapter = 0;
+    if (summary->secondaryProfession >= CHAR_PROFESSIONS) summary->secondaryProfession = 0;
+    if (const uint32_t primary = CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, summary->appearance);
+        primary >= CHAR_PROFESSIONS)
+        summary->appearance ^= CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, primary);
     return summary;
 }
 

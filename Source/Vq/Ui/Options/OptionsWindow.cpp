@@ -2,6 +2,7 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
@@ -54,7 +55,10 @@ public:
         RestorePlace();
         // An edit box behind the window would take the Escape key.
         FrameSetFocus({});
-        if (!IsPregame()) FrameRegisterMsg(m_frame, UI_MSG_LOGIN_ENTERED, UI_MSG_SELECTION_ENTERED);
+        if (!IsPregame()) return FrameRegisterMsg(m_frame, UI_MSG_LOGIN_ENTERED, UI_MSG_SELECTION_ENTERED);
+        // The screens before the game have a button that leads back, and these keys click it with priority.
+        for (const uint32_t key : {uint32_t{KEY_ESCAPE}, uint32_t{UI_KEY_CANCEL}})
+            FrameRegisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -34,6 +34,7 @@ uint32_t GetGameType(uint32_t mission) {
 
 UiDestination GetLastPlace(const CharacterSummary& summary) {
     if (summary.guildKey != NetGuid{}) return {.key = summary.guildKey};
+    if (summary.mission >= MISSIONS) return {};
     const UiDistrict preferred = UiGetPreferredDistrict(summary.mission);
     if (NetTerritorySameRegion(NetGameClientGetTerritory(), preferred.territory))
         return UiGameGetDestination(preferred);

@@ -1,15 +1,20 @@
 #include <gtest/gtest.h>
 
+#include "Vq/Char/CharData.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Ui/Common/UiChSummary.h"
 
-TEST(Summary, WhatWouldLockAnAccountOutIsUnusable) {
+TEST(Summary, WhatDoesntExistIsLeftOut) {
     const auto read = [](const CharacterSummary& summary) {
         return UiChSummaryRead(MissionCliEncodeCharacterSummary(summary));
     };
-    EXPECT_TRUE(read({.mission = MISSION_TOWN}));
-    EXPECT_FALSE(read({.mission = MISSIONS}));
-    EXPECT_FALSE(read({.secondaryProfession = 15}));
+    EXPECT_EQ(read({.mission = MISSION_TOWN})->mission, MISSION_TOWN);
+    const auto unknown =
+        read({.appearance = ~0u, .chapter = 15, .secondaryProfession = 15, .mission = 0xFFFF});
+    EXPECT_EQ(unknown->mission, MISSIONS);
+    EXPECT_EQ(unknown->chapter + unknown->secondaryProfession +
+                  CharDataAppearanceGet(CHAR_APPEARANCE_PROFESSION, unknown->appearance),
+              0u);
     EXPECT_FALSE(UiChSummaryRead({}));
     EXPECT_EQ(UiChSummaryRead(std::as_bytes(std::span<const uint32_t>({1, 0}))), UiChSummaryMakeNew(1));
 }

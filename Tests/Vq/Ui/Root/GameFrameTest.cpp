@@ -156,8 +156,6 @@ TEST(Reconnect, TheQuestionLeadsBackIntoTheLostGame) {
     const uint32_t game = stage.GetPlayer().game.id;
     stage.sandbox->game->GetLine().Cut();
     ui.WaitFor([&] { return ui.Shows("DlgReconnect"); });
-    // What was pressed for the fight gives nothing up.
-    ui.Key(KEY_ESCAPE);
     // The dialog holds Yes back at first.
     ui.Wait(3.5f);
     ui.Key(KEY_RETURN);

@@ -18,13 +18,11 @@ void PaintSelectBand(CCanvas& canvas) {
                 [&](Coord2f at) { return 0.4f * depth(at) * (1 - PaintStep(0, bankWidth - 20, at.x)); });
 }
 
-// A pennant that hangs from the top.
+// A pennant that hangs from the top. The words on it reach down to its hem.
 void PaintSelectInfo(CCanvas& canvas) {
     CSkin skin(canvas);
-    const Sdf plate = SkinCutBox({7, -20, 121, 119}, 12);
-    skin.Shadow(plate, 6).Slate(plate, SKIN_SLATE, 0.88f).Rim(plate);
-    skin.Rim(SkinCutBox({11, -20, 117, 115}, 10.5f), SKIN_BRONZE, 0.8f);
-    for (const float x : {13.5f, 114.5f}) skin.Gem({x, 112.5f}, 5);
+    const Sdf plate = SkinCutBox({1, -20, 127, 127}, 8);
+    skin.Slate(plate, SKIN_SLATE, 0.88f).Rim(plate);
 }
 
 // An empty niche.

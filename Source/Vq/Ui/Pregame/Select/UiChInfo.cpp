@@ -23,7 +23,7 @@ CodedView GetProfessions(const CharacterSummary& summary) {
 
 CodedView GetLocation(const CharacterSummary& summary) {
     if (summary.guildKey != NetGuid{}) return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(TEXT_GUILD_HALL));
-    if (!summary.mission) return {};
+    if (!summary.mission || summary.mission >= MISSIONS) return {};
     return TextEncodeId(TEXT_INFO_LOCATION, TextEncodeId(ConstMissionGetClientData(summary.mission).name));
 }
 
@@ -34,7 +34,8 @@ class CUiChInfo final : public CUiPanel {
     // The badges of the summary's two play modes.
     static constexpr EUiModeIcon ICONS[] = {UI_MODE_ICON_FIRST_RULE, UI_MODE_ICON_SECOND_RULE};
     static constexpr uint32_t COLOR_DETAIL = 0xFFB4C2D8;
-    static constexpr float PADDING = 22, WIDTH = 268, LEAST_HEIGHT = 140;
+    static constexpr Coord2f LEAST_SIZE = {256, 140};
+    static constexpr float INDENT = 15;
 
 public:
     void OnFrameCreate() {
@@ -55,30 +56,23 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        const float gap = FrameGetFontHeight(m_frame) / 5;
-        margins.Shrink(PADDING, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_BOTTOM);
-        margins.Shrink(PADDING / 2, FRAME_MARGINS_TOP);
+        margins.Shrink(INDENT, FRAME_MARGINS_LEFT);
         for (const uint32_t line : LINES) {
             if (!FrameIsShown(Child(line))) continue;
-            margins.Shrink(gap, FRAME_MARGINS_TOP);
+            margins.Shrink(GetGap(), FRAME_MARGINS_TOP);
             margins.Place(Child(line), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y);
         }
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         CFrameClass::OnFrameLayout(layout);
-        // A long name leaves no room for the badges in its line, so they stand at the end of the next.
-        constexpr float length = 24;
-        Coord2f position = layout.size - Coord2f{PADDING, PADDING / 2 + length * 1.25f};
-        position.y -= FrameMeasureUnbounded(Child(NAME)).y;
-        for (const EUiModeIcon icon : ICONS) {
-            if (!FrameIsShown(Child(FIRST_ICON + icon))) continue;
-            position.x -= length;
-            FrameSetPosSize(Child(FIRST_ICON + icon), position, {length, length});
-        }
+        PlaceBadges(layout.size.y, [](FrameId badge, const RectF& rect) {
+            FrameSetPosSize(badge, {rect.x0, rect.y0}, rect.Size());
+        });
     }
-    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
-        CFrameClass::OnFrameMeasure({WIDTH, FRAME_LENGTH_UNBOUNDED}, desired);
-        desired = {WIDTH, std::max(desired.y, LEAST_HEIGHT)};
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CFrameClass::OnFrameMeasure(available, desired);
+        PlaceBadges(0, [&](FrameId, const RectF& rect) { desired.x = std::max(desired.x, rect.x1); });
+        desired = {std::max(desired.x, LEAST_SIZE.x), std::max(desired.y, LEAST_SIZE.y)};
     }
 
     // The panel's art hangs from the top of the screen.
@@ -90,6 +84,21 @@ public:
     }
 
 private:
+    float GetGap() const { return FrameGetFontHeight(m_frame) / 2; }
+
+    // They follow the name, and stand on its line.
+    template <class Function>
+    void PlaceBadges(float panelHeight, Function&& place) const {
+        const Coord2f name = FrameMeasureUnbounded(Child(NAME));
+        const float size = GetGap() + name.y, bottom = panelHeight - size;
+        float left = INDENT + name.x + GetGap();
+        for (const EUiModeIcon icon : ICONS) {
+            if (!FrameIsShown(Child(FIRST_ICON + icon))) continue;
+            place(Child(FIRST_ICON + icon), {left, bottom, left + size, bottom + size});
+            left += size;
+        }
+    }
+
     void Show(std::u16string_view name) {
         const auto character = NetGameClientFindCharacter(name);
         m_summary = character ? UiSlotsReadSummary(*character) : std::nullopt;

@@ -18,15 +18,16 @@ const PictureAsset& GetRegionPicture(const NetCharacterInfo& character) {
         PICTURE_REGION_HARBOUR, PICTURE_REGION_DUSK,   PICTURE_REGION_HAMLET,  PICTURE_REGION_HARBOUR,
         PICTURE_REGION_RIVER,   PICTURE_REGION_GATE,   PICTURE_REGION_GATE};
     const auto summary = UiSlotsReadSummary(character);
-    const size_t region = summary ? ConstMissionGetClientData(summary->mission).region : std::size(pictures);
+    const size_t region = summary && summary->mission < MISSIONS
+                              ? ConstMissionGetClientData(summary->mission).region
+                              : std::size(pictures);
     return region < std::size(pictures) ? pictures[region] : PICTURE_REGION_PASTURE;
 }
 
 class CUiChSelector final : public CFrameClass {
     enum { CAROUSEL };
     static constexpr uint32_t VISIBLE_CARDS = 8;
-    // Twice a card's size on a small screen, for antialiasing.
-    static constexpr Coord2u PORTRAIT_DIMS = {256, 256};
+    static constexpr Coord2u PORTRAIT_DIMS = {128, 128};
 
     struct Card {
         std::u16string name;

@@ -1,9 +1,7 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstKey.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -19,7 +17,6 @@
 #include "Vq/Ui/Pregame/Select/Assets.h"
 #include "Vq/Ui/Pregame/Select/IUiCharSelect.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
-#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 namespace {
 
@@ -45,7 +42,7 @@ public:
             CtlDropListAddItem(Child(LIST), TextEncodeId(text));
         CtlDropListSelect(Child(LIST), GetSort());
         AddText(LABEL, TEXT_SELECT_SORT,
-                {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_SINGLE_LINE});
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_SINGLE_LINE});
     }
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t fromRight = FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
@@ -80,8 +77,6 @@ class CUiCharSelect final : public CUiPanel {
         SORT,
         DELETING,
         STARTING,
-        LOG_OUT_QUESTION,
-        GUIDE,
     };
 
 public:
@@ -92,8 +87,6 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_NET, UI_MSG_ACCOUNT_REFRESH, UI_MSG_QUERY_PROMOTIONS);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameGamepadRegister(m_frame);
-        for (const uint32_t key : {uint32_t{KEY_ESCAPE}, uint32_t{UI_KEY_CANCEL}})
-            FrameRegisterHotKey(m_frame, key, FRAME_KEY_PRIORITY);
         FrameFadeOpacity(m_frame, 0, 1, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
         if (const auto territory = NetGameClientGetTerritory();
             territory >= TERRITORY_AMERICA && territory <= TERRITORY_CHINESE_TRADITIONAL)
@@ -124,15 +117,6 @@ public:
     }
 
     void OnFrameEnable(bool) override { UpdateButtons(); }
-    // Whoever goes back a step too far has only this between him and the log-in.
-    void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if ((key.key == KEY_ESCAPE || key.key == UI_KEY_CANCEL) && !key.repeat && FrameIsEnabled(m_frame))
-            UiQuestionShow(m_frame, LOG_OUT_QUESTION, TextEncodeId(TEXT_SELECT_ASK_LOG_OUT));
-    }
-    // The gamepad's cursor jumps to a button, since on its way it would select the cards that it crosses.
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(m_selected.empty() ? CREATE_NOBODY : PLAY);
-    }
     void OnFrameShow(bool show) override {
         FrameShow(Child(SELECTOR), show);
         if (show) Select(m_selected);
@@ -179,7 +163,7 @@ public:
 
 private:
     void CreateControls() {
-        AddButton(LOG_OUT, TEXT_SELECT_LOG_OUT, {.name = u"Logout"});
+        AddButton(LOG_OUT, TEXT_SELECT_LOG_OUT, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"Logout"});
         AddButton(PLAY, TEXT_SELECT_PLAY, {.styles = CTL_BTN_STYLE_KEYS, .name = u"Play"});
         AddButton(PLAY_NOBODY, TEXT_SELECT_PLAY, {.name = u"PlayNoChar"});
         AddButton(CREATE, TEXT_CREATE, {.name = u"CharCreate"});
@@ -199,7 +183,6 @@ private:
         FrameSetLayer(Create(INFO, UiChInfoProc(), 0, u"Info"), 1);
         FrameSetOpacity(Child(INFO), 0);
         FrameSetLayer(Create(SORT, SortBoxProc(), 0, u"Sort"), 2);
-        Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_POINTER), FRAME_STYLE_MEASURED, u"InputGuide");
         AddText(SLOT_COUNT, TEXT_ID_EMPTY,
                 {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_RIGHT, .name = u"SlotCount"});
     }
@@ -234,8 +217,6 @@ private:
         for (const uint32_t code : {RENAME_DIALOG, PAID_RENAME_DIALOG})
             notify.On(code, UI_CH_RENAME_NOTIFY_RENAMED,
                       [&](const UiChRenamed& renamed) { OnRenamed(renamed); });
-        notify.On(LOG_OUT_QUESTION, DLG_MSG_NOTIFY_YES,
-                  [&] { FrameNotify(m_frame, UI_CHAR_SELECT_NOTIFY_LOG_OUT); });
         notify.On(DELETE_DIALOG, NAME_EDIT_NOTIFY_ACCEPTED, [&](std::u16string_view name) {
             m_doomed = name;
             UiRequestStart(m_frame, DELETING, NET_EVENT_CHARACTER_DELETE, NET_TRANSACTION_CHARACTER_DELETE,
@@ -260,11 +241,8 @@ private:
             FrameNotify(m_frame, UI_CHAR_SELECT_NOTIFY_CARD_ADDED, card);
             FrameSendMsg(Child(SELECTOR), UI_CH_SELECTOR_MSG_ADD, card);
         }
-        // Without a name this finds the character who was played last. Otherwise the first one is selected,
-        // or the row of cards might show only free slots.
-        auto character = NetGameClientFindCharacter(m_selected);
-        for (const UiSlot& slot : m_slots)
-            if (!character || character->isDeleted) character = slot;
+        // Without a name this finds the character who was played last.
+        const auto character = NetGameClientFindCharacter(m_selected);
         Select(character ? character->name.View() : u"");
     }
 

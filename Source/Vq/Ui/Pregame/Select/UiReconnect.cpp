@@ -25,9 +25,7 @@ public:
                FRAME_STYLE_MEASURED, u"ImgIcon");
         AddMarkup(MESSAGE, params.text, {.name = u"TxtMessage"});
         AddButton(YES, TEXT_YES, {CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_DEFAULT, u"BtnYes"});
-        // In the middle of a fight, Escape wasn't pressed to give it up.
-        AddButton(NO, TEXT_NO,
-                  {CTL_BTN_STYLE_WIDTH_4_5 | (params.isTimed ? 0 : CTL_BTN_STYLE_CANCEL), u"BtnNo"});
+        AddButton(NO, TEXT_NO, {CTL_BTN_STYLE_WIDTH_4_5 | CTL_BTN_STYLE_CANCEL, u"BtnNo"});
         if (!params.isTimed) return;
         FrameEnable(Child(YES), false);
         AddText(TIMER, m_wait.Format(), {.name = u"TxtTimer"});

@@ -96,8 +96,9 @@ TArray<NetCharacterInfo> UiSlotsGetCharacters() {
 
 std::optional<CharacterSummary> UiSlotsReadSummary(const NetCharacterInfo& character) {
     auto summary = UiChSummaryRead(character.summary);
-    if (summary && !std::ranges::all_of(summary->items, CpsIsItemComposite, &SummaryItem::compositeId))
-        return {};
+    if (!summary) return {};
+    for (const SummaryItem& item : std::exchange(summary->items, {}))
+        if (CpsIsItemComposite(item.compositeId)) summary->items.Add(item);
     return summary;
 }
 

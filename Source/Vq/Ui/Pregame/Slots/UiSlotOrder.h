@@ -19,7 +19,7 @@ using UiSlot = std::optional<NetCharacterInfo>;  // nothing for a free slot
 
 // The account's characters except deleted ones.
 TArray<NetCharacterInfo> UiSlotsGetCharacters();
-// Nothing when the summary can't be used, or names armour that doesn't exist.
+// Nothing when the summary can't be used. Leaves out armour that doesn't exist.
 std::optional<CharacterSummary> UiSlotsReadSummary(const NetCharacterInfo& character);
 // How many characters the account may have.
 uint32_t UiSlotsGetCount();
