@@ -1,4 +1,3 @@
-#include "Base/Rtl/Angle.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/Vq/Char/Cli/CharGameTest.h"
 #include "Vq/Protocol/GadgetMsg.h"
