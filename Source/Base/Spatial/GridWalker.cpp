@@ -63,6 +63,9 @@ bool GridWalker::StartCircle(Coord2f point, Coord2f direction, const RectF& boun
 bool GridWalker::Begin(double end) {
     m_entry = 0;
     m_end = end;
+    // The right and the top edge belong to the grid only for what leads away from them.
+    if (m_column.delta == 0 && m_row.delta == 0 && (m_column.start >= m_dims.x || m_row.start <= 0))
+        return false;
     m_column.Clip(m_dims.x, m_entry, end);
     m_row.Clip(m_dims.y, m_entry, end);
     if (m_entry > end) return false;
