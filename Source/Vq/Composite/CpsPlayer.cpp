@@ -190,6 +190,7 @@ const CpsRecord* CICompositePlayer::FindShown(const Components& components, uint
 
 CIComposite::EProgress CICompositePlayer::Update() {
     const EProgress links = CIComposite::Update();
+    CountWait();
     if (const uint32_t hidden = GetHiddenByCostume(); hidden != m_hiddenByCostume) {
         m_hiddenByCostume = hidden;
         Invalidate(HEAD);
@@ -198,26 +199,34 @@ CIComposite::EProgress CICompositePlayer::Update() {
         for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
             if ((*components)[i].IsWaiting() && (*components)[i].HasArrived()) Invalidate(Bit(i));
 
-    if (m_mustCombine) Combine();
+    // The old parts stay, with their pictures, until all new ones have come.
+    if (m_mustCombine && !Combine()) return WAITING;
     Paint();
     if (m_mustCombine) return WAITING;
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
         if ((FindShown(m_componentBase, m_baseVisible, i) && m_componentBase[i].IsWaiting()) ||
             (FindShown(m_componentItem, m_itemVisible, i) && m_componentItem[i].IsWaiting()))
             return WAITING;
+    m_waitedMs = 0;
     return links;
 }
 
-// Parts that are still on their way are left out until they have come.
-void CICompositePlayer::Combine() {
+// Long frames don't count, so that the time isn't used up behind a loading screen.
+void CICompositePlayer::CountWait() {
+    constexpr uint32_t FRAME_MS_MAX = 100;
+    const uint32_t now = TimeGetMs();
+    m_waitedMs += std::min(now - std::exchange(m_updatedMs, now), FRAME_MS_MAX);
+}
+
+bool CICompositePlayer::Combine() {
     constexpr size_t NONE = SIZE_MAX;
     TArray<FileId> files;
     std::array<size_t, COMPOSITE_COMPONENTS> itemPlaces;
-    m_mustCombine = false;
+    bool isWhole = true;
     const auto findGeometry = [&](const CpsRecord* record) {
         const FileId file = record ? record->GetFile(m_body.sex, CPS_FILE_GEOMETRY) : 0;
         if (!file || !FileIsOnItsWay(file)) return file;
-        m_mustCombine = true;
+        isWhole = false;
         return FileId{};
     };
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i) {
@@ -228,13 +237,16 @@ void CICompositePlayer::Combine() {
                 files.Add(base);
         itemPlaces[i] = item ? files.Add(item) : NONE;
     }
-    if (files == m_parts) return;
+    // A figure without any parts is shown incomplete after a while, rather than staying invisible.
+    if (!isWhole && (m_isCombined || !HasWaitedLong())) return false;
 
     std::array<uint32_t, 2 * COMPOSITE_COMPONENTS> classFlags;
     if (!files.IsEmpty()) ModelLoadGeometryFileIds(GetModel(), files, classFlags);
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
         m_itemClassFlags[i] = itemPlaces[i] == NONE ? 0 : classFlags[itemPlaces[i]];
-    m_parts = std::move(files);
+    m_isCombined = true;
+    m_mustCombine = !isWhole;
+    return true;
 }
 
 void CICompositePlayer::Paint() {
@@ -260,7 +272,7 @@ bool CICompositePlayer::IsDressed() const {
         const HGrTexture texture = ModelGetTexture(GetModel(), blit).texture;
         return !texture || IGrTextureIsReady(texture);
     };
-    return !m_retextureMask && std::ranges::all_of(BLITS, isPainted);
+    return HasWaitedLong() || (!m_mustCombine && !m_retextureMask && std::ranges::all_of(BLITS, isPainted));
 }
 
 uint32_t CICompositePlayer::GetItemClassFlags(EItemEquipSlot slot) const {

@@ -1,7 +1,6 @@
 #include "Engine/Map/PathBuild/PathBuildMap.h"
 
 #include "Engine/Map/PathBuild/PathDecomposition.h"
-#include "Engine/Map/PathBuild/PathSplit.h"
 
 namespace {
 
@@ -12,15 +11,16 @@ struct PathBuildPortal {
 
 class CPathBuilder {
 public:
-    CPathBuilder(uint16_t plane, const PathOutlines& outlines, PathPortalExtents& extents,
-                 TArray<PathSegment> segments)
-        : m_plane(plane), m_outlines(outlines), m_extents(extents), m_map(std::move(segments)) {}
+    CPathBuilder(uint16_t plane, const PathOutlines& outlines, PathPortalExtents& extents)
+        : m_plane(plane), m_outlines(outlines), m_extents(extents) {}
 
-    Result<void> Clean();
+    Result<void> Insert() { return m_map.Insert(m_outlines.segments); }
+    Result<void> Clean() { return m_map.Clean(m_outlines.seedPoints); }
     Result<PathMapRecords> AttachPortals();
 
 private:
     void ClipToPartner(uint32_t trapezoid, EPathSide side);
+    void ListTrapezoids();
     Result<void> SplitDualSided(size_t portal);
     TArray<uint32_t> TakeColumn(const PathBuildPortal& portal, EPathSide side);
     void EnterExtent(const PathPortalDef& def, EPathSide side, std::span<const uint32_t> column);
@@ -32,28 +32,19 @@ private:
     TArray<PathBuildPortal> m_portals;
 };
 
-Result<void> CPathBuilder::Clean() {
-    TRY(m_map.KeepReached(m_outlines.seedPoints));
-    // The parts that clipping cuts off are added at the end, and have their turn there.
-    for (uint32_t trapezoid = 0; trapezoid < m_map.Count(); ++trapezoid)
-        for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT})
-            if (m_map[trapezoid].isKept && m_map[trapezoid].portals[side] != PATH_NO_PORTAL)
-                ClipToPartner(trapezoid, side);
-    m_map.RemoveFlatTrapezoids();
-    return {};
-}
-
 void CPathBuilder::ClipToPartner(uint32_t trapezoid, EPathSide side) {
     const PathPortalDef& def = m_outlines.portals[m_map[trapezoid].portals[side]];
     const auto partner = m_extents.find({def.pairMap, def.id});
     if (partner == m_extents.end()) return;
-    const auto isWithin = [&](PathFixed point) {
-        return PathIsAbove(m_map[trapezoid].top, point) && PathIsAbove(point, m_map[trapezoid].bottom);
-    };
     const auto [top, bottom] = partner->second;
-    if (isWithin(bottom)) m_map.Split(trapezoid, bottom);
+    const bool isHorizontal = top.y == bottom.y;
+    const auto isAbove = [&](Coord2d a, Coord2d b) { return isHorizontal ? PathIsAbove(a, b) : a.y > b.y; };
+    const auto isWithin = [&](Coord2d point) {
+        return isAbove(m_map[trapezoid].top, point) && isAbove(point, m_map[trapezoid].bottom);
+    };
     if (isWithin(top)) m_map.Split(trapezoid, top);
-    if (!PathIsAbove(top, m_map[trapezoid].bottom) || !PathIsAbove(m_map[trapezoid].top, bottom))
+    if (isWithin(bottom)) m_map.Split(trapezoid, bottom);
+    if (!isAbove(top, m_map[trapezoid].bottom) || !isAbove(m_map[trapezoid].top, bottom))
         m_map[trapezoid].portals[side] = PATH_NO_PORTAL;
 }
 
@@ -76,34 +67,41 @@ Result<void> CPathBuilder::SplitDualSided(size_t index) {
     return {};
 }
 
-// From the highest down to the first gap. Below that the portal is a wall.
+// From the highest down to the first gap.
 TArray<uint32_t> CPathBuilder::TakeColumn(const PathBuildPortal& portal, EPathSide side) {
     TArray<uint32_t> column = portal.trapezoids[side];
     std::ranges::sort(column, PathIsAbove, [&](uint32_t trapezoid) { return m_map[trapezoid].top; });
     const auto gap = std::ranges::adjacent_find(column, [&](uint32_t upper, uint32_t lower) {
-        return m_map.GetBottom(upper).y - m_map.GetTop(lower).y > PATH_TOLERANCE;
+        return std::abs(m_map[upper].bottom.y - m_map[lower].top.y) > PATH_TOLERANCE;
     });
-    const size_t count = gap == column.end() ? column.Count() : gap - column.begin() + 1;
-    while (column.Count() > count) m_map[column.Pop()].portals[PathOtherSide(side)] = PATH_NO_PORTAL;
+    if (gap != column.end()) column.SetCount(gap - column.begin() + 1);
     return column;
 }
 
 void CPathBuilder::EnterExtent(const PathPortalDef& def, EPathSide side, std::span<const uint32_t> column) {
-    const auto getEnd = [&](const PathSpan& span) {
-        return PathToFixed(side == SIDE_RIGHT ? span.Left() : span.Right());
+    const auto getEnd = [&](const PathSpan& span, double y) {
+        return Coord2d{side == SIDE_RIGHT ? span.xLeft : span.xRight, y};
     };
-    m_extents[{m_plane, def.id}] = {getEnd(m_map.GetTop(column.front())),
-                                    getEnd(m_map.GetBottom(column.back()))};
+    m_extents[{m_plane, def.id}] = {getEnd(m_map.GetTop(column.front()), m_map[column.front()].top.y),
+                                    getEnd(m_map.GetBottom(column.back()), m_map[column.back()].bottom.y)};
 }
 
-Result<PathMapRecords> CPathBuilder::AttachPortals() {
+void CPathBuilder::ListTrapezoids() {
     for (const PathPortalDef& def : m_outlines.portals) m_portals.Add({def, {}});
+    // The parts that clipping cuts off are added at the end, and have their turn there.
+    for (uint32_t trapezoid = 0; trapezoid < m_map.Count(); ++trapezoid)
+        for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT})
+            if (m_map[trapezoid].isInUse && m_map[trapezoid].portals[side] != PATH_NO_PORTAL)
+                ClipToPartner(trapezoid, side);
     for (uint32_t trapezoid = 0; trapezoid < m_map.Count(); ++trapezoid)
         for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT})
             if (const uint16_t portal = m_map[trapezoid].portals[side];
-                m_map[trapezoid].isKept && portal != PATH_NO_PORTAL)
+                m_map[trapezoid].isInUse && portal != PATH_NO_PORTAL)
                 m_portals[portal].trapezoids[PathOtherSide(side)].Add(trapezoid);
+}
 
+Result<PathMapRecords> CPathBuilder::AttachPortals() {
+    ListTrapezoids();
     TArray<PathPortalRecord> portals;
     TArray<uint32_t> list;
     for (size_t index = 0; index < m_portals.Count(); ++index) {
@@ -131,16 +129,13 @@ Result<PathMapRecords> CPathBuilder::AttachPortals() {
 
 Result<PathMapRecords> PathBuildMap(uint16_t plane, const PathOutlines& outlines, PathPortalExtents& extents,
                                     MsProgress& progress) {
-    std::optional<CPathBuilder> builder;
+    CPathBuilder builder(plane, outlines, extents);
     PathMapRecords records;
-    const auto insert = [&]() -> Result<void> {
-        builder.emplace(plane, outlines, extents, TRY(PathSplitSegments(outlines.segments)));
-        return {};
-    };
     const auto attach = [&]() -> Result<void> {
-        records = TRY(builder->AttachPortals());
+        records = TRY(builder.AttachPortals());
         return {};
     };
-    TRY(progress.RunSteps({{0.8f, insert}, {0.1f, [&] { return builder->Clean(); }}, {0.1f, attach}}));
+    TRY(progress.RunSteps(
+        {{0.8f, [&] { return builder.Insert(); }}, {0.1f, [&] { return builder.Clean(); }}, {0.1f, attach}}));
     return records;
 }

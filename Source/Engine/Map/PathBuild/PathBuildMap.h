@@ -8,7 +8,7 @@
 // How much of each portal has walkable area beside it, by plane and portal id. The planes are built in
 // ascending order, and a portal is cut to what its partner on an earlier one can use.
 struct PathPortalExtent {
-    PathFixed top, bottom;
+    Coord2d top, bottom;
 };
 using PathPortalExtents = std::map<std::pair<uint16_t, uint16_t>, PathPortalExtent>;
 

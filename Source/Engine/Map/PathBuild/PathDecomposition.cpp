@@ -1,49 +1,35 @@
 #include "Engine/Map/PathBuild/PathDecomposition.h"
 
-#include "Base/Rtl/Random.h"
-
 namespace {
 
-constexpr std::array<uint32_t, 2> NEITHER = {PATH_NONE, PATH_NONE};
-constexpr PathFixed HIGHEST = {0, INT32_MAX}, LOWEST = {0, INT32_MIN};
+constexpr size_t MAX_QUERY_NODES = 4'000'000;
+constexpr CPathDecomposition::Neighbours NEITHER = {PATH_NONE, PATH_NONE};
+constexpr double INFINITE = std::numeric_limits<double>::infinity();
 
-// Positive on the side of greater x, and under a horizontal segment.
-int64_t GetOffset(const PathSegment& segment, PathFixed point) {
-    return PathCross(segment.Vector(), point - segment.start);
+Failure FailCrowded(Coord2d point) {
+    return Fail("Pathing segments come too close to each other at (%g, %g)", point.x, point.y);
 }
-
-void Replace(std::array<uint32_t, 2>& links, uint32_t from, uint32_t to) {
-    std::ranges::replace(links, from, to);
-}
-
-// Leaves each neighbour once, and fills the first place first.
-void Tidy(std::array<uint32_t, 2>& links) {
-    if (links[0] == PATH_NONE || links[0] == links[1]) links = {links[1], PATH_NONE};
-}
-
-bool Covers(const PathSpan& a, const PathSpan& b) { return a.xLeft <= b.xLeft && a.xRight >= b.xRight; }
 
 }  // namespace
 
-CPathDecomposition::CPathDecomposition(TArray<PathSegment> segments) : m_segments(std::move(segments)) {
-    // In a random order the graph stays shallow.
-    CRandom random(0);
-    for (size_t i = m_segments.Count(); i--;)
-        std::swap(m_segments[i], m_segments[random.GetUnsigned() % m_segments.Count()]);
-    Add({HIGHEST,
-         LOWEST,
+uint32_t CPathVertices::Enter(Coord2d point) {
+    constexpr double STEP = 0.01;
+    const auto column = int32_t(point.x / STEP), row = int32_t(point.y / STEP);
+    const auto [entry, isNew] =
+        m_indices.emplace(uint64_t(uint32_t(column)) << 32 | uint32_t(row), uint32_t(m_positions.Count()));
+    if (isNew) m_positions.Add({float(column * STEP), float(row * STEP)});
+    return entry->second;
+}
+
+CPathDecomposition::CPathDecomposition() {
+    Add({{INFINITE, INFINITE},
+         {-INFINITE, -INFINITE},
          NEITHER,
          NEITHER,
          NEITHER,
          {PATH_NO_PORTAL, PATH_NO_PORTAL},
          PATH_NONE,
-         false,
-         PATH_NONE});
-    for (uint32_t segment = 0; segment < m_segments.Count(); ++segment) {
-        InsertPoint(m_segments[segment].start);
-        InsertPoint(m_segments[segment].end);
-        Thread(segment);
-    }
+         true});
 }
 
 uint32_t CPathDecomposition::Add(Trapezoid trapezoid) {
@@ -51,165 +37,145 @@ uint32_t CPathDecomposition::Add(Trapezoid trapezoid) {
     return uint32_t(m_trapezoids.Add(trapezoid));
 }
 
-uint32_t CPathDecomposition::Locate(PathFixed point, PathFixed toward) const {
-    const Node* node = &m_nodes[0];
-    while (node->type != SINK_NODE) {
-        bool isSecond;
-        if (node->type == Y_NODE) {
-            isSecond = PathIsAbove(node->point, point == node->point ? toward : point);
-        } else {
-            const int64_t offset = GetOffset(m_segments[node->item], point);
-            isSecond = (offset ? offset : GetOffset(m_segments[node->item], toward)) > 0;
+Result<void> CPathDecomposition::Insert(std::span<const PathSegment> segments) {
+    CPathBsp bsp;
+    for (const PathSegment& segment : segments) {
+        const auto first = uint32_t(m_segments.Count());
+        TRY(bsp.Insert(segment, m_segments));
+        for (const PathSegment& piece : std::span(m_segments).subspan(first)) {
+            m_vertices.Enter(piece.start);
+            m_vertices.Enter(piece.end);
         }
-        node = &m_nodes[node->children[isSecond]];
+        for (uint32_t piece = first; piece < m_segments.Count(); ++piece) TRY(Thread(piece));
+        if (m_nodes.Count() > MAX_QUERY_NODES)
+            return Fail("Too many pathing segments: the limit was reached at (%g, %g)", segment.start.x,
+                        segment.start.y);
     }
-    return node->item;
+    return {};
 }
 
-void CPathDecomposition::InsertPoint(PathFixed point) {
-    // A point that is there already counts as above itself, and so is the bottom of what is found.
-    const uint32_t trapezoid = Locate(point, point);
-    if (m_trapezoids[trapezoid].bottom != point) Split(trapezoid, point);
+// None for what has been removed.
+uint32_t CPathDecomposition::Locate(Coord2d point) const {
+    for (uint32_t index = 0; index != PATH_NONE;) {
+        const Node& node = m_nodes[index];
+        if (node.type == SINK_NODE) return node.item;
+        index = node.children[node.type == Y_NODE ? PathIsAbove(node.point, point)
+                                                  : m_segments[node.item].GetSide(point) > 0];
+    }
+    return PATH_NONE;
 }
 
-uint32_t CPathDecomposition::Split(uint32_t trapezoid, PathFixed point) {
+uint32_t CPathDecomposition::Split(uint32_t trapezoid, Coord2d point) {
+    m_vertices.Enter(point);
     const uint32_t lowerIndex = Add(m_trapezoids[trapezoid]);
     Trapezoid &upper = m_trapezoids[trapezoid], &lower = m_trapezoids[lowerIndex];
     for (const uint32_t below : lower.below)
-        if (below != PATH_NONE) Replace(m_trapezoids[below].above, trapezoid, lowerIndex);
+        if (below != PATH_NONE) std::ranges::replace(m_trapezoids[below].above, trapezoid, lowerIndex);
     upper.bottom = lower.top = point;
-    upper.below = {lowerIndex, lowerIndex};
-    lower.above = {trapezoid, trapezoid};
+    upper.below = {lowerIndex, PATH_NONE};
+    lower.above = {trapezoid, PATH_NONE};
     const uint32_t node =
         std::exchange(upper.sink, uint32_t(m_nodes.Add({SINK_NODE, trapezoid, {}, NEITHER})));
     m_nodes[node] = {Y_NODE, PATH_NONE, point, {upper.sink, lower.sink}};
     return lowerIndex;
 }
 
-// Down from the segment's start, each trapezoid is cut in two. Where it passes a corner, the piece on that
-// corner's side ends, while the piece on the other side goes on through the next trapezoid.
-void CPathDecomposition::Thread(uint32_t segmentIndex) {
-    const PathSegment segment = m_segments[segmentIndex];
-    uint32_t whole = Locate(segment.start, segment.end);
+// The point may lie on a wall, and then no way leads between the two.
+Result<uint32_t> CPathDecomposition::SplitBetweenWalls(uint32_t trapezoid, Coord2d point) {
+    std::array<bool, 2> isOpen = {true, true};
+    for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT}) {
+        const uint32_t wall = m_trapezoids[trapezoid].segments[side];
+        if (wall == PATH_NONE) continue;
+        const Coord2d vector = m_segments[wall].Vector();
+        const double distance =
+            m_segments[wall].GetSide(point) / std::sqrt(vector.x * vector.x + vector.y * vector.y);
+        const double room = side == SIDE_LEFT ? distance : -distance;
+        if (room < -PATH_TOLERANCE) return FailCrowded(point);
+        isOpen[side] = room > PATH_TOLERANCE;
+    }
+    const uint32_t lower = Split(trapezoid, point);
+    for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT}) {
+        m_trapezoids[trapezoid].below[side] = isOpen[side] ? lower : PATH_NONE;
+        m_trapezoids[lower].above[side] = isOpen[side] ? trapezoid : PATH_NONE;
+    }
+    return lower;
+}
+
+// Past the corner between two trapezoids. `beyond` are the neighbours there.
+CPathDecomposition::Link CPathDecomposition::Pass(const PathSegment& segment, Coord2d corner,
+                                                  const Neighbours& beyond) const {
+    const EPathSide side = segment.GetSide(corner) > 0 ? SIDE_RIGHT : SIDE_LEFT, other = PathOtherSide(side);
+    // Where the corner touches the segment, rounding may have put it on the wrong side.
+    return beyond[other] != PATH_NONE ? Link{beyond[other], side} : Link{beyond[side], other};
+}
+
+// From the trapezoid below the segment's start to the one above its end. Both are split there if need be.
+Result<void> CPathDecomposition::FindChain(const PathSegment& segment) {
+    // The middle lies on no other segment, while the ends may.
+    uint32_t trapezoid = Locate((segment.start + segment.end) * 0.5);
+    while (PathIsAbove(segment.start, m_trapezoids[trapezoid].top)) {
+        trapezoid = Pass(segment, m_trapezoids[trapezoid].top, m_trapezoids[trapezoid].above).trapezoid;
+        if (trapezoid == PATH_NONE) return FailCrowded(segment.start);
+    }
+    if (m_trapezoids[trapezoid].top != segment.start)
+        trapezoid = TRY(SplitBetweenWalls(trapezoid, segment.start));
+
+    m_chain.Clear();
+    while (PathIsAbove(m_trapezoids[trapezoid].bottom, segment.end)) {
+        const Link next = Pass(segment, m_trapezoids[trapezoid].bottom, m_trapezoids[trapezoid].below);
+        if (next.trapezoid == PATH_NONE) return FailCrowded(segment.end);
+        m_chain.Add({trapezoid, next.cornerSide});
+        trapezoid = next.trapezoid;
+    }
+    if (m_trapezoids[trapezoid].bottom != segment.end) TRY(SplitBetweenWalls(trapezoid, segment.end));
+    m_chain.Add({trapezoid, SIDE_LEFT});
+    return {};
+}
+
+// Up from the segment's end, each trapezoid is cut in two. Where the segment passes a corner, the piece on
+// that side ends if it got another wall there, while the piece on the other side always goes on.
+Result<void> CPathDecomposition::Thread(uint32_t segment) {
+    TRY(FindChain(m_segments[segment]));
+    uint32_t whole = m_chain.Top().trapezoid;
     std::array<uint32_t, 2> pieces;
     for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT})
-        pieces[side] = StartPiece(whole, side, segmentIndex, PATH_NONE);
-    for (;;) {
+        pieces[side] = StartPiece(whole, side, segment, PATH_NONE);
+    for (size_t i = m_chain.Count();;) {
+        m_trapezoids[whole].isInUse = false;
         m_nodes[m_trapezoids[whole].sink] = {
             X_NODE,
-            segmentIndex,
+            segment,
             {},
             {m_trapezoids[pieces[SIDE_LEFT]].sink, m_trapezoids[pieces[SIDE_RIGHT]].sink}};
-        const PathFixed corner = m_trapezoids[whole].bottom;
-        if (corner == segment.end) break;
-        const EPathSide side = GetOffset(segment, corner) > 0 ? SIDE_RIGHT : SIDE_LEFT;
-        EndPiece(pieces[side], whole, side);
-        whole = m_trapezoids[whole].below[PathOtherSide(side)];
-        pieces[side] = StartPiece(whole, side, segmentIndex, pieces[side]);
+        if (--i == 0) break;
+        const auto [above, side] = m_chain[i - 1];
+        if (m_trapezoids[above].segments[side] != m_trapezoids[whole].segments[side]) {
+            EndPiece(pieces[side], whole, side);
+            pieces[side] = StartPiece(above, side, segment, pieces[side]);
+        }
+        whole = above;
     }
     for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT}) EndPiece(pieces[side], whole, side);
+    return {};
 }
 
 uint32_t CPathDecomposition::StartPiece(uint32_t whole, EPathSide side, uint32_t segment,
-                                        uint32_t pieceAbove) {
+                                        uint32_t pieceBelow) {
     const EPathSide inner = PathOtherSide(side);
     const uint32_t index = Add(m_trapezoids[whole]);
     Trapezoid& piece = m_trapezoids[index];
     piece.segments[inner] = segment;
     piece.portals[inner] = m_segments[segment].portal;
-    piece.above[inner] = pieceAbove;
-    piece.below = NEITHER;
-    if (piece.above[side] != PATH_NONE) m_trapezoids[piece.above[side]].below[side] = index;
-    if (pieceAbove != PATH_NONE) m_trapezoids[pieceAbove].below[inner] = index;
+    piece.below[inner] = pieceBelow;
+    piece.above = NEITHER;
+    if (piece.below[side] != PATH_NONE) m_trapezoids[piece.below[side]].above[side] = index;
+    if (pieceBelow != PATH_NONE) m_trapezoids[pieceBelow].above[inner] = index;
     return index;
 }
 
 void CPathDecomposition::EndPiece(uint32_t piece, uint32_t whole, EPathSide side) {
-    const uint32_t below = m_trapezoids[whole].below[side];
-    m_trapezoids[piece].bottom = m_trapezoids[whole].bottom;
-    m_trapezoids[piece].below[side] = below;
-    if (below != PATH_NONE) m_trapezoids[below].above[side] = piece;
-}
-
-Result<void> CPathDecomposition::KeepReached(std::span<const Coord2f> seedPoints) {
-    if (seedPoints.empty()) {
-        const Coord2f place = PathToFloat(m_segments[0].start);
-        return Fail("Failure: No seed point for the outline at (%f, %f)", place.x, place.y);
-    }
-    for (const Coord2f seed : seedPoints)
-        for (TArray<uint32_t> front = {Locate(PathToFixed(seed), PathToFixed(seed))}; !front.IsEmpty();) {
-            const uint32_t index = front.Pop();
-            if (index == PATH_NONE || m_trapezoids[index].isKept) continue;
-            Trapezoid& trapezoid = m_trapezoids[index];
-            if (std::ranges::count(trapezoid.segments, PATH_NONE))
-                return Fail("Failure: Infinite trapezoid bounds around (%f, %f)", seed.x, seed.y);
-            trapezoid.isKept = true;
-            front.Append(trapezoid.above);
-            front.Append(trapezoid.below);
-        }
-    return {};
-}
-
-PathSpan CPathDecomposition::GetSpan(const Trapezoid& trapezoid, PathFixed through) const {
-    const auto getX = [&](EPathSide side) {
-        const PathSegment& segment = m_segments[trapezoid.segments[side]];
-        const PathFixed vector = segment.Vector();
-        const double x = vector.y
-                             ? segment.start.x + double(through.y - segment.start.y) * vector.x / vector.y
-                             : through.x;
-        return float(x / PATH_FIXED_SCALE);
-    };
-    const float left = getX(SIDE_LEFT);
-    return {left, std::max(left, getX(SIDE_RIGHT)), PathToFloat(through).y};
-}
-
-PathSpan CPathDecomposition::GetTop(uint32_t trapezoid) const {
-    return GetSpan(m_trapezoids[trapezoid], m_trapezoids[trapezoid].top);
-}
-
-PathSpan CPathDecomposition::GetBottom(uint32_t trapezoid) const {
-    return GetSpan(m_trapezoids[trapezoid], m_trapezoids[trapezoid].bottom);
-}
-
-bool CPathDecomposition::CanRemove(uint32_t flat) const {
-    const Trapezoid& trapezoid = m_trapezoids[flat];
-    if (!trapezoid.isKept || trapezoid.top.y != trapezoid.bottom.y || trapezoid.above[1] != PATH_NONE ||
-        trapezoid.below[1] != PATH_NONE || std::ranges::count(trapezoid.portals, PATH_NO_PORTAL) != 2)
-        return false;
-    const uint32_t above = trapezoid.above[0], below = trapezoid.below[0];
-    if (above == PATH_NONE || below == PATH_NONE) return above != below;
-    // The flat trapezoid may be all that stands for a horizontal wall between those two.
-    const PathSpan opening = GetBottom(above).SharedWith(GetTop(below));
-    return Covers(GetTop(flat), opening) && Covers(GetBottom(flat), opening) &&
-           !std::ranges::count(m_trapezoids[above].below, below);
-}
-
-void CPathDecomposition::Remove(uint32_t flat) {
-    Trapezoid& trapezoid = m_trapezoids[flat];
-    const uint32_t above = trapezoid.above[0], below = trapezoid.below[0];
-    const auto relink = [&](uint32_t neighbour, std::array<uint32_t, 2>& links, uint32_t beyond,
-                            const PathSpan& edge) {
-        Replace(links, flat, beyond);
-        Tidy(links);
-        if (Covers(edge, GetTop(flat)) && Covers(edge, GetBottom(flat))) trapezoid.heir = neighbour;
-    };
-    if (above != PATH_NONE) relink(above, m_trapezoids[above].below, below, GetBottom(above));
-    if (below != PATH_NONE) relink(below, m_trapezoids[below].above, above, GetTop(below));
-    trapezoid.isKept = false;
-}
-
-void CPathDecomposition::RemoveFlatTrapezoids() {
-    for (Trapezoid& trapezoid : m_trapezoids) {
-        Tidy(trapezoid.above);
-        Tidy(trapezoid.below);
-    }
-    TArray<uint32_t> candidates;
-    for (uint32_t index = Count(); index--;) candidates.Add(index);
-    while (!candidates.IsEmpty()) {
-        const uint32_t index = candidates.Pop();
-        if (index == PATH_NONE || !CanRemove(index)) continue;
-        Remove(index);
-        candidates.Append(m_trapezoids[index].above);
-        candidates.Append(m_trapezoids[index].below);
-    }
+    const uint32_t above = m_trapezoids[whole].above[side];
+    m_trapezoids[piece].top = m_trapezoids[whole].top;
+    m_trapezoids[piece].above[side] = above;
+    if (above != PATH_NONE) m_trapezoids[above].below[side] = piece;
 }

@@ -1,21 +1,23 @@
 #include "Engine/Map/PathBuild/PathOutlines.h"
 
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Random.h"
 #include "Engine/Map/PathBuild/PathFlood.h"
 
 namespace {
 
 constexpr int32_t START_POINT_GRID = 4;
+constexpr float COORDINATE_LIMIT = 131071;
 
 Result<void> CheckRange(Coord2f point) {
-    if (std::abs(point.x) < PATH_COORDINATE_LIMIT && std::abs(point.y) < PATH_COORDINATE_LIMIT) return {};
+    if (std::abs(point.x) < COORDINATE_LIMIT && std::abs(point.y) < COORDINATE_LIMIT) return {};
     return Fail("The pathing point at (%g, %g) is out of range", point.x, point.y);
 }
 
 Result<void> AddSegment(const PathPoint& from, Coord2f to, PathOutlines& outlines) {
     TRY(CheckRange(from.Xy()));
     TRY(CheckRange(to));
-    PathSegment segment = {PathToFixed(from.Xy()), PathToFixed(to), PATH_NO_PORTAL};
+    PathSegment segment = {{from.x, from.y}, {to.x, to.y}, PATH_NO_PORTAL};
     if (segment.start == segment.end) {
         LogPrintf(LOG_DEBUG, "Degenerate pathing segment at (%g, %g)", to.x, to.y);
         return {};
@@ -36,18 +38,24 @@ Result<void> AddSegment(const PathPoint& from, Coord2f to, PathOutlines& outline
     return {};
 }
 
-// Each start point's area is traced when it has been flooded. Nothing changes for one that was reached
-// before.
+// In a random order, the decomposition's graph stays shallow.
+void Shuffle(TArray<PathSegment>& segments) {
+    CRandom random(0);
+    for (size_t i = segments.Count(); i--;)
+        std::swap(segments[i], segments[random.GetUnsigned() % segments.Count()]);
+}
+
 Result<void> AddTerrain(const PathBloatInputs& inputs, std::span<const Coord2f> startPoints,
                         PathOutlines& ground) {
     CPathFlood flood = TRY(CPathFlood::Create(inputs, startPoints));
     for (const Coord2f start : startPoints) {
-        if (!flood.FloodFrom(start)) continue;
+        flood.FloodFrom(start);
         for (const TArray<Coord2f>& loop : PathTraceBoundary(flood))
             for (size_t i = 0; i + 1 < loop.Count(); ++i)
                 TRY(AddSegment({loop[i].x, loop[i].y}, loop[i + 1], ground));
     }
     if (ground.segments.IsEmpty()) return Fail("No start point reaches any ground");
+    Shuffle(ground.segments);
     const auto snap = [](float value) {
         return float(MathRoundToInt(value) / START_POINT_GRID * START_POINT_GRID);
     };

@@ -3,28 +3,20 @@
 
 #include "Engine/Map/PathBuild/PathBloat.h"
 
-// The builder's coordinates are whole multiples of 1/128 unit, which is finer than PATH_TOLERANCE. All its
-// decisions are therefore exact, and within the limit a float holds each coordinate without rounding.
-using PathFixed = Coord2i;
-constexpr float PATH_FIXED_SCALE = 128;
-constexpr float PATH_COORDINATE_LIMIT = 131071;
+using Coord2d = TCoord2<double>;
 
-inline PathFixed PathToFixed(Coord2f point) {
-    return {MathRoundToInt(point.x * PATH_FIXED_SCALE), MathRoundToInt(point.y * PATH_FIXED_SCALE)};
-}
-inline Coord2f PathToFloat(PathFixed point) {
-    return Coord2f{float(point.x), float(point.y)} * (1 / PATH_FIXED_SCALE);
-}
-
-// At one y, the greater x counts as higher. So no two points are at one height, and no segment is level.
-constexpr bool PathIsAbove(PathFixed a, PathFixed b) { return a.y != b.y ? a.y > b.y : a.x > b.x; }
-constexpr int64_t PathCross(PathFixed a, PathFixed b) { return int64_t(a.x) * b.y - int64_t(a.y) * b.x; }
+constexpr double PathCross(Coord2d a, Coord2d b) { return a.x * b.y - a.y * b.x; }
+// At one y, the greater x counts as higher. So no two points are at one height, and no segment is level. The
+// comparison is exact: with a tolerance, three points could each lie above the next.
+constexpr bool PathIsAbove(Coord2d a, Coord2d b) { return a.y != b.y ? a.y > b.y : a.x > b.x; }
 
 struct PathSegment {
-    PathFixed start, end;  // the upper end, and the lower
+    Coord2d start, end;  // the upper end, and the lower
     uint16_t portal;
 
-    PathFixed Vector() const { return end - start; }
+    Coord2d Vector() const { return end - start; }
+    // Positive on the side of greater x, and under a horizontal segment.
+    double GetSide(Coord2d point) const { return PathCross(Vector(), point - start); }
 };
 
 struct PathPortalDef {

@@ -100,7 +100,8 @@ protected:
     void SetModel(const HModel& model);
     // Whether the model follows the ground's slope in every direction.
     void SetFreeOrientation(bool isOn);
-    void UpdateFade();
+    // Updates the opacity. `presence` is the visible share of a view that appears or vanishes.
+    void UpdateFade(float presence = 1);
     // Call it after the tag's text or colour has changed.
     void RefreshNameTag();
 

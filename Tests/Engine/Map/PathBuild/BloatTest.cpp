@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr uint32_t TOWN_CHECKSUM = 0x1B23A6C2;
+constexpr uint32_t TOWN_CHECKSUM = 0xA1EF5F41;
 
 }  // namespace
 
@@ -121,7 +121,7 @@ TEST(PathBloat, BadInputFailsWithItsPlace) {
         {[](PathScene& town) {
              town.points.Add(PathMakeSeed({9, 9}, PATH_TOWN_PLANE_GATE));
          },
-         "Infinite trapezoid bounds around (9.0"},
+         "Path map 2: Failure: Infinite trapezoid bounds"},
         {[](PathScene& town) {
              town.points.Add(PathMakeSeed({0, 300}));
          },

@@ -6,7 +6,8 @@
 namespace {
 
 // The ground is a square with a hole, through whose left side a portal leads to a floor that fills the hole.
-TArray<PathPoint> MakeYard(bool isTurned) {
+// A barrel covers some of the portal on one of the two.
+TArray<PathPoint> MakeYard(const RectF& barrel, uint32_t barrelPlane, bool isTurned) {
     TArray<PathPoint> points;
     PathAddOutline(points, PathMakeRect({-1000, -1000, 1000, 1000}));
     points.Add(PathMakeSeed({-900, 0}));
@@ -16,8 +17,7 @@ TArray<PathPoint> MakeYard(bool isTurned) {
         points[first] = {0, -200, 0, plane, PATH_POINT_PORTAL, 7, uint16_t(1 - plane)};
     }
     points.Add(PathMakeSeed({200, 0}, 1));
-    // A barrel covers the portal's upper end on the ground.
-    PathAddOutline(points, PathMakeRect({-50, 100, 50, 300}));
+    PathAddOutline(points, PathMakeRect(barrel), barrelPlane);
     if (isTurned)
         for (PathPoint& point : points) std::swap(point.x, point.y);
     return points;
@@ -49,7 +49,7 @@ TEST(PathDecomposition, TangledFieldsAgreeWithPlainGeometry) {
 
 TEST(PathDecomposition, APortalIsCutToWhatItsPartnerCanUse) {
     for (const bool isTurned : {false, true}) {
-        PathState path = *PathMake(MakeYard(isTurned));
+        PathState path = *PathMake(MakeYard({-50, 100, 50, 300}, 0, isTurned));
         ASSERT_EQ(PathCheck(path).Error(), "");
         const auto at = [&](float x, float y, uint32_t plane) {
             return isTurned ? AgentPoint{y, x, plane} : AgentPoint{x, y, plane};
@@ -64,6 +64,15 @@ TEST(PathDecomposition, APortalIsCutToWhatItsPartnerCanUse) {
         ASSERT_EQ(PathSearch(path, at(100, 180, 1), at(-300, 180, 0), 5000, points).count, 3u);
         EXPECT_EQ(points[0], at(0, 100, 0));
         EXPECT_EQ(points[1], at(-50, 100, 0));
+    }
+}
+
+TEST(PathDecomposition, BelowAGapAPortalOnlyLeadsOut) {
+    PathState path = *PathMake(MakeYard({-50, -50, 50, 50}, 1, false));
+    std::array<AgentPoint, 9> points;
+    for (const float y : {100, -100}) {
+        EXPECT_EQ(PathWalk(path, {100, y, 1}, {-1, 0}, 300, PATH_WALK_SINGLE_STEP, points), 2u);
+        EXPECT_EQ(PathWalk(path, {-100, y, 0}, {1, 0}, 300, PATH_WALK_SINGLE_STEP, points), y > 0 ? 2u : 1u);
     }
 }
 

@@ -8,6 +8,18 @@ PathSpan GetSpanAt(const PathTrapezoid& trapezoid, float y) {
             std::lerp(trapezoid.bottom.xRight, trapezoid.top.xRight, up), y};
 }
 
+// Whether its middle lies there by more than what rounding to floats and hundredths can move an edge.
+bool IsInside(const PathSpan& span, const PathTrapezoid& trapezoid) {
+    constexpr float ROUNDING = 2 * PATH_TOLERANCE;
+    const Coord2f middle = {(span.xLeft + span.xRight) / 2, span.y};
+    return span.Width() > 0 &&
+           std::ranges::none_of(
+               std::array{EDGE_TOP, EDGE_RIGHT, EDGE_BOTTOM, EDGE_LEFT}, [&](EPathEdge edge) {
+                   const PathLine line = trapezoid.GetEdge(edge);
+                   return MathSegmentDistSq2d(middle, line.from, line.to) < ROUNDING * ROUNDING;
+               });
+}
+
 Failure FailAt(const char* fault, const PathTrapezoid& trapezoid) {
     return Fail("%s at (%f, %f)", fault, trapezoid.top.xLeft, trapezoid.top.y);
 }
@@ -35,8 +47,9 @@ Result<void> CheckOverlaps(std::span<const PathTrapezoid> plane) {
     for (auto upper = sorted.begin(); upper != sorted.end(); ++upper)
         for (auto lower = upper + 1; lower != sorted.end() && lower->top.y > upper->bottom.y; ++lower) {
             const float y = (lower->top.y + std::max(upper->bottom.y, lower->bottom.y)) / 2;
-            if (!lower->IsFlat() &&
-                GetSpanAt(*upper, y).SharedWith(GetSpanAt(*lower, y)).Width() > PATH_TOLERANCE)
+            if (lower->IsFlat()) continue;
+            const PathSpan shared = GetSpanAt(*upper, y).SharedWith(GetSpanAt(*lower, y));
+            if (IsInside(shared, *upper) && IsInside(shared, *lower))
                 return FailAt("trapezoids overlap", *lower);
         }
     return {};
@@ -46,17 +59,19 @@ Result<void> CheckLocation(PathState& path, uint32_t plane, uint32_t index) {
     const PathTrapezoid& trapezoid = path.data->trapezoids[index];
     if (trapezoid.IsFlat()) return {};
     const PathSpan middle = GetSpanAt(trapezoid, (trapezoid.top.y + trapezoid.bottom.y) / 2);
-    if (middle.Width() > PATH_TOLERANCE &&
+    if (IsInside(middle, trapezoid) &&
         FindTrapezoid(path, {(middle.xLeft + middle.xRight) / 2, middle.y, plane}) != index)
         return FailAt("a trapezoid isn't found", trapezoid);
     return {};
 }
 
-Result<void> CheckPortals(const PathStaticData& data, uint32_t index) {
-    const PathTrapezoid& trapezoid = data.trapezoids[index];
-    for (const uint32_t portal : {trapezoid.portalLeft, trapezoid.portalRight})
-        if (portal != PATH_NONE && !std::ranges::count(data.GetTrapezoids(data.portals[portal]), index))
-            return FailAt("a portal doesn't list its trapezoid", trapezoid);
+Result<void> CheckPortals(const PathStaticData& data) {
+    for (uint32_t portal = 0; portal < data.portals.Count(); ++portal)
+        for (const uint32_t index : data.GetTrapezoids(data.portals[portal])) {
+            const PathTrapezoid& trapezoid = data.trapezoids[index];
+            if (trapezoid.portalLeft != portal && trapezoid.portalRight != portal)
+                return FailAt("a portal lists a trapezoid beside another", trapezoid);
+        }
     return {};
 }
 
@@ -71,10 +86,9 @@ Result<void> PathCheck(PathState& path) {
             TRY(CheckNeighbours(data, index, EDGE_TOP));
             TRY(CheckNeighbours(data, index, EDGE_BOTTOM));
             TRY(CheckLocation(path, plane, index));
-            TRY(CheckPortals(data, index));
         }
     }
-    return {};
+    return CheckPortals(data);
 }
 
 double PathGetArea(const PathStaticData& data, uint32_t plane) {

@@ -61,6 +61,7 @@ private:
 
     void ArmFacingSync();
     void SyncFacing();
+    void TurnToFacing();
     void SendTurn(Turning turning);
 
     const AgentId m_agent;

@@ -2,6 +2,7 @@
 
 #include "Engine/Frame/FrameText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/AgentText/Assets.h"
@@ -44,7 +45,8 @@ public:
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_DECORATION)) AddBubble(update.frameRect);
-        if (update.HasLayer(FRAME_CONTENT_TEXT)) FrameAddText(m_frame, m_text, update.clientRect);
+        if (update.HasLayer(FRAME_CONTENT_TEXT))
+            FrameAddText(m_frame, m_text, update.clientRect, {FRAME_TEXT_CENTER | FRAME_TEXT_VCENTER});
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -54,7 +56,9 @@ public:
     }
 
     std::optional<RectF> Locate(float seconds) override {
-        if (!m_text.empty()) return CAtText::Locate(seconds);
+        // Over a wall the bubble would seem to belong to the wall.
+        const bool isSeen = !m_text.empty() && AvValidate(m_agent) && !IsBehindWall();
+        if (isSeen) return CAtText::Locate(seconds);
         FrameShow(m_frame, false);
         return {};
     }
