@@ -4,5 +4,5 @@
 #include "Base/File/FilePath.h"
 #include "Engine/Agent/World/AgentTypes.h"
 
-// Does nothing if the character isn't shown. The type is one of ESndFlags.
+// Does nothing if the character isn't shown, or is still speaking. The type is one of ESndFlags.
 void AvCharPlaySound(AgentId agent, FileId file, uint32_t soundType);

@@ -56,8 +56,7 @@ void AvSetOpacity(AgentId agent, uint8_t opacity) {
 }
 
 void AvCharPlaySound(AgentId agent, FileId file, uint32_t soundType) {
-    if (const CAvChar* view = FindChar(agent))
-        SndPlay3d(file, soundType | SND_FLAG_NO_HANDLE, view->GetPosition());
+    if (CAvChar* view = FindChar(agent)) view->On(Av::PlayVoice{file, soundType});
 }
 
 void AvCharSetNearNameTagHidden(AgentId agent, bool isHidden) {

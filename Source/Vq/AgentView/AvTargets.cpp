@@ -21,9 +21,7 @@ AgentId Step(uint32_t filter, CAvTargetCycle::EDirection direction) {
 }
 
 AgentId StepOnScreen(uint32_t filter, CAvTargetCycle::EDirection direction) {
-    return WithScene([&](AvScene& scene) {
-        return Target(scene.cycle.StepOnScreen(filter, direction, scene.selection.GetManual()));
-    });
+    return WithScene([&](AvScene& scene) { return Target(scene.cycle.StepOnScreen(filter, direction)); });
 }
 
 std::optional<AgentPoint> IfShown(const AvScene& scene, const AgentPoint& point) {

@@ -84,8 +84,10 @@ void CpsSetAgentGeometry(const HComposite& composite, uint32_t agentId);
 // Questions
 
 HModel CpsGetModel(const HComposite& composite);
-// Whether everything that a player wears is loaded and painted. Always true for monsters.
+// Whether a player is painted with what has come so far. Always true for monsters.
 bool CpsIsDressed(const HComposite& composite);
+// Whether nothing that it shows is still on its way.
+bool CpsIsComplete(const HComposite& composite);
 // CpsIsDressed for the controlled player. False if there is none.
 bool CpsIsControlledDressed();
 // Null until the model is linked. `second` is for the right-hand weapon of a pair.

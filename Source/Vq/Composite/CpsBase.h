@@ -25,6 +25,7 @@ public:
     HModel GetSlotModel(EItemEquipSlot slot, bool second) const;
     virtual uint32_t GetItemClassFlags(EItemEquipSlot slot) const;
     virtual bool IsDressed() const { return true; }
+    bool IsComplete() const { return !m_isQueued; }
 
 protected:
     enum EProgress { FINISHED, WAITING };

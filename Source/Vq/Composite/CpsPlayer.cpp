@@ -190,7 +190,6 @@ const CpsRecord* CICompositePlayer::FindShown(const Components& components, uint
 
 CIComposite::EProgress CICompositePlayer::Update() {
     const EProgress links = CIComposite::Update();
-    CountWait();
     if (const uint32_t hidden = GetHiddenByCostume(); hidden != m_hiddenByCostume) {
         m_hiddenByCostume = hidden;
         Invalidate(HEAD);
@@ -199,34 +198,26 @@ CIComposite::EProgress CICompositePlayer::Update() {
         for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
             if ((*components)[i].IsWaiting() && (*components)[i].HasArrived()) Invalidate(Bit(i));
 
-    // The old parts stay, with their pictures, until all new ones have come.
-    if (m_mustCombine && !Combine()) return WAITING;
+    if (m_mustCombine) Combine();
     Paint();
     if (m_mustCombine) return WAITING;
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
         if ((FindShown(m_componentBase, m_baseVisible, i) && m_componentBase[i].IsWaiting()) ||
             (FindShown(m_componentItem, m_itemVisible, i) && m_componentItem[i].IsWaiting()))
             return WAITING;
-    m_waitedMs = 0;
     return links;
 }
 
-// Long frames don't count, so that the time isn't used up behind a loading screen.
-void CICompositePlayer::CountWait() {
-    constexpr uint32_t FRAME_MS_MAX = 100;
-    const uint32_t now = TimeGetMs();
-    m_waitedMs += std::min(now - std::exchange(m_updatedMs, now), FRAME_MS_MAX);
-}
-
-bool CICompositePlayer::Combine() {
+// Parts that are still on their way are left out until they have come.
+void CICompositePlayer::Combine() {
     constexpr size_t NONE = SIZE_MAX;
     TArray<FileId> files;
     std::array<size_t, COMPOSITE_COMPONENTS> itemPlaces;
-    bool isWhole = true;
+    m_mustCombine = false;
     const auto findGeometry = [&](const CpsRecord* record) {
         const FileId file = record ? record->GetFile(m_body.sex, CPS_FILE_GEOMETRY) : 0;
         if (!file || !FileIsOnItsWay(file)) return file;
-        isWhole = false;
+        m_mustCombine = true;
         return FileId{};
     };
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i) {
@@ -237,16 +228,13 @@ bool CICompositePlayer::Combine() {
                 files.Add(base);
         itemPlaces[i] = item ? files.Add(item) : NONE;
     }
-    // A figure without any parts is shown incomplete after a while, rather than staying invisible.
-    if (!isWhole && (m_isCombined || !HasWaitedLong())) return false;
+    if (files == m_parts) return;
 
     std::array<uint32_t, 2 * COMPOSITE_COMPONENTS> classFlags;
     if (!files.IsEmpty()) ModelLoadGeometryFileIds(GetModel(), files, classFlags);
     for (uint32_t i = 0; i < COMPOSITE_COMPONENTS; ++i)
         m_itemClassFlags[i] = itemPlaces[i] == NONE ? 0 : classFlags[itemPlaces[i]];
-    m_isCombined = true;
-    m_mustCombine = !isWhole;
-    return true;
+    m_parts = std::move(files);
 }
 
 void CICompositePlayer::Paint() {
@@ -272,7 +260,7 @@ bool CICompositePlayer::IsDressed() const {
         const HGrTexture texture = ModelGetTexture(GetModel(), blit).texture;
         return !texture || IGrTextureIsReady(texture);
     };
-    return HasWaitedLong() || (!m_mustCombine && !m_retextureMask && std::ranges::all_of(BLITS, isPainted));
+    return !m_retextureMask && std::ranges::all_of(BLITS, isPainted);
 }
 
 uint32_t CICompositePlayer::GetItemClassFlags(EItemEquipSlot slot) const {

@@ -1,7 +1,6 @@
 // A player's composite: a body of eight components. A piece of armour can replace or cover each.
 #pragma once
 
-#include "Base/Rtl/Time.h"
 #include "Vq/Composite/CpsAppearance.h"
 #include "Vq/Composite/CpsBase.h"
 #include "Vq/Composite/CpsComponent.h"
@@ -18,7 +17,6 @@ public:
     ECharSex GetSex() const { return m_body.sex; }
     CpsSummary GetSummary() const;
     uint32_t GetItemClassFlags(EItemEquipSlot slot) const override;
-    // Gives up waiting for clothes after some seconds.
     bool IsDressed() const override;
 
     bool SetAppearance(uint32_t appearance);
@@ -45,10 +43,7 @@ private:
     // Null if the component is empty or hidden.
     const CpsRecord* FindShown(const Components& components, uint32_t visible, uint32_t component) const;
     void Paint();
-    // False while files are missing, in which case nothing has changed.
-    bool Combine();
-    void CountWait();
-    bool HasWaitedLong() const { return m_waitedMs > 15'000; }
+    void Combine();
 
     const CpsBody m_body;
     const uint32_t m_flags;
@@ -60,6 +55,6 @@ private:
     // Masks with a bit for each component.
     uint32_t m_baseVisible = ~0u, m_itemVisible = ~0u, m_hiddenByCostume = 0;
     uint32_t m_retextureMask = 0;
-    bool m_isCombined = false, m_mustCombine = true;
-    uint32_t m_updatedMs = TimeGetMs(), m_waitedMs = 0;
+    bool m_mustCombine = true;
+    TArray<FileId> m_parts;  // that the model consists of
 };

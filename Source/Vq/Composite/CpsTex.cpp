@@ -2,6 +2,8 @@
 
 #include <bit>
 
+#include "Base/Rtl/Log.h"
+
 namespace {
 
 using Rect = TRect<uint32_t>;
@@ -36,6 +38,9 @@ HGrTexture CpsTexCreateBlitTexture(ECompositeBlit blit, ECpsResolution resolutio
 void CpsTexBlit(const CpsCanvas& canvas, ECompositeBlit blit, ECompositeComponent component,
                 const CpsPicture& picture) {
     const HGrTexture target = ModelGetTexture(canvas.model, blit).texture;
+    if (!target && picture.tint)
+        LogPrintf(LOG_ERROR, "Composite::ITextureBlit(): ModelGetTexture() with blit id %u failed",
+                  uint32_t{blit});
     const std::span<const Rect> rects =
         ConstCompositeGetBlitComponents(canvas.profession, canvas.sex, blit, component);
     if (!target || rects.empty()) return;

@@ -119,7 +119,7 @@ constexpr uint32_t HINT_ID_BIT_CLIENT = 0x1000'0000;
 MSG_TO_CLIENT(GAME, 0x7a, CharMsgHint) {
     uint32_t id;
     std::array<TGameMsgCoded<8>, 3> texts;
-    TMsgBelow<uint32_t, 1'000'000> seconds;  // 0: as long as reading takes
+    TMsgBelow<uint32_t, 1'000'000> seconds;
     std::array<FileId, 3> pictures;
     uint32_t element;  // the element of the interface that the hint points at
 

@@ -43,18 +43,6 @@ TEST_F(Targets, SteppingVisitsEachOnceAndSurvivesThoseWhoGo) {
     }
 }
 
-TEST_F(Targets, SteppingOnTheScreenGoesOnFromWhomThePlayerHasChosen) {
-    const struct {
-        AgentId chosen, next, previous;
-    } cases[] = {{0, right, left}, {left, far, right}, {right, left, far}};
-    for (const auto& [chosen, next, previous] : cases) {
-        AvSetTarget(chosen);
-        EXPECT_EQ(AvTargetNextOnScreen(LIVING_FOES), next);
-        AvSetTarget(chosen);
-        EXPECT_EQ(AvTargetPreviousOnScreen(LIVING_FOES), previous);
-    }
-}
-
 TEST_F(Targets, TheAutomaticOneIsWhomTheCameraFacesOrElseWhatLiesNear) {
     const AgentId loot = AddLoot({50, 0});
     AvSetAutoTargetFacing(true);

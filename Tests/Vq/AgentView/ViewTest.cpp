@@ -142,40 +142,24 @@ TEST(CharView, GetsAMarkerWhoseFileComesLateUnlessItHasBeenTakenAway) {
     EXPECT_EQ(stage.GetView(cleared).modelCount, bare);
 }
 
-TEST(CharView, IsSeenWhenItsClothesHaveComeOrAfterAWhile) {
+TEST(CharView, IsSeenAtOnceThoughAPieceOfItsClothesIsOnItsWay) {
     CViewStage stage;
     constexpr uint32_t drover = CHAR_PROFESSION_DROVER;
-    const auto addDressed = [&](float x) {
+    const auto isSeen = [&](float x) {
         const AgentId agent = stage.AddPlayer({x, 0}, drover);
         stage.Dress(agent, drover, OUTFIT_STARTER);
         stage.Settle();
-        return agent;
+        return stage.GetView(agent).modelCount != 0;
     };
-    EXPECT_TRUE(stage.GetView(addDressed(0)).modelCount);
-
+    EXPECT_TRUE(isSeen(0));
     struct : IFileSupplier {
         bool Request(FileId) override { return true; }
     } downloader;
     FileSetSupplier(&downloader);
     const FileId coat = CpsDataGetItem(ConstOutfitGetPiece(drover, OUTFIT_STARTER, OUTFIT_CHEST))
                             ->GetFile(CHAR_SEX_MALE, CPS_FILE_GEOMETRY);
-    const auto lose = [&] { return FileExists(coat) && FileDelete(coat); };
-    ASSERT_TRUE(lose());
-    const AgentId late = addDressed(60);
-    EXPECT_FALSE(stage.GetView(late).modelCount);
-    ASSERT_TRUE(FileWrite(coat, *ContentGetCatalog().Read(coat)));
-    stage.Settle();
-    EXPECT_TRUE(stage.GetView(late).modelCount);
-
-    ASSERT_TRUE(lose());
-    const AgentId waiting = addDressed(120);
-    EXPECT_FALSE(stage.GetView(waiting).modelCount);
-    for (int frame = 0; frame < 160; ++frame) {
-        stage.StepClock(100);
-        stage.Frame(0.1f);
-    }
-    stage.Settle();
-    EXPECT_TRUE(stage.GetView(waiting).modelCount);
+    ASSERT_TRUE(FileExists(coat) && FileDelete(coat));
+    EXPECT_TRUE(isSeen(60));
 }
 
 TEST(Weapons, TheStyleFollowsFromBothHandsAndTheStatus) {

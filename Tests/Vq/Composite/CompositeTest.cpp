@@ -215,10 +215,12 @@ TEST_F(Composite, ThoseWhoWaitForAPartHoldNobodyUp) {
     ASSERT_TRUE(FileDelete(hair));
     TArray<HComposite> waiting;
     while (waiting.Count() < 20) waiting.Add(DresserCreate({}));
+    for (int frame = 0; frame < 5; ++frame) CpsUpdatePending();
     EXPECT_GT(See(DresserLook{.hair = 1}).vertices, 0u);
-    EXPECT_EQ(See(waiting[0]).vertices, 0u);
+    const uint32_t bald = See(waiting[0]).vertices;
+    EXPECT_GT(bald, 0u);
     ASSERT_TRUE(FileWrite(hair, bytes));
-    EXPECT_GT(See(waiting[0]).vertices, 0u);
+    EXPECT_GT(See(waiting[0]).vertices, bald);
     EXPECT_EQ(m_log.Take(), "");
 }
 

@@ -98,8 +98,13 @@ void CSdlWindow::SetRect(const RectI& rect) {
     WaylandResizeSurface(m_surface, GetRectSize(rect));
 }
 
+TArray<WindowMonitor> CSdlWindow::GetDesktop() const {
+    TArray<WindowMonitor> monitors = WindowGetMonitors();
+    return m_modeGuard && monitors.Count() == m_desktopMonitors.Count() ? m_desktopMonitors : monitors;
+}
+
 void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
-    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    const TArray<WindowMonitor> monitors = GetDesktop();
     if (monitors.IsEmpty()) return;
     const bool framed = placement.mode == WINDOW_FRAMED;
     SDL_SetWindowFullscreen(GetSdl(), 0);
@@ -124,7 +129,7 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
 }
 
 Result<void> CSdlWindow::FillMonitor(const WindowPlacement& placement) {
-    const TArray<WindowMonitor> monitors = WindowGetMonitors();
+    const TArray<WindowMonitor>& monitors = m_desktopMonitors = GetDesktop();
     const uint32_t monitor = monitors.IsEmpty() ? 0 : MonitorFind(monitors, GetWantedRect(placement));
     const bool ownMode = placement.mode == WINDOW_FULL_SCREEN;
     SDL_DisplayMode mode = {};

@@ -50,6 +50,9 @@ private:
     CSdlWindow(CDesktop& desktop, const WindowDesc& desc, SDL_Window* window);
     void PlaceOnDesktop(const WindowPlacement& placement);
     Result<void> FillMonitor(const WindowPlacement& placement);
+    // The monitors without a mode of the full screen's own. Panels follow that in their own time, so their
+    // room isn't asked for while it lasts.
+    TArray<WindowMonitor> GetDesktop() const;
     RectI GetRect() const;
     void SetRect(const RectI& rect);
     bool IsMaximized() const;
@@ -64,6 +67,7 @@ private:
     CDesktop& m_desktop;
     IWindowOwner* m_owner;
     std::unique_ptr<X11ModeGuard> m_modeGuard;  // while the full screen has a mode of its own
+    TArray<WindowMonitor> m_desktopMonitors;    // before it had one
     std::unique_ptr<SDL_Window, Close> m_window;
     std::unique_ptr<SDL_Cursor, Close> m_cursor;
     WindowPlacement m_placement;

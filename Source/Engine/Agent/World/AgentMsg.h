@@ -121,10 +121,7 @@ MSG_TO_CLIENT(GAME, 0x2E, AgentMsgRotateTo) {
     MsgFloatOrInfinity radians;  // infinite: for ever, that way round
     float radiansPerSecond;
 
-    bool IsValid() const {
-        return (std::isinf(radians.value) || std::abs(radians.value) <= MATH_PI) && radiansPerSecond > 0 &&
-               radiansPerSecond <= AGENT_MAX_ROTATION_RATE;
-    }
+    bool IsValid() const { return radiansPerSecond > 0; }
 };
 MSG_TO_CLIENT(GAME, 0x2F, AgentMsgTeamToken) {
     AgentId agent;

@@ -299,10 +299,14 @@ void CAgent::CopyFrom(const CAgent& twin, bool takeHeading) {
         MoveTo(twin.m_targetPoint, twin.m_targetAgent);
     }
     if (!takeHeading) return;
-    if (IsMoving()) m_world.m_observer.OnRotateStopped(*this);
     UpdateToNow();
-    m_rotation = {};
-    m_direction = MathFromHeading(MathHeading(twin.GetDirectionAt(now)));
+    if (IsMoving()) {
+        m_world.m_observer.OnRotateStopped(*this);
+        m_rotation = {};
+    }
+    // Whoever turns on the spot goes on from there.
+    m_rotation.radians = MathHeading(twin.GetDirectionAt(now));
+    m_direction = MathFromHeading(m_rotation.radians);
     if (goesOnNow(twin.m_rotation.endMs) && twin.m_rotation.radiansPerSecond > 0)
         RotateTo(twin.m_rotation.targetRadians, twin.m_rotation.radiansPerSecond);
 }

@@ -63,6 +63,7 @@ private:
         return GetMetric(metric).value_or(otherwise);
     }
     void TellMetric(EGrMetric metric, uint32_t value);
+    void TellSize();
     void TellCaps();
 
     bool PlaceWindow(uint32_t settings);
@@ -99,7 +100,6 @@ private:
     bool m_isGpuReplaced = false;  // and the core hasn't been told
     bool m_isInBatch = false;
 
-    Coord2u m_backBufferDims{};
     Coord2u m_targetDims{};
     DdiCmdSetTarget m_target = BACK_BUFFER;
     RectF m_viewport{0, 0, 1, 1};

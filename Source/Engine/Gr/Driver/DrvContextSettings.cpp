@@ -35,6 +35,12 @@ void CDrvContext::TellMetric(EGrMetric metric, uint32_t value) {
         m_device.services.devices.SetMetric(m_device.deviceId, m_mode, metric, value, false);
 }
 
+void CDrvContext::TellSize() {
+    const Coord2u dims = GetWantedBackBuffer().dims;
+    TellMetric(GR_METRIC_WIDTH, dims.x);
+    TellMetric(GR_METRIC_HEIGHT, dims.y);
+}
+
 void CDrvContext::TellCaps() {
     const DrvLimits& limits = m_device.limits;
     for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_HIDDEN, GR_MODE_WINDOWED}) {
@@ -66,14 +72,16 @@ EDdiResult CDrvContext::Run(const DdiCmdApplySettings& command) {
     const EGrMode before = m_mode;
     const bool isSwitchingMode = std::exchange(m_isSwitchingMode, false);
     if (m_window->IsMinimized()) {
-        // The window stays minimized, and a lost device isn't wanted back meanwhile.
-        m_settingsAfterRestore = IsLost() ? settings : settings & PLACEMENT_SETTINGS;
-        if (IsLost()) return DDI_RESULT_OK;
-    } else if (settings & PLACEMENT_SETTINGS && !PlaceWindow(settings)) {
-        return DDI_RESULT_NOT_APPLIED;
+        // The window stays minimized, and the device as it is, until the player comes back.
+        m_settingsAfterRestore = settings;
+        if (!IsLost()) ApplyDrawingSettings(settings);
+        return DDI_RESULT_OK;
     }
+    const bool isPlaced = settings & PLACEMENT_SETTINGS;
+    if (isPlaced && !PlaceWindow(settings)) return DDI_RESULT_NOT_APPLIED;
     if (!UpdateBackBuffer() && !(isSwitchingMode && UndoModeSwitch(before)))
         return IsLost() ? DDI_RESULT_NOT_APPLIED : DDI_RESULT_OUT_OF_MEMORY;
+    if (isPlaced) TellSize();
     ApplyDrawingSettings(settings);
     return DDI_RESULT_OK;
 }
@@ -143,10 +151,10 @@ bool CDrvContext::TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPos
 }
 
 DrvBackBuffer CDrvContext::GetWantedBackBuffer() const {
-    // A hidden window has no size, a minimized one may have another than when it's back, and a device without
-    // one draws at the size that it is told.
-    Coord2u dims = m_window->IsMinimized() ? m_backBufferDims : m_window->GetSize();
-    if (!m_isOnScreen || m_mode == GR_MODE_HIDDEN || !dims.x || !dims.y)
+    // A hidden window has no size, and a device without one draws at the size that it is told. So does full
+    // screen: between it and the panel a window passes through other sizes than the display mode's.
+    Coord2u dims = m_window->GetSize();
+    if (!m_isOnScreen || m_mode != GR_MODE_WINDOWED || !dims.x || !dims.y)
         dims = {GetMetric(GR_METRIC_WIDTH, dims.x), GetMetric(GR_METRIC_HEIGHT, dims.y)};
     const uint32_t most = m_device.limits.textureSize;
     const std::optional<uint32_t> vsync = GetMetric(GR_METRIC_VSYNC);
@@ -166,17 +174,7 @@ bool CDrvContext::UpdateBackBuffer() {
     const DrvBackBuffer wanted = GetWantedBackBuffer();
     const EDrvChange change = m_gpu->SetBackBuffer(wanted);
     if (change == DRV_CHANGE_FAILED) return false;
-    const Coord2u dims = wanted.dims;
-    if (dims != m_backBufferDims) {
-        m_backBufferDims = dims;
-        // On its way between full screen and the panel a window passes through other sizes, which aren't
-        // those of the display mode.
-        if (m_mode != GR_MODE_FULLSCREEN || !GetMetric(GR_METRIC_WIDTH, 0)) {
-            TellMetric(GR_METRIC_WIDTH, dims.x);
-            TellMetric(GR_METRIC_HEIGHT, dims.y);
-        }
-    }
-    if (!IsTargetTexture()) m_targetDims = dims;
+    if (!IsTargetTexture()) m_targetDims = wanted.dims;
 
     const bool isReset = std::exchange(m_isGpuReplaced, false) || change == DRV_CHANGE_RESET;
     if (!isReset && !wasLost) return true;
@@ -246,9 +244,12 @@ void CDrvContext::OnWindowMoved(Coord2i position) {
 }
 
 void CDrvContext::OnWindowResized(Coord2u) {
-    if (IsLost() || m_window->IsMinimized()) return;
+    // What was set meanwhile comes first, and full screen has the size of its display mode.
+    if (IsLost() || m_window->IsMinimized() || m_settingsAfterRestore || m_mode != GR_MODE_WINDOWED) return;
     m_gpu->MakeCurrent();
-    if (UpdateBackBuffer() && !IsTargetTexture()) ApplyViewport();
+    if (!UpdateBackBuffer()) return;
+    TellSize();
+    if (!IsTargetTexture()) ApplyViewport();
 }
 
 void CDrvContext::OnWindowDisplayChanged() {

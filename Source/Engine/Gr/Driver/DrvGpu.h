@@ -9,6 +9,7 @@
 #include "Engine/Gr/Driver/DrvDevice.h"
 #include "Engine/Gr/Driver/DrvPipeline.h"
 #include "Engine/Gr/Driver/DrvTextures.h"
+#include "Engine/Gr/Img/ImgBlt.h"
 
 struct DrvPresent {
     bool isShown;  // else the frame only ends
@@ -39,6 +40,13 @@ enum EDrvChange {
 inline void DrvCountMemory(uint64_t textureBytes, uint64_t screenBytes) {
     GrPerfCounterAdd(GR_COUNTER_VIDMEM_RESOURCES, static_cast<uint32_t>(textureBytes));
     GrPerfCounterAdd(GR_COUNTER_VIDMEM_TOTAL, static_cast<uint32_t>(textureBytes + screenBytes));
+}
+
+// Hands a picture over. Its size may have changed since the receiver asked for it.
+inline void DrvCopyPicture(const ImgView& dest, const ImgConstView& source) {
+    const TRect<uint32_t> both = {0, 0, std::min(dest.dims.x, source.dims.x),
+                                  std::min(dest.dims.y, source.dims.y)};
+    ImgBlt(dest.Crop(both), source.Crop(both));
 }
 
 class IDrvGpu {

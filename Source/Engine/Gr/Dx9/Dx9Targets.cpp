@@ -1,6 +1,7 @@
 #include "Engine/Gr/Dx9/Dx9Targets.h"
 
 #include "Base/Rtl/Log.h"
+#include "Engine/Gr/Driver/DrvGpu.h"
 #include "Engine/Gr/Img/ImgBlt.h"
 
 namespace {
@@ -144,9 +145,7 @@ EDdiResult CDx9Targets::ReadBack(const ImgView& dest) {
     if (!m_device.Note(m_device->GetRenderTargetData(*Resolve(m_surfaces.color), *copy)) ||
         !m_device.Note(copy->Lock(locked, D3D_LOCK_READ_ONLY)))
         return GetFailure(DDI_RESULT_FAILED);
-    const TRect<uint32_t> both = {0, 0, std::min(dest.dims.x, desc.size.x),
-                                  std::min(dest.dims.y, desc.size.y)};
-    ImgBlt(dest.Crop(both), ImgConstView(format, desc.size, locked.bits, locked.pitch).Crop(both));
+    DrvCopyPicture(dest, ImgConstView(format, desc.size, locked.bits, locked.pitch));
     m_device.Check(copy->Unlock());
     return DDI_RESULT_OK;
 }

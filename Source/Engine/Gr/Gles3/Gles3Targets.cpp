@@ -4,7 +4,6 @@
 
 #include "Base/Rtl/Log.h"
 #include "Engine/Gr/Gles3/Gles3Gpu.h"
-#include "Engine/Gr/Img/ImgBlt.h"
 
 namespace {
 
@@ -200,11 +199,11 @@ void CGles3Targets::ReadBack(const ImgView& dest) {
         CImage image(GR_FORMAT_R32F, m_targetDims, 1);
         auto* values = reinterpret_cast<float*>(image.GetBits().data());
         for (size_t i = 0; i < pixels.Count(); ++i) values[i] = pixels[i].x;
-        ImgBlt(dest, image);
+        DrvCopyPicture(dest, image);
     } else {
         CImage image(GR_FORMAT_ABGR8888, m_targetDims, 1);
         glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.GetBits().data());
-        ImgBlt(dest, image);
+        DrvCopyPicture(dest, image);
     }
     BindTarget();
 }

@@ -82,9 +82,9 @@ std::shared_ptr<CAvCharAnim> CAvCharAnimCache::Acquire(const HModel& model) {
 
 void CAvCharAnimCache::Purge() {
     const uint32_t now = TimeGetMs();
-    if (now - m_lastPurgeMs < PURGE_INTERVAL_MS) return;
-    m_lastPurgeMs = now;
     for (auto& [name, entry] : m_sets)
         if (entry.set.use_count() > 1) entry.lastUsedMs = now;
+    if (now - m_lastPurgeMs < PURGE_INTERVAL_MS) return;
+    m_lastPurgeMs = now;
     std::erase_if(m_sets, [&](const auto& pair) { return now - pair.second.lastUsedMs > KEEP_MS; });
 }

@@ -44,7 +44,7 @@ private:
 class CAvCharAnimCache {
 public:
     std::shared_ptr<CAvCharAnim> Acquire(const HModel& model);
-    // Drops expired sets. Call it now and then.
+    // Drops expired sets. To be called in each frame.
     void Purge();
 
 private:

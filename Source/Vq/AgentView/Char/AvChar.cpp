@@ -21,7 +21,6 @@ constexpr float DEEP_WATER = 24;
 constexpr uint32_t SURFACE_GROUND = 4, SURFACE_FLOOR = 12, SURFACE_SHALLOWS = 32, SURFACE_DEEP_WATER = 36;
 constexpr uint32_t SURFACES_PER_TILE = 4;
 constexpr float DUST_AHEAD_SECONDS = 0.06f;
-constexpr float ARRIVAL_SECONDS = 0.4f;
 
 }  // namespace
 
@@ -110,8 +109,6 @@ void CAvChar::Update(float seconds) {
     m_links.AttachArrived();
     m_voice.Update(m_model, m_position);
     AdvanceFade(seconds);
-    AdvanceArrival(seconds);
-    UpdateNpcMarker();
     if (!(AvAnimGet(m_animation).flags & ANIM_FLAG_EMOTE)) PutAwayProps();
 }
 
@@ -155,12 +152,6 @@ void CAvChar::AdvanceFade(float seconds) {
     m_fade = std::clamp(m_fadeTarget, m_fade - step, m_fade + step);
     SetOpacity(static_cast<uint8_t>(m_fade * 255));
     m_keepsOpacity = m_fade < 1;
-}
-
-// A character stays invisible until its clothes are loaded.
-void CAvChar::AdvanceArrival(float seconds) {
-    if (m_presence < 1 && CpsIsDressed(GetBody().composite))
-        m_presence = std::min(m_presence + seconds / ARRIVAL_SECONDS, 1.0f);
 }
 
 void CAvChar::OnTrigger(AvTrigger& trigger) {

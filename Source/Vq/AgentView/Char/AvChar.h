@@ -115,8 +115,6 @@ private:
     void UpdateWater();
     void UpdateLocomotion();
     void AdvanceFade(float seconds);
-    void AdvanceArrival(float seconds);
-    void UpdateNpcMarker();
     void OnTrigger(AvTrigger& trigger) override;
     void StepOnGround(uint32_t foot);
     void LaunchEffect(FileId file, AgentId target = 0);
@@ -218,6 +216,7 @@ private:
     // AvCharEffects.cpp
     void ApplyDueEffects();
     void ApplyEffectsUpTo(const EffectChar& last);
+    void AlignStats();
     void ApplyEffect(EffectChar& effect);
     void Apply(const Av::ChangeHealth& damage, const Cause& cause);
     void Apply(const Av::ChangeStat& change, const Cause& cause);
@@ -263,12 +262,10 @@ private:
     AvWeaponLook m_weapons;
     CAvLinks m_links{m_triggers};
     std::optional<uint32_t> m_npcMarker;
-    bool m_isBesideEye = false;      // too near to the camera for the sign
     std::optional<uint32_t> m_glow;  // colour
     std::bitset<CHAR_AURAS> m_auras;
     bool m_isEmblemHidden = false, m_hasEmblem = false, m_isFlashing = false;
     float m_fade = 1, m_fadeTarget = 1, m_fadeRate = 0;
-    float m_presence = 0;  // grows to 1 once the character is dressed
     HShadow m_shadow;
     CAvHealthBar m_healthBar;
     CAvVoice m_voice;

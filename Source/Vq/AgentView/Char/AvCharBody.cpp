@@ -20,7 +20,7 @@ constexpr uint32_t LOOK_PART_HAT = 2, LOOK_MATERIAL = 43;
 
 // Links a hat that is a model instead of a piece of armour.
 bool LinkHat(const HModel& bearer, FileId file) {
-    if (!FileExists({file, MODEL_STREAM_EXPANDED})) return false;
+    if (!FileExists(file)) return false;
     const HModel hat = ModelCreate(file, {});
     if (ModelIsLoaded(hat)) ModelLink(bearer, ModelGetCompanionFileId(hat), hat);
     return ModelIsLoaded(hat);
@@ -160,24 +160,12 @@ void CAvChar::AttachMarks() {
     for (uint32_t aura = 0; aura < CHAR_AURAS; ++aura)
         if (m_auras[aura])
             m_links.Attach(AV_LINK_AURA, ConstAuraGet(aura).file, aura, AvGetEffectScale(*this));
-    if (m_npcMarker && !m_isBesideEye) {
+    if (m_npcMarker) {
         const size_t size = HasClassFlag(CHAR_CLASS_FLAG_SECOND_MARKER)  ? 1
                             : HasClassFlag(CHAR_CLASS_FLAG_THIRD_MARKER) ? 2
                                                                          : 0;
         m_links.Attach(AV_LINK_NPC_MARKER, ConstNpcBangGet(*m_npcMarker).files[size], *m_npcMarker);
     }
-}
-
-// Hides the sign over a character near the camera, where it would cover a corner of the view.
-void CAvChar::UpdateNpcMarker() {
-    constexpr float NEAR = 260, SLACK = 40;
-    if (!m_npcMarker) return;
-    const bool isBesideEye = GetCameraDistance() < (m_isBesideEye ? NEAR + SLACK : NEAR);
-    if (std::exchange(m_isBesideEye, isBesideEye) == isBesideEye) return;
-    if (isBesideEye)
-        m_links.Detach(AV_LINK_NPC_MARKER);
-    else
-        AttachMarks();
 }
 
 void CAvChar::On(const Av::SetNpcMarker& set) {
@@ -203,7 +191,8 @@ void CAvChar::On(const Av::SetEmblemShown& set) {
 
 void CAvChar::ShowModelEffects() {
     const uint32_t team = m_player ? 0 : GetTeamColor(m_data);
-    const std::optional<uint32_t> color = team ? ConstColorGetAgentColorA(team) : m_glow;
+    const std::optional<uint32_t> color =
+        m_glow || !team ? m_glow : std::optional(ConstColorGetAgentColorA(team));
     SetModelEffect(m_model, AV_MODEL_EFFECT_SPENT, m_shown.status & CHAR_STATUS_SPENT);
     SetModelEffect(m_model, AV_MODEL_EFFECT_COLORED, color.has_value());
     if (!color) return;
@@ -261,8 +250,9 @@ void CAvChar::On(const Av::Reequip& reequip) {
 
 void CAvChar::ShowWeapons() {
     const EAvStyle before = m_weapons.style;
-    // Weapons that a status puts into a character's hands vanish when it dies.
-    m_weapons = AvWeaponsGetLook(m_weapon, m_offhand, m_isDead ? 0 : m_shown.status);
+    // At death only the fire on a weapon goes out.
+    m_weapons = AvWeaponsGetLook(m_weapon, m_offhand,
+                                 m_isDead ? m_shown.status & ~CHAR_STATUS_KINDLED : m_shown.status);
     m_links.DetachIf([](EAvLinkType type, uint32_t) { return type >= AV_LINK_BOTH_HANDS; });
     const auto show = [&](uint32_t slot, uint32_t item, const AvWeaponLink& link) {
         SetSlotItem(slot, link.file ? 0 : item);

@@ -15,8 +15,6 @@ namespace {
 
 constexpr uint32_t COLOR_EXPERIENCE = 0xFF00FF00, COLOR_OUTCOME = 0xFFFFFF00, COLOR_HURT = 0xFFFF8080;
 constexpr uint32_t COLORS_FACTION[] = {0xFF0000FF, 0xFFFF0000, 0xFFFADC46, 0xFF7D6E96, 0xFFFFFFFF};
-constexpr TextId TEXTS_FACTION[] = {TEXT_AV_FACTION_0, TEXT_AV_FACTION_1, TEXT_AV_FACTION_2,
-                                    TEXT_AV_FACTION_3};
 constexpr TextId TEXTS_OUTCOME[] = {TEXT_AV_PARRIED,    TEXT_AV_MISSED,    TEXT_AV_SIDESTEPPED,
                                     TEXT_AV_FELL_SHORT, TEXT_AV_NO_EFFECT, TEXT_AV_WASTED};
 constexpr float FLASH_SECONDS = 0.15f, SHAKE_AMPLITUDE = 16, SHAKE_SECONDS = 0.25f;
@@ -89,6 +87,10 @@ void CAvChar::ApplyDueEffects() {
         if (effect->action) return;
         ApplyEffect(*effect);
     }
+    AlignStats();
+}
+
+void CAvChar::AlignStats() {
     for (uint32_t stat = 0; stat < AV_CHAR_STATS; ++stat)
         m_shown.stats[stat].target = m_data.stats[stat].GetShown();
 }
@@ -98,6 +100,7 @@ void CAvChar::ApplyEffectsUpTo(const EffectChar& last) {
         isDone = m_effects.Head() == &last;
         ApplyEffect(*m_effects.Head());
     }
+    AlignStats();
 }
 
 void CAvChar::ApplyEffect(EffectChar& effect) {
@@ -250,7 +253,6 @@ void CAvChar::Apply(const Av::ShowExperience& show) {
 }
 
 void CAvChar::Apply(const Av::ShowFactionPoints& show) {
-    const CodedView with = TextEncodeId(GetOrLast(TEXTS_FACTION, show.faction));
-    ShowText(TextEncodeId(TEXT_AV_FACTION, show.gain, with), GetOrLast(COLORS_FACTION, show.faction),
+    ShowText(TextEncodeId(TEXT_AV_FACTION, show.gain), GetOrLast(COLORS_FACTION, show.faction),
              TEXT_STYLE_HEADER2);
 }

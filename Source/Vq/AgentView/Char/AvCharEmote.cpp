@@ -51,8 +51,9 @@ bool CAvChar::BeginGrandDance(uint32_t flags) {
         }
         return true;
     }
-    if (!(flags & AV_EMOTE_DANCE_PROP) || !allowed.danceProp || !own.danceProp) return false;
-    if (!std::exchange(m_hasProps, true)) m_links.Attach(AV_LINK_DANCE_PROP, own.danceProp);
+    if (!(flags & AV_EMOTE_DANCE_PROP) || !allowed.danceProp || !own.danceProp || m_hasProps) return false;
+    m_hasProps = true;
+    m_links.Attach(AV_LINK_DANCE_PROP, own.danceProp);
     return true;
 }
 

@@ -112,7 +112,7 @@ std::optional<float> CAvChar::FilterTest(uint32_t filter) const {
 }
 
 void CAvChar::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& models) {
-    UpdateFade(m_presence);
+    UpdateFade();
     if (m_mustArm) BeginSequence();
     float step = m_speed * seconds;
     if (!(step >= 0 && step < STEP_SECONDS_MAX)) {
@@ -133,14 +133,13 @@ void CAvChar::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& mod
 // Returns whether this has animated the model, as drawing the shadow's silhouette does.
 bool CAvChar::UpdateShadow(float seconds) {
     const float distance = GetCameraDistance();
-    if (distance >= AvShadowGetDistanceMax() || m_shown.status & CHAR_STATUS_POSED ||
+    if (!modelCount || distance >= AvShadowGetDistanceMax() || m_shown.status & CHAR_STATUS_POSED ||
         ModelGetClassFlags(m_model) & AV_MODEL_NO_SHADOW || (m_hasFallen && !m_shadow)) {
         m_shadow = {};
         return false;
     }
     if (!m_shadow) m_shadow = AvShadowCreate(m_model, m_position, IsControlled());
-    return AvShadowUpdate(m_shadow, m_model,
-                          {m_position, GetPoint().plane, seconds, m_speed, distance, m_presence});
+    return AvShadowUpdate(m_shadow, m_model, {m_position, GetPoint().plane, seconds, m_speed, distance});
 }
 
 void CAvChar::CollectHealthBar(TArray<HGrModel>& models) {

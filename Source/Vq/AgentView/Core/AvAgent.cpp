@@ -51,6 +51,7 @@ bool CAvAgent::Turn(float seconds) {
     }
     const float target = MathHeading(wanted);
     const float left = MathWrapAngle(target - m_headingRadians);
+    m_turning = left > 0 ? TURNING_LEFT : TURNING_RIGHT;
     if (std::abs(left) < SNAP_RADIANS) {
         m_direction = wanted;
         m_headingRadians = target;
@@ -60,7 +61,6 @@ bool CAvAgent::Turn(float seconds) {
         std::min(std::max(std::abs(left) * TURN_RATE, TURN_SPEED_MIN) * seconds, std::abs(left));
     m_headingRadians = MathWrapAngle(m_headingRadians + std::copysign(step, left));
     m_direction = MathFromHeading(m_headingRadians);
-    m_turning = left > 0 ? TURNING_LEFT : TURNING_RIGHT;
     return true;
 }
 
@@ -120,9 +120,8 @@ void CAvAgent::SetFreeOrientation(bool isOn) {
 
 float CAvAgent::GetCameraDistance() const { return MathLength(m_position - m_scene.settings.eye); }
 
-void CAvAgent::UpdateFade(float presence) {
-    const int32_t whole = m_scene.manager.IsCinematic() && !m_keepsOpacity ? 255 : m_targetOpacity;
-    const int32_t wanted = MathRoundToInt(presence * float(whole));
+void CAvAgent::UpdateFade() {
+    const int32_t wanted = m_scene.manager.IsCinematic() && !m_keepsOpacity ? 255 : m_targetOpacity;
     const float faded = std::clamp((GetCameraDistance() - AV_VIEW_DISTANCE) / FADE_DISTANCE + 1, 0.0f, 1.0f);
     const auto opacity = static_cast<uint8_t>(faded > 0 ? wanted - MathRoundToInt(faded * wanted) : wanted);
     if (std::exchange(m_opacity, opacity) != opacity) ModelSetAlpha(m_model, opacity);

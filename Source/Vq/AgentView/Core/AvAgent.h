@@ -100,8 +100,7 @@ protected:
     void SetModel(const HModel& model);
     // Whether the model follows the ground's slope in every direction.
     void SetFreeOrientation(bool isOn);
-    // Updates the opacity. `presence` is the visible share of a view that appears or vanishes.
-    void UpdateFade(float presence = 1);
+    void UpdateFade();
     // Call it after the tag's text or colour has changed.
     void RefreshNameTag();
 

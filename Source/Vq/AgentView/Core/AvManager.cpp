@@ -74,7 +74,9 @@ void CAvManager::FindAgentsInRect(const RectF& rect, uint32_t filter, TArray<Age
 void CAvManager::Update(float seconds) {
     if (m_scene.sequencer.IsCongested()) {
         LogPrintf(LOG_ERROR, "Sequence queue congestion");
-        ForEach([](CAvAgent& view) { view.FlushQueues(); });
+        ForEach([&](const CAvAgent& view) {
+            if (CAvChar* character = FindChar(view.GetAgent())) character->FlushQueues();
+        });
     }
     ForEach([&](CAvAgent& view) {
         view.Update(seconds);

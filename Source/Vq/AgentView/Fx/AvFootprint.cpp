@@ -159,7 +159,7 @@ public:
     void Add(const AvFootprint& print) {
         const RectF map = MapGetRect();
         const Coord3f& foot = print.foot;
-        const float reach = (HALF_LENGTH + HALF_WIDTH) * print.scale;
+        const float reach = HALF_LENGTH * print.scale;
         const bool isInside = foot.x - reach >= map.x0 && foot.x + reach <= map.x1 &&
                               foot.y - reach >= map.y0 && foot.y + reach <= map.y1;
         if (!isInside || !(reach > 0) || MathLength(foot - m_lastFoot) < SPACING_MIN) return;

@@ -23,7 +23,7 @@ struct GhostState {
     uint32_t attachKey = 0;
     bool isBeam = false, facesTarget = false;
     bool isWaterEffect = false;  // false once its end has been ordered
-    bool hasMoved = true;
+    bool hasMoved = false;
     bool isDying = false;
     void (*onDestroy)(GhostId) = nullptr;
 };

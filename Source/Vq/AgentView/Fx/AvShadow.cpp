@@ -164,9 +164,9 @@ float GetVisibility(CShadow& shadow, const AvShadowStep& step) {
         std::clamp(shadow.switchFade + (shadow.isSwitching ? -switchStep : switchStep), 0.0f, 1.0f);
     shadow.fade = std::max(shadow.fade - shadow.fadeRate * step.seconds, 0.0f);
     const float far = AvShadowGetDistanceMax();
-    return std::max(std::min({(far - step.cameraDistance) / (far - FADE_DISTANCE), shadow.fade,
-                              shadow.switchFade, step.presence}),
-                    0.0f);
+    return std::max(
+        std::min({(far - step.cameraDistance) / (far - FADE_DISTANCE), shadow.fade, shadow.switchFade}),
+        0.0f);
 }
 
 // The shadow's effect on each colour, which is stronger for a bright sun and a dark sky.

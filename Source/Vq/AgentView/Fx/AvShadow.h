@@ -33,7 +33,6 @@ struct AvShadowStep {
     uint32_t plane;
     float seconds, animationSpeed;
     float cameraDistance;
-    float presence = 1;  // the visible share of the character
 };
 // Returns whether it rendered a silhouette, and so has animated the model by the step's time. Current
 // transforms and render target are restored.

@@ -99,27 +99,24 @@ private:
 
         const float fullAlpha = m_look->alpha;
         if (m_rungs.IsEmpty()) m_rungs.Add({m_newer, float(m_emitted) * U_PER_SEGMENT, fullAlpha});
-        const float lastAlpha = m_rungs.Top().alpha;
         for (uint32_t step = 1, steps = due - m_emitted; step <= steps; ++step) {
             const float t = float(step) / float(steps);
             const auto getEdge = [&](size_t i) { return MathSpline3(t, m_older[i], m_newer[i], (*now)[i]); };
-            m_rungs.Add({{getEdge(0), getEdge(1)},
-                         float(++m_emitted) * U_PER_SEGMENT,
-                         std::lerp(lastAlpha, fullAlpha, t)});
+            const float alpha = std::lerp(m_rungs.Top().alpha, fullAlpha, t);
+            m_rungs.Add({{getEdge(0), getEdge(1)}, float(++m_emitted) * U_PER_SEGMENT, alpha});
         }
         m_older = std::exchange(m_newer, *now);
         return true;
     }
 
     void WriteMesh() {
-        EffectBox box;
         StreakVertex* vertex = GrDynasetLockVertices<StreakVertex>(m_mesh, 2 * m_rungs.Count()).data();
         for (const Rung& rung : m_rungs)
             for (float v = 1; const Coord3f& edge : rung.edges) {
                 *vertex++ = {edge, uint32_t(rung.alpha) << 24 | 0xFFFFFF, {rung.u, v--}};
-                box.Add(edge);
+                m_box.Add(edge);
             }
-        GrDynasetUnlockVertices(m_mesh, box.low, box.high);
+        GrDynasetUnlockVertices(m_mesh, m_box.low, m_box.high);
 
         constexpr size_t SEGMENT[] = {1, 0, 2, 1, 2, 3};
         const auto indices = GrDynasetLockIndices(m_mesh, std::size(SEGMENT) * (m_rungs.Count() - 1));
@@ -135,6 +132,7 @@ private:
     uint32_t m_emitted = 0;
     Edges m_older, m_newer;  // the edges when the ribbon last grew, and the time before
     TArray<Rung> m_rungs;    // the oldest first
+    EffectBox m_box;         // of all that were ever made
     HGrDynaset m_mesh = GrDynasetCreate(STREAK_FVF);
     HGrModel m_model;
 };

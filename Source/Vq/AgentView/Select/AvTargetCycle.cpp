@@ -86,9 +86,9 @@ std::optional<Coord2f> CAvTargetCycle::Project(const CAvAgent& view) const {
     return GrTransformPointToScreen(m_manager.GetCamera(), view.GetPosition());
 }
 
-AgentId CAvTargetCycle::StepOnScreen(uint32_t filter, EDirection direction, AgentId target) {
+AgentId CAvTargetCycle::StepOnScreen(uint32_t filter, EDirection direction) {
     if (!Begin(filter)) return 0;
-    const CAvAgent* current = m_manager.Find(target);
+    const CAvAgent* current = m_manager.Find(m_current);
     const float from = current ? Project(*current).value_or(Coord2f{}).x : 0;
     AgentId best = 0;
     // Agents on the wrong side come after all others, beginning at the far edge of the screen.
@@ -103,7 +103,7 @@ AgentId CAvTargetCycle::StepOnScreen(uint32_t filter, EDirection direction, Agen
             bestRank = rank;
         }
     });
-    return best ? Visit(best, FORWARD) : target;
+    return best ? Visit(best, FORWARD) : m_current;
 }
 
 void CAvTargetCycle::OnRemove(AgentId agent) {

@@ -17,8 +17,8 @@ public:
     AgentId Nearest(uint32_t filter);
     // FORWARD is from near to far, and on the screen from left to right.
     AgentId Step(uint32_t filter, EDirection direction);
-    // Goes on from `target`, or without one from the middle of the screen.
-    AgentId StepOnScreen(uint32_t filter, EDirection direction, AgentId target);
+    // Goes on from the last one found, or without one from the middle of the screen.
+    AgentId StepOnScreen(uint32_t filter, EDirection direction);
 
     void Reset();
     void OnRemove(AgentId agent);

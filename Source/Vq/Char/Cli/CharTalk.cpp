@@ -58,8 +58,7 @@ void OnLabel(const CharMsgLabel& message) {
 
 void OnHint(const CharMsgHint& message) {
     constexpr uint32_t FADE_MS = 500;
-    const uint32_t ms = message.seconds ? message.seconds * 1000 + FADE_MS : 0;
-    UiMsgHint hint = {message.id, {}, message.pictures, ms, message.element};
+    UiMsgHint hint = {message.id, {}, message.pictures, message.seconds * 1000 + FADE_MS, message.element};
     std::ranges::transform(message.texts, hint.texts.begin(), GameMsgGetCoded<8>);
     FrameBroadcastMsg(UI_MSG_HINT, hint);
 }

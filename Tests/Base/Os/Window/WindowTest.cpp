@@ -19,8 +19,8 @@
 // Last, because their macros have ordinary names.
 #include <X11/XKBlib.h>
 #include <X11/Xatom.h>
-#include <X11/Xlib.h>
-#include <X11/extensions/Xrandr.h>
+
+#include "Tests/VirtualMonitor.h"
 
 namespace {
 
@@ -144,44 +144,6 @@ protected:
     bool m_ignorePointer = false;
 };
 
-// The screen's only one.
-class CMonitor {
-public:
-    ~CMonitor() {
-        XRRFreeScreenResources(m_resources);
-        XCloseDisplay(m_display);
-    }
-
-    RRMode GetMode() const {
-        XRRCrtcInfo* crtc = XRRGetCrtcInfo(m_display, m_resources, m_resources->crtcs[0]);
-        const RRMode mode = crtc->mode;
-        XRRFreeCrtcInfo(crtc);
-        return mode;
-    }
-    RRMode AddMode(Coord2u size) {
-        const std::string name = StrPrintf("%ux%u", size.x, size.y);
-        XRRModeInfo* info = XRRAllocModeInfo(name.c_str(), static_cast<int>(name.size()));
-        info->width = size.x;
-        info->height = size.y;
-        const RRMode mode = XRRCreateMode(m_display, DefaultRootWindow(m_display), info);
-        XRRFreeModeInfo(info);
-        XRRAddOutputMode(m_display, m_resources->outputs[0], mode);
-        XSync(m_display, False);
-        return mode;
-    }
-    void RemoveMode(RRMode mode) {
-        XRRDeleteOutputMode(m_display, m_resources->outputs[0], mode);
-        XSync(m_display, False);
-    }
-
-private:
-    Display* const m_display = [] {
-        VirtualScreen::Open();
-        return XOpenDisplay(nullptr);
-    }();
-    XRRScreenResources* const m_resources = XRRGetScreenResources(m_display, DefaultRootWindow(m_display));
-};
-
 struct Case {
     const char* command;
     const char* events;
@@ -193,13 +155,14 @@ struct Case {
 
 TEST_F(WindowTest, AKilledProgramGivesTheMonitorItsModeBack) {
     constexpr Coord2u OWN = {1280, 720};
-    CMonitor monitor;
+    VirtualMonitor monitor;
     const RRMode present = monitor.GetMode();
     monitor.AddMode(OWN);
     // Only the program itself can be sure to see the other mode.
     const auto die = [&] {
         Open();
-        if (m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, OWN}) && CMonitor().GetMode() != present)
+        if (m_window->SetPlacement({WINDOW_FULL_SCREEN, POSITION, OWN}) &&
+            VirtualMonitor().GetMode() != present)
             std::raise(SIGKILL);
     };
     EXPECT_EXIT(die(), testing::KilledBySignal(SIGKILL), "");
@@ -212,7 +175,7 @@ TEST_F(WindowTest, AKilledProgramGivesTheMonitorItsModeBack) {
 // As when another monitor has been plugged in since then.
 TEST_F(WindowTest, ARefusedModeLeavesTheMonitorOn) {
     constexpr Coord2u LOST = {1024, 576};
-    CMonitor monitor;
+    VirtualMonitor monitor;
     const RRMode present = monitor.GetMode(), lost = monitor.AddMode(LOST);
     ASSERT_NO_FATAL_FAILURE(Open());
     const auto modes = WindowGetDisplayModes(0);

@@ -10,19 +10,21 @@
 #include "Base/Rtl/Time.h"
 #include "Tests/Engine/Gr/Driver/DriversTest.h"
 #include "Tests/VirtualScreen.h"
-// Last, because its macros have ordinary names.
-#include <X11/Xlib.h>
+// Last, because their macros have ordinary names.
 #include <X11/Xutil.h>
+
+#include "Tests/VirtualMonitor.h"
 
 namespace {
 
 constexpr uint32_t TIMEOUT_MS = 60'000;
-constexpr Coord2u SCREEN = {1280, 800};
+constexpr Coord2u SCREEN = {1280, 800}, SMALL = {800, 600};
 
 class DriversWindow : public DeviceTest, public testing::WithParamInterface<EGrInterface> {
 protected:
     DriversWindow() {
-        VirtualScreen::Open();
+        static const RRMode s_smallMode = VirtualMonitor().AddMode(SMALL);
+        EXPECT_TRUE(s_smallMode);
         Create(GetParam(), GetDriver(GetParam()), {640, 480});
         SetSize(SCREEN, GR_MODE_FULLSCREEN);
         m_window = GrDeviceGetWindow();
@@ -73,8 +75,10 @@ protected:
         Window child;
         XTranslateCoordinates(GetDisplay(), GetId(), screen, static_cast<int>(x * static_cast<float>(size.x)),
                               static_cast<int>(y * static_cast<float>(size.y)), &place.x, &place.y, &child);
-        XImage* image = XGetImage(GetDisplay(), screen, std::clamp(place.x, 0, int{SCREEN.x} - 1),
-                                  std::clamp(place.y, 0, int{SCREEN.y} - 1), 1, 1, AllPlanes, ZPixmap);
+        XWindowAttributes desktop;
+        XGetWindowAttributes(GetDisplay(), screen, &desktop);
+        XImage* image = XGetImage(GetDisplay(), screen, std::clamp(place.x, 0, desktop.width - 1),
+                                  std::clamp(place.y, 0, desktop.height - 1), 1, 1, AllPlanes, ZPixmap);
         const auto pixel = static_cast<uint32_t>(XGetPixel(image, 0, 0));
         XDestroyImage(image);
         return pixel | 0xFF000000;
@@ -147,6 +151,62 @@ TEST_P(DriversWindow, KeepsDrawingWhateverHappensToIt) {
     }
     // The interface may still hold some large buffers, but not one for each change.
     EXPECT_LT(usedMemory[1], usedMemory[0] + 20'000'000);
+}
+
+TEST_P(DriversWindow, TakesAnyModeAfterAnyOther) {
+    struct Look {
+        const char* name;
+        EGrMode mode;
+        uint32_t style;
+        Coord2u told, size;
+    };
+    constexpr Coord2u LARGE = {1200, 720};
+    constexpr Look LOOKS[] = {{"framed", GR_MODE_WINDOWED, GR_WINDOW_FRAMED, LARGE, LARGE},
+                              {"beside panels", GR_MODE_WINDOWED, GR_WINDOW_WORK_AREA, LARGE, SCREEN},
+                              {"borderless", GR_MODE_WINDOWED, GR_WINDOW_MONITOR, LARGE, SCREEN},
+                              {"full", GR_MODE_FULLSCREEN, 0, SCREEN, SCREEN},
+                              {"full in a mode of its own", GR_MODE_FULLSCREEN, 0, SMALL, SMALL}};
+    for (const EGrMode mode : {GR_MODE_WINDOWED, GR_MODE_FULLSCREEN})
+        GrDeviceSetMetric(mode, GR_METRIC_ANTIALIAS, 1);
+    const HGrTexture scene = GrTextureCreateRenderTarget({8, 8}, GR_FORMAT_XRGB8888);
+    // Whatever draws or saves the picture goes by what the metrics tell.
+    const auto isPictureWhole = [&] {
+        const Coord2u dims = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
+        GrTextureResizeRenderTarget(scene, dims, GR_FORMAT_XRGB8888);
+        GrDeviceClear(GR_CLEAR_COLOR, BLUE);
+        CImage image(GR_FORMAT_ARGB8888, dims, 1);
+        if (!GrDeviceEndSubFrame() || !GrDeviceCopyRenderTarget(scene) || !GrDeviceReadBack(image))
+            return false;
+        const auto* pixels = reinterpret_cast<const uint32_t*>(image.GetBits().data());
+        return std::ranges::all_of(std::span(pixels, size_t{dims.x} * dims.y),
+                                   [](uint32_t pixel) { return (pixel | BLACK) == BLUE; });
+    };
+    const auto take = [&](const Look& look) {
+        SetSize(look.told, look.mode);
+        GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_STYLE, look.style);
+        GrDeviceSetMode(look.mode);
+        Draw();
+        EXPECT_TRUE(isPictureWhole());
+        DrawUntil([&] { return m_window->GetSize() == look.size && IsPictureRight(); });
+        EXPECT_TRUE(isPictureWhole());
+    };
+    std::string story;
+    for (const Look* one = LOOKS; one != std::end(LOOKS); ++one) {
+        take(*one);
+        for (const Look* other = one + 1; other != std::end(LOOKS); ++other)
+            for (const Look* look : {other, one}) {
+                take(*look);
+                story += std::string(look->name) + ", ";
+                ASSERT_FALSE(HasFailure()) << story;
+            }
+    }
+    // The desktop's own settings, while the game fills it.
+    take(LOOKS[3]);
+    for (const char* mode : {"800x600", "1280x800"}) {
+        VirtualScreen::Run(StrPrintf("xrandr --output screen --mode %s", mode));
+        DrawUntil([&] { return IsPictureRight(); });
+        EXPECT_TRUE(isPictureWhole());
+    }
 }
 
 TEST_P(DriversWindow, ShowsTheCursorUnlessThereIsNone) {

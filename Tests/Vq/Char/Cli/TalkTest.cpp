@@ -47,13 +47,6 @@ TEST_F(Talk, PiecesMakeOneTextAndABadOneSpoilsOnlyItself) {
     EXPECT_EQ(lines.size(), 3u);
 }
 
-TEST_F(Talk, AHintWithoutATimeStaysUntilItIsRead) {
-    std::vector<uint32_t> times;
-    On(UI_MSG_HINT, [&](const UiMsgHint& hint) { times.push_back(hint.ms); });
-    Tell(CharMsgHint{1, {}, 0, {}, 0}, CharMsgHint{2, {}, 6, {}, 0});
-    EXPECT_EQ(times, (std::vector<uint32_t>{0, 6500}));
-}
-
 TEST_F(Talk, EachServiceGetsTheListsThatCameBeforeIt) {
     std::string notes;
     On(UI_MSG_VENDOR_SERVICE, [&](const VnServiceParam& page) {

@@ -60,11 +60,7 @@ bool CCharWalker::WalkDirection(Coord2f unitDirection, Coord2f motion, EAgentFac
     }
     Path points;
     const size_t count = MapWalkPath(AgentGetPoint(m_agent), motion, PATH_WALK_SLIDE, points);
-    if (!TakePath(std::span(points).first(count))) {
-        // A character that walks against a wall at least turns to it, or the key would seem to do nothing.
-        if (!m_neverTurns && m_rotation == 0 && m_facing != Coord2f{}) TurnToFacing();
-        return false;
-    }
+    if (!TakePath(std::span(points).first(count))) return false;
 
     if (MathLengthSq(unitDirection - m_direction) >= SAME_DIRECTION_SQ || kind != m_kind) {
         m_direction = unitDirection;
@@ -215,10 +211,6 @@ void CCharWalker::ArmFacingSync() {
 void CCharWalker::SyncFacing() {
     if (m_neverTurns || !m_syncsFacing || m_facing == Coord2f{}) return;
     if (!MayTurn() || m_rotation != 0 || IsMoving()) return ArmFacingSync();
-    TurnToFacing();
-}
-
-void CCharWalker::TurnToFacing() {
     const float radians = MathHeading(m_facing);
     const float difference = MathWrapAngle(radians - MathHeading(AgentGetDirection(m_agent)));
     const float seconds = std::abs(difference) / CHAR_TURN_RATE;

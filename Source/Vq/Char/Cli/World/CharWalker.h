@@ -61,7 +61,6 @@ private:
 
     void ArmFacingSync();
     void SyncFacing();
-    void TurnToFacing();
     void SendTurn(Turning turning);
 
     const AgentId m_agent;

@@ -1,12 +1,9 @@
 #include "Vq/Ui/Game/AgentText/AtBase.h"
 
-#include "Base/Rtl/Time.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
-#include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Ui/Game/AgentText/AtStack.h"
-#include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Camera/GmCamProject.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -19,7 +16,6 @@ struct AtTexts {
     TArray<CAtText*> shown;
     TArray<RectF> rects;
     CAtStack stack;
-    TArray<RectF> captions;  // on the screen
 };
 
 float GetAnchorHeight(AgentId agent, EAtAnchor anchor) {
@@ -41,8 +37,6 @@ float ClampStart(float start, float length, float room) {
 
 void AtUpdate(float seconds) {
     AtTexts& texts = FrameGetShared<AtTexts>();
-    texts.captions.Clear();
-    FrameBroadcastMsg(GM_MSG_GET_CAPTIONS, {}, texts.captions);
     for (const EAtGroup kind : {AT_GROUP_AVOID, AT_GROUP_EDGE, AT_GROUP_FLOAT}) {
         TArray<CAtText*>& group = texts.groups[kind];
         group.RemoveIf([](const CAtText* text) { return !text; });
@@ -75,48 +69,14 @@ std::span<CAtText* const> CAtText::GetGroup(EAtGroup group) {
     return FrameGetShared<AtTexts>().groups[group];
 }
 
-// Tests the line of sight only now and then, since there may be many texts.
-bool CAtText::IsBehindWall() {
-    constexpr uint32_t LOOK_MS = 300;
-    if (const uint32_t nowMs = TimeGetMs(); !m_lookedMs || nowMs - *m_lookedMs >= LOOK_MS) {
-        m_lookedMs = nowMs;
-        Coord3f head = AvGetPosition(m_agent);
-        head.z -= AvGetHeight(m_agent);
-        m_isBehindWall = MapQuerySight(GmCamGetView().eye, head, ST_FLAG_CAMERA).has_value();
-    }
-    return m_isBehindWall;
-}
-
-bool CAtText::IsUnderCaption() const {
-    const RectF own = FrameGetScreenRect(m_frame);
-    return std::ranges::any_of(FrameGetShared<AtTexts>().captions,
-                               [&](const RectF& caption) { return MathRectOverlap(own, caption); });
-}
-
 void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {
     if (mouse.button != MOUSE_LEFT || !AvValidate(m_agent)) return;
     const uint32_t twice = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK ? UiMsgGameSelect::FLAG_DBL_CLICK : 0;
-    FrameBroadcastMsg(UI_MSG_GAME_SELECT,
-                      {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, FindMeant(mouse.point)});
-}
-
-// The agent that a click means. The name may lie over another agent who has something to say and is nearer.
-AgentId CAtText::FindMeant(Coord2f point) const {
-    const FrameId view = FrameGetParent(m_frame);
-    const Coord2f at = FrameLocalToNdc(view, FrameConvertPoint(m_frame, point, view));
-    const AgentId seen = AvPick(AV_FILTER_CHARS | AV_FILTER_NO_CONTROLLED, at);
-    if (!seen || !AvCharHasNpcMarker(seen)) return m_agent;
-    const Coord3f eye = GmCamGetView().eye;
-    return MathLength(AvGetPosition(seen) - eye) < MathLength(AvGetPosition(m_agent) - eye) ? seen : m_agent;
+    FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, m_agent});
 }
 
 void CAtText::OnFrameMouseFocus(bool isOver) {
     if (AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, isOver ? m_agent : 0);
-}
-
-// Highlights the agent that a click would mean.
-void CAtText::OnFrameMouseMove(const FrameMsgMouse& mouse) {
-    if (mouse.isOver && AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, FindMeant(mouse.point));
 }
 
 // The agent's place in the view, from −1 to 1.

@@ -27,7 +27,6 @@ public:
     void OnFrameNotify(FrameNotifyMsg&) override { m_epoch.reset(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override;
     void OnFrameMouseFocus(bool isOver) override;
-    void OnFrameMouseMove(const FrameMsgMouse& mouse) override;
 
     // Called in each frame: the wanted place of the text's main line. Returns nothing, and hides the text,
     // while it has no place.
@@ -41,10 +40,6 @@ protected:
     // The group's texts, the oldest first. Null for one that has just gone.
     static std::span<CAtText* const> GetGroup(EAtGroup group);
     void InvalidateSize();
-    // Whether a wall hides the agent.
-    bool IsBehindWall();
-    // Whether a title or a notice for the player covers the text now.
-    bool IsUnderCaption() const;
 
     // The size of the frame and of its main line, which lies at the top. Other texts avoid only the main
     // line.
@@ -60,8 +55,6 @@ protected:
     Coord2f m_offset = {};  // from m_anchor to the middle of the main line
 
 private:
-    AgentId FindMeant(Coord2f point) const;
-
     std::optional<Coord2f> Project() const;
 
     EAtAnchor m_anchorKind = AT_ANCHOR_FEET;
@@ -69,6 +62,4 @@ private:
     Sizes m_sizes = {};
     std::optional<uint32_t> m_epoch;  // the layout epoch for which m_sizes holds
     RectF m_placed = {};
-    std::optional<uint32_t> m_lookedMs;  // the time of the last IsBehindWall test
-    bool m_isBehindWall = false;
 };

@@ -46,19 +46,6 @@ constexpr Motion QUICK_TEXT = {UNSCALED, QUICK_OPACITY, QUICK_RISE},
 constexpr Motion GAIN = {GAIN_SCALE, GAIN_OPACITY, GAIN_RISE}, LOSS = {LOSS_SCALE, LOSS_OPACITY, LOSS_RISE};
 constexpr Motion WORD = {WORD_SCALE, WORD_OPACITY, WORD_RISE};
 
-// Lightens dark colours such as pure blue, which could hardly be read before woods and roofs.
-uint32_t Lighten(uint32_t color) {
-    constexpr float LEAST_LIGHT = 76, LIGHT = 120;
-    const auto getChannel = [&](uint32_t shift) { return static_cast<float>(color >> shift & 0xFF); };
-    const float light = 0.3f * getChannel(16) + 0.59f * getChannel(8) + 0.11f * getChannel(0);
-    if (light >= LEAST_LIGHT) return color;
-    const float share = (LIGHT - light) / (255 - light);
-    uint32_t lighter = color & 0xFF000000;
-    for (const uint32_t shift : {16u, 8u, 0u})
-        lighter |= MathRoundToUnsigned(std::lerp(getChannel(shift), 255.f, share)) << shift;
-    return lighter;
-}
-
 class CFloater : public CAtText {
 public:
     struct Side {
@@ -95,7 +82,7 @@ protected:
 
     FrameId CreateText(CodedView text, uint32_t color, uint32_t style) {
         return AddText(0, text,
-                       {static_cast<int32_t>(style), Lighten(color | 0xFF000000), GR_FONT_FLAG_OUTLINE,
+                       {static_cast<int32_t>(style), color | 0xFF000000, GR_FONT_FLAG_SHADOW,
                         CTLTEXT_STYLE_SINGLE_LINE});
     }
 
@@ -105,8 +92,7 @@ protected:
 private:
     bool HasWords() const { return !Child(0) || !CtlTextGetDecodedText(Child(0)).empty(); }
 
-    // A new text moves sideways, once, away from those that are there already, and above them where the
-    // screen ends.
+    // A new text moves sideways, once, away from those that are there already.
     void GiveWay(RectF rect) {
         const bool isLeft = FrameGetShared<Side>().isLeft;
         for (bool hasMoved = true; std::exchange(hasMoved, false);)
@@ -116,16 +102,9 @@ private:
                     text ? static_cast<const CFloater*>(text)->m_rect : std::nullopt;
                 if (!other || !MathRectOverlap(rect, *other)) continue;
                 const float way = isLeft ? other->x0 - m_gap - rect.x1 : other->x1 + m_gap - rect.x0;
+                rect = {rect.x0 + way, rect.y0, rect.x1 + way, rect.y1};
+                m_offset.x += way;
                 hasMoved = true;
-                if (rect.x0 + way >= 0 && rect.x1 + way <= FrameGetScreenSize().x) {
-                    rect = {rect.x0 + way, rect.y0, rect.x1 + way, rect.y1};
-                    m_offset.x += way;
-                } else {
-                    const float up = other->y1 - rect.y0;
-                    rect = {rect.x0, rect.y0 + up, rect.x1, rect.y1 + up};
-                    m_startHeight += up;
-                    m_offset.y += up;
-                }
             }
     }
 
@@ -166,7 +145,7 @@ public:
     }
 
 protected:
-    // The models must fill a rectangle of `size` from the origin.
+    // The models must lie in a rectangle of `size` from the origin.
     void StartModels(AgentId agent, const Motion& motion, Coord2f size) {
         for (const HGrModel& model : m_models) {
             GrModelLoadTransform(model, 0);
@@ -227,7 +206,8 @@ public:
         if (number.skill && number.skillDisplay == UI_SKILL_DISPLAY_NAME)
             CreateText(number.skillName, isByFriend ? 0xFFFFFF00 : 0xFFFF8080, number.textStyle);
         m_startHeight = -20;
-        StartModels(number.agent, number.value > 0 ? GAIN : LOSS, {width, CELL});
+        constexpr float HEIGHT = 52;  // leaves room above the digits
+        StartModels(number.agent, number.value > 0 ? GAIN : LOSS, {width, HEIGHT});
     }
 
     void OnFrameDestroy() override {
@@ -297,7 +277,7 @@ public:
     }
 
     void OnFrameTextDecoded(const FrameMsgTextDecoded& decoded) override {
-        const FrameTextFormat format = {.fontFlags = GR_FONT_FLAG_OUTLINE, .color = m_color};
+        const FrameTextFormat format = {.fontFlags = GR_FONT_FLAG_GLOW, .color = m_color};
         const Coord2f size =
             FrameMeasureText(m_frame, decoded.text, {0, 0, FRAME_LENGTH_UNBOUNDED, 256}, format) +
             Coord2f{2, 2};

@@ -2,7 +2,6 @@
 
 #include "Engine/Frame/FrameText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/AgentText/Assets.h"
@@ -45,8 +44,7 @@ public:
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_DECORATION)) AddBubble(update.frameRect);
-        if (update.HasLayer(FRAME_CONTENT_TEXT))
-            FrameAddText(m_frame, m_text, update.clientRect, {FRAME_TEXT_CENTER | FRAME_TEXT_VCENTER});
+        if (update.HasLayer(FRAME_CONTENT_TEXT)) FrameAddText(m_frame, m_text, update.clientRect);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -56,9 +54,7 @@ public:
     }
 
     std::optional<RectF> Locate(float seconds) override {
-        // Over a wall the bubble would seem to belong to the wall.
-        const bool isSeen = !m_text.empty() && AvValidate(m_agent) && !IsBehindWall();
-        if (isSeen) return CAtText::Locate(seconds);
+        if (!m_text.empty()) return CAtText::Locate(seconds);
         FrameShow(m_frame, false);
         return {};
     }

@@ -93,13 +93,9 @@ public:
     void Place(const RectF& line) override {
         constexpr float nearSq = 1000 * 1000, farSq = 3000 * 3000, farOpacity = 0.55f;
         CAtText::Place(MakeRoom(line));
-        TakeMouse();
         const float distanceSq = MathLengthSq(AvGetPosition(m_agent) - GmCamGetView().eye);
         const float far = std::clamp((distanceSq - nearSq) / (farSq - nearSq), 0.0f, 1.0f);
-        const float hiddenOpacity = IsBehindWall() ? 0.25f : 1;
-        const float opacity =
-            PrefGetFlag(PREF_FLAG_NAMES_OPAQUE) ? 1 : hiddenOpacity * std::lerp(1.0f, farOpacity, far);
-        FrameSetOpacity(m_frame, IsUnderCaption() ? 0 : opacity);
+        FrameSetOpacity(m_frame, PrefGetFlag(PREF_FLAG_NAMES_OPAQUE) ? 1 : std::lerp(1.0f, farOpacity, far));
     }
 
 private:
@@ -109,10 +105,11 @@ private:
         return line;
     }
 
+    // The name stays over its agent. Badges follow beside it.
     Sizes Measure() override {
         const Coord2f frame = FrameMeasureUnbounded(m_frame);
         m_width = frame.x;
-        return {frame, Pad(MeasureLine())};
+        return {frame, Pad(FrameMeasure(Child(NAME), {WIDTH_MAX, 0}))};
     }
 
     // Makes room for a description that stays on the screen. The name doesn't move for this: the description
@@ -134,23 +131,15 @@ private:
     void Set(const UiAgentName& name) {
         m_hasBackdrop = name.hasBackdrop;
         m_hasDescription = !name.description.IsEmpty();
-        // With a shadow alone the name can't be read on sunlit ground.
-        CtlTextMlSetFontFlags(Child(NAME), name.layoutFlags | GR_FONT_FLAG_OUTLINE);
+        CtlTextMlSetFontFlags(Child(NAME), name.layoutFlags | GR_FONT_FLAG_SHADOW);
         SetText(Child(NAME), name.name, name.color, name.textStyle);
         if (m_hasDescription)
             SetText(Child(DESCRIPTION), name.description, name.descriptionColor, name.descriptionStyle);
         m_isOpen &= m_hasDescription;
         FrameShow(Child(DESCRIPTION), m_isOpen);
-        m_isClickable = name.isClickable;
-        TakeMouse();
+        GmTakeMouse(m_frame, name.isClickable);
         FrameClearContent(m_frame);
         InvalidateSize();
-    }
-
-    // Characters who have something to say can also be clicked by their name. That may begin at any time.
-    void TakeMouse() {
-        const bool takes = m_isClickable || AvCharHasNpcMarker(m_agent);
-        if (std::exchange(m_takesMouse, takes) != takes) GmTakeMouse(m_frame, takes);
     }
 
     void SetBadges(uint32_t badges) {
@@ -158,10 +147,9 @@ private:
         if (badges) FrameIgnoreMouse(Create(BADGES, GmCtlBadgeListProc(badges), FRAME_STYLE_MEASURED));
     }
 
-    bool m_hasBackdrop = false, m_isOfficial = false, m_isClickable = false;
+    bool m_hasBackdrop = false, m_isOfficial = false;
     bool m_hasDescription = false, m_isOpen = false;  // whether to show the description
     float m_width = 0, m_nameX = 1;
-    std::optional<bool> m_takesMouse;
 };
 
 // The size of a party or, for a player who is alone, his party status.

@@ -8,7 +8,6 @@
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Const/ConstSkill.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Game/Camera/GmCamBystanders.h"
 #include "Vq/Ui/Game/Camera/GmCamController.h"
 #include "Vq/Ui/Game/Camera/GmCamShake.h"
 
@@ -86,7 +85,6 @@ struct Visit {
     bool looksBehind = false;
     CCamShake shake;
     CNearFade fade;
-    CCamBystanders bystanders;
     UiCameraView lastView = {{1, 1, 1}, {}};
 };
 
@@ -94,7 +92,6 @@ struct CCamera : Visit {
     CCameraState state;
     std::unique_ptr<CCameraController> controller;
     bool invertsY = false;
-    TArray<Coord3f> figures;  // a member only to reuse its memory
 
     void RebuildController() {
         controller.reset();
@@ -144,7 +141,6 @@ void ShakeFromAfar(float amplitude, float seconds, float distance) {
 }  // namespace
 
 void GmCamReset() {
-    s_camera.bystanders.ShowAll();
     s_camera.controller.reset();
     s_camera.state.Reset();
     static_cast<Visit&>(s_camera) = {};
@@ -177,11 +173,6 @@ std::optional<UiCameraView> GmCamUpdate(float seconds) {
 
     const UiCameraView view = camera.Compose(true);
     if (!camera.state.hasHighView) camera.fade.Update(MathLength(view.eye - view.lookAt));
-    const std::array shown = {camera.cast.agent, camera.state.company};
-    if (camera.modes[CAM_MODE_CINEMATIC])
-        camera.bystanders.ShowAll();
-    else
-        camera.bystanders.Update(view.eye, shown, seconds);
     return view;
 }
 
@@ -213,30 +204,6 @@ void GmCamSetSubject(AgentId agent) {
     CamCast& cast = s_camera.cast;
     const AgentId subject = agent == cast.agent || agent == cast.subject ? 0 : agent;
     if (std::exchange(cast.subject, subject) != subject) s_camera.RebuildController();
-}
-
-void GmCamSetCompany(AgentId agent) {
-    s_camera.state.company = agent;
-    s_camera.state.since.company = 0;
-}
-
-std::span<const Coord3f> GmCamGetFigures() {
-    constexpr float HIP_LEVEL = 0.42f, CHEST_LEVEL = 0.65f, FACE_LEVEL = 0.95f, FAR = 1000;
-    TArray<Coord3f>& figures = s_camera.figures;
-    figures.Clear();
-    for (const AgentId agent : {s_camera.cast.agent, s_camera.state.company}) {
-        if (!AvValidate(agent)) continue;
-        const auto getPoint = [&](float level) {
-            return AvGetPosition(agent) - Coord3f{0, 0, level * AvGetHeight(agent)};
-        };
-        const Coord3f chest = getPoint(CHEST_LEVEL);
-        if (!figures.IsEmpty() && MathLength(chest - figures[0]) >= FAR) continue;
-        // Between leaves, one of them may be seen when the rest isn't.
-        figures.Append(std::array{chest, getPoint(HIP_LEVEL)});
-        // The camera looks at the player's own head anyway.
-        if (agent != s_camera.cast.agent) figures.Add(getPoint(FACE_LEVEL));
-    }
-    return figures;
 }
 
 void GmCamBuffAdded(uint32_t buffId, uint32_t skill) {

@@ -8,7 +8,6 @@
 #pragma once
 
 #include <optional>
-#include <span>
 
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
@@ -54,12 +53,6 @@ void GmCamSetSubject(AgentId agent);
 // The buffs on the player's own character; some change the view.
 void GmCamBuffAdded(uint32_t buffId, uint32_t skill);
 void GmCamBuffRemoved(uint32_t buffId);
-
-// The agent whom the player fights or talks to, or 0. Until the player moves the camera himself, it turns to
-// bring this agent into view.
-void GmCamSetCompany(AgentId agent);
-// Points on the followed agent and his company that nothing should hide. Valid until the next call.
-std::span<const Coord3f> GmCamGetFigures();
 
 // Input
 

@@ -6,7 +6,6 @@
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Protocol/CharEventMsg.h"
 #include "Vq/Ui/Game/Camera/GmCamController.h"
-#include "Vq/Ui/Game/Camera/GmCamOutlook.h"
 #include "Vq/Ui/Game/Camera/GmCamSolve.h"
 
 namespace {
@@ -137,71 +136,12 @@ private:
     Pace Aim(float seconds, Coord2f facing) override {
         ReleaseFirstPerson(seconds);
         if (FaceSubject()) return {SUBJECT_RATE, facing};
-        const bool isLeading = m_attachment.Update(m_state);
-        if (isLeading) CharCliSetHeading(facing);
-        if (FeatureEnabled(FEATURE_CAMERA_FOLLOWS_PLAYER))
-            m_state.SetYawToward(facing);
-        else
-            Swing(seconds, isLeading);
-        return {CAM_USUAL_RATE, facing};
-    }
-
-    // The camera turns by itself only along the character's way, and to get a good view of the player's
-    // company. While the character stands, the camera stands too.
-    void Swing(float seconds, bool isLeading) {
-        constexpr float BRISKLY = MathRadians(110), GENTLY = MathRadians(40);
-        constexpr float PAUSE_SECONDS = 0.2f, STRAIGHT_SECONDS = 0.7f;
-        for (float* timer : {&m_steeredSeconds, &m_stoodSeconds, &m_walkedSeconds, &m_outlookSeconds})
-            *timer += seconds;
-        const Coord2f way = MathXy(AvGetVelocity(m_cast.agent));
-        (way == Coord2f{} ? m_walkedSeconds : m_stoodSeconds) = 0;
-        if (!m_state.eye.isSet || !m_state.targetYaw) return;
-
-        const std::optional<CamCompany> company = FindCompany(way);
-        if (way != Coord2f{} || m_state.since.company == 0) m_isSettled = false;
-        if (!company || !IsLeftAlone()) m_outlook.reset();
-        if (m_outlook) {
-            if (TurnTo(*m_outlook, BRISKLY * seconds)) m_outlook.reset();
-        } else if (company) {
-            if (m_outlookSeconds < PAUSE_SECONDS || m_isSettled || !IsLeftAlone()) return;
-            m_outlookSeconds = 0;
-            m_outlook = GmCamFindOutlook(m_state, GetLookAt(), *company);
-            m_isSettled = !m_outlook;
-        } else if (isLeading && m_isTurning) {
-            m_isTurning = !TurnTo(MathHeading(AvGetDirection(m_cast.agent)), BRISKLY * seconds);
-        } else if (way != Coord2f{} &&
-                   ((isLeading && CharCliTurnedRecently()) ||
-                    (m_walkedSeconds > STRAIGHT_SECONDS && m_state.since.input > m_state.since.select))) {
-            TurnTo(MathHeading(way), GENTLY * seconds);
+        if (m_attachment.Update(m_state)) {
+            CharCliSetHeading(facing);
+            if (CharCliTurnedRecently()) m_state.SetYawToward(facing);
         }
-    }
-    // Returns whether the yaw has been reached.
-    bool TurnTo(float yaw, float most) {
-        const float way = MathWrapAngle(yaw - *m_state.targetYaw);
-        m_state.AddYaw(std::clamp(way, -most, most), false);
-        return std::abs(way) <= most;
-    }
-
-    // Whether the player has left the camera alone since he chose his company, or for a while without
-    // steering. Turning by keys counts as input too, except in a fight.
-    bool IsLeftAlone() const {
-        constexpr float SOON = 1;
-        const CamTimers& since = m_state.since;
-        const bool isFighting = AvFilterTest(m_state.company, AV_FILTER_FOE);
-        const float input = isFighting ? since.input : std::min(since.input, m_steeredSeconds);
-        return input > std::min({since.company, since.select, m_stoodSeconds + SOON});
-    }
-
-    // The player's company, if it is near enough and not behind the character's back.
-    std::optional<CamCompany> FindCompany(Coord2f way) const {
-        constexpr float TALKING_DISTANCE = 250;
-        const AgentId company = m_state.company;
-        if (!AvValidate(company) || AvCharGetHealth(company).status & CHAR_STATUS_DEAD) return {};
-        const Coord3f feet = AvGetPosition(company), toCompany = feet - AvGetPosition(m_cast.agent);
-        const bool isFoe = AvFilterTest(company, AV_FILTER_FOE);
-        if ((!isFoe && MathLength(toCompany) > TALKING_DISTANCE) || MathDot(way, MathXy(toCompany)) < 0)
-            return {};
-        return CamCompany{feet - Coord3f{0, 0, CAM_EYE_LEVEL * AvGetHeight(company)}, !isFoe};
+        if (FeatureEnabled(FEATURE_CAMERA_FOLLOWS_PLAYER)) m_state.SetYawToward(facing);
+        return {CAM_USUAL_RATE, facing};
     }
 
     float GetEyeLevel() const override {
@@ -210,12 +150,6 @@ private:
     }
 
     CAttachment m_attachment{true};
-    // since the player steered by keys or stick, and since the last search for an outlook
-    float m_steeredSeconds = 0, m_outlookSeconds = 0;
-    float m_stoodSeconds = CAM_FOREVER, m_walkedSeconds = 0;
-    std::optional<float> m_outlook;
-    bool m_isSettled = false;
-    bool m_isTurning = true;  // turns first, since keys may have turned the character before
 };
 
 // A stick that points sideways lets the camera swing slowly behind the character, which thus runs in a curve.

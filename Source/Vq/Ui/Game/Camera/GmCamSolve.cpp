@@ -54,142 +54,33 @@ Coord3f PlaceEye(CCameraState& state, float yaw, const Coord3f& lookAt) {
     return eye;
 }
 
-// The near plane. Walls that cross it would be cut open, and show their inside.
-class CNearPlane {
-public:
-    CNearPlane(const Coord3f& eye, const Coord3f& lookAt, float fovRadians) : m_eye(eye) {
-        constexpr float NEAR = CAM_FAR_DISTANCE / 1024, ASPECT = 16.f / 9;
-        const Coord3f ahead = MathNormalize(lookAt - eye);
-        const float top = NEAR * std::tan(fovRadians / 2);
-        m_middle = eye + ahead * NEAR;
-        m_right = MathNormalize(MathCross(ahead, {0, 0, -1})) * (top * ASPECT);
-        m_up = MathNormalize(MathCross(m_right, ahead)) * top;
-    }
-
-    bool IsClear() const {
-        return IsFree({-1, -1}, {1, 1}) && IsFree({1, -1}, {-1, 1}) && IsFree({-1, -1}, {-1, 1}) &&
-               IsFree({1, 1}, {1, -1}) && IsFree({-1, 1}, {1, 1}) && IsFree({1, -1}, {-1, -1});
-    }
-
-    // The way sideways that takes the near plane's corners out of the walls. Between two walls it leads to
-    // the middle.
-    Coord3f GetWayClear() const {
-        Coord2f least{}, most{};
-        for (const Coord2f corner : {Coord2f{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
-            const float buried = 1 - MapQuerySight(m_eye, GetPoint(corner), ST_FLAG_CAMERA).value_or(1);
-            least = {std::min(least.x, -buried * corner.x), std::min(least.y, -buried * corner.y)};
-            most = {std::max(most.x, -buried * corner.x), std::max(most.y, -buried * corner.y)};
-        }
-        return m_right * (least.x + most.x) + m_up * (least.y + most.y);
-    }
-
-    // The way back from a wall right ahead.
-    Coord3f GetWayBack() const {
-        const Coord3f ahead = m_middle - m_eye;
-        return ahead * (MapQuerySight(m_eye, m_middle, ST_FLAG_CAMERA).value_or(1) - 1);
-    }
-
-private:
-    Coord3f GetPoint(Coord2f at) const { return m_middle + m_right * at.x + m_up * at.y; }
-    // The breadth makes the query also find a wall in which the line begins.
-    bool IsFree(Coord2f from, Coord2f to) const {
-        return !MapQuerySight(GetPoint(from), GetPoint(to), ST_FLAG_CAMERA, 0.5f);
-    }
-
-    Coord3f m_eye, m_middle, m_right, m_up;
-};
-
-Coord3f ComeBeforeWalls(const Coord3f& eye, const Coord3f& lookAt) {
-    constexpr float GAP = 6;
-    const std::optional<float> blocked = MapQuerySight(lookAt, eye, ST_FLAG_CAMERA);
-    if (!blocked) return eye;
-    return lookAt + (eye - lookAt) * std::max(*blocked - GAP / MathLength(eye - lookAt), 0.f);
-}
-
-// A place in front of the walls, with the near plane clear of them. If there is none, the eye comes nearer.
-std::optional<Coord3f> FindRoom(const Coord3f& wanted, const Coord3f& lookAt, float fovRadians) {
-    constexpr int STEPS = 16;
-    constexpr float APPROACH = 0.92f, SPARE = 1.1f;
-    Coord3f eye = ComeBeforeWalls(wanted, lookAt);
-    for (int step = 0; step < STEPS && MathLength(eye - lookAt) > NEAREST_TESTED; ++step) {
-        const CNearPlane plane(eye, lookAt, fovRadians);
-        if (plane.IsClear()) return eye;
-        eye = ComeBeforeWalls(eye + plane.GetWayClear() * SPARE, lookAt);
-        if (step > 2) eye = lookAt + (eye - lookAt) * APPROACH;
-    }
-    return {};
-}
-
-// If a wall leaves no room behind the character, the eye moves round him, not into his neck.
-Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3f& lookAt) {
-    constexpr float ENOUGH_ROOM = 105, STEEP = MathRadians(45);
-    if (!state.testsSight || state.distance <= NEAREST_TESTED) return wanted;
-    const Coord3f sight = lookAt - wanted;
-    const float heading = MathHeading(MathXy(sight)), distance = MathLength(sight);
-    Coord3f best = ComeBeforeWalls(wanted, lookAt);
-    float room = 0;
-    const auto attempt = [&](float aside, float pitch) {
-        if (room >= std::min(distance, ENOUGH_ROOM)) return;
-        const Coord3f turned = MathFromAngles(heading + aside, pitch) * distance;
-        const std::optional<Coord3f> eye = FindRoom(lookAt - turned, lookAt, state.fov);
-        // An eye that was pushed past the character would look back at him.
-        if (!eye || MathDot(MathXy(lookAt - *eye), MathXy(turned)) <= 0) return;
-        if (const float found = MathLength(lookAt - *eye); found > room)
-            std::tie(best, room) = std::pair(*eye, found);
+// Whether no wall crosses the near plane, which would cut it open and show its inside.
+bool IsNearPlaneClear(const Coord3f& eye, const Coord3f& lookAt, float fovRadians) {
+    constexpr float NEAR = CAM_FAR_DISTANCE / 1024, ASPECT = 16.f / 9;
+    const Coord3f ahead = MathNormalize(lookAt - eye), middle = eye + ahead * NEAR;
+    const float top = NEAR * std::tan(fovRadians / 2);
+    const Coord3f right = MathNormalize(MathCross(ahead, {0, 0, -1})), up = MathCross(right, ahead);
+    const auto isFree = [&](Coord2f from, Coord2f to) {
+        const auto getPoint = [&](Coord2f at) {
+            return middle + right * (at.x * top * ASPECT) + up * (at.y * top);
+        };
+        // The breadth makes the query also find a wall in which the line begins.
+        return !MapQuerySight(getPoint(from), getPoint(to), ST_FLAG_CAMERA, 0.5f);
     };
-    const float ownPitch = std::asin(sight.z / distance);
-    attempt(0, ownPitch);
-    // Stays near the angle of the last frame as long as that has room, while returning to the wanted one.
-    const float before = state.pushedYaw ? MathWrapAngle(*state.pushedYaw - heading) : 0,
-                side = before < 0 ? -1 : 1;
-    if (before != 0)
-        for (const float share : {0.9f, 1.f}) attempt(share * before, ownPitch);
-    for (const float pitch : {ownPitch, STEEP})
-        for (const float way : {side, -side})
-            for (const float degrees : {35.f, 55.f, 70.f, 85.f, 100.f})
-                attempt(MathRadians(degrees) * way, pitch);
-    // In a nook the last resort is to look at the character's face.
-    for (const float degrees : {130.f, 155.f, 180.f})
-        for (const float way : {side, -side})
-            if (room == 0) attempt(MathRadians(degrees) * way, ownPitch);
-    return GmCamLiftFromTerrain(best, EYE_RADIUS);
+    return isFree({-1, -1}, {1, 1}) && isFree({1, -1}, {-1, 1});
 }
 
-// In first person, the step back from a wall that is too near for the near plane.
-Coord3f FindStepBack(const CCameraState& state, const Coord3f& eye, const Coord3f& lookAt) {
-    constexpr int STEPS = 12;
-    constexpr float SPARE = 1.1f;
-    Coord3f step{};
-    if (!state.testsSight || state.distance > NEAREST_TESTED) return step;
-    for (int i = 0; i < STEPS; ++i) {
-        const CNearPlane plane(eye + step, lookAt + step, state.fov);
-        if (plane.IsClear()) break;
-        step = ComeBeforeWalls(eye + step + (plane.GetWayClear() + plane.GetWayBack()) * SPARE, eye) - eye;
-    }
-    return step;
-}
-
-// While walls push the eye aside, it moves around the character, not through him. It avoids walls on the way,
-// too.
-void MoveEye(CCameraState& state, const Coord3f& goal, float seconds) {
-    constexpr float HASTE = 25;
-    CamPoint& eye = state.eye;
-    const Coord3f& lookAt = state.lookAt.current;
-    if (state.pushedYaw) {
-        eye.goal = goal;  // a place on the character's other side isn't a leap
-        eye.FollowAround(goal, lookAt, seconds);
-    } else {
-        eye.Follow(goal, seconds);
-    }
-    const bool isTested = state.testsSight && MathLength(eye.current - lookAt) > NEAREST_TESTED;
-    const bool isFree = !isTested || (!MapQuerySight(lookAt, eye.current, ST_FLAG_CAMERA) &&
-                                      CNearPlane(eye.current, lookAt, state.fov).IsClear());
-    if (isFree) return;
-    const std::optional<Coord3f> beside = FindRoom(eye.current, lookAt, state.fov);
-    if (beside && MathLength(goal - *beside) < MathLength(goal - eye.current))
-        eye.current += (*beside - eye.current) * GmCamFraction(HASTE, seconds);
-    else
-        eye.FollowAround(goal, lookAt, seconds);
+// A blocked eye comes nearer along the line of sight, to the wall, and a little further if the near plane
+// would cut that open.
+Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3f& lookAt) {
+    constexpr float LEAST = 0.5f, STEP = 0.05f;
+    if (!state.testsSight || state.distance <= NEAREST_TESTED) return wanted;
+    const std::optional<float> blocked = MapQuerySight(lookAt, wanted, ST_FLAG_CAMERA);
+    if (!blocked) return GmCamLiftFromTerrain(wanted, EYE_RADIUS);
+    const Coord3f way = (wanted - lookAt) * *blocked;
+    float share = 1;
+    while (share > LEAST && !IsNearPlaneClear(lookAt + way * share, lookAt, state.fov)) share -= STEP;
+    return GmCamLiftFromTerrain(lookAt + way * share, EYE_RADIUS);
 }
 
 // Lowers a ball over the origin, and returns the z of its centre where it comes to rest.
@@ -288,10 +179,6 @@ Coord3f GmCamLiftFromTerrain(Coord3f eye, float radius) {
     return eye;
 }
 
-Coord3f GmCamFindEye(CCameraState& state, float yaw, const Coord3f& lookAt) {
-    return KeepSight(state, PlaceEye(state, yaw, lookAt), lookAt);
-}
-
 void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, Coord2f heading) {
     if (!state.targetYaw) state.targetYaw = MathHeading(heading);
     if (!state.yaw) state.yaw = state.targetYaw;
@@ -305,15 +192,11 @@ void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, 
     const float underWater = std::max({eye.z, reverseEye.z, LOWEST_Z}) - LOWEST_Z;
     for (Coord3f* point : {&eye, &reverseEye, &lookAt}) point->z -= underWater;
 
-    const Coord3f wanted = std::exchange(eye, KeepSight(state, eye, lookAt));
-    state.pushedYaw = eye == wanted ? std::nullopt : std::optional(MathHeading(MathXy(lookAt - eye)));
-
-    const Coord3f stepBack = FindStepBack(state, eye, lookAt);
-    for (Coord3f* point : {&eye, &lookAt}) *point += stepBack;
+    eye = KeepSight(state, eye, lookAt);
 
     if (state.lookAt.IsLeapTo(lookAt)) state.eye.isSet = false;
     state.lookAt.Follow(lookAt, seconds);
-    MoveEye(state, eye, seconds);
+    state.eye.Follow(eye, seconds);
     // The straight way between two places above ground may lead through a hill.
     constexpr float LEAST_CLEARANCE = 5;
     if (Coord3f& seen = state.eye.current; state.avoidsTerrain)

@@ -9,9 +9,6 @@
 // `heading` is used only while the camera has no yaw.
 void GmCamSolve(CCameraState& state, float seconds, float rate, Coord3f lookAt, Coord2f heading);
 
-// Where GmCamSolve would put the eye for this yaw.
-Coord3f GmCamFindEye(CCameraState& state, float yaw, const Coord3f& lookAt);
-
 // The least slope, as z per unit along the ground, at which an eye at `distance` sees over a profile of the
 // terrain; at least `slope`. In the profile, x is the distance from the look-at point, in rising order, and z
 // is relative to that point.

@@ -49,19 +49,17 @@ void CamPoint::FollowAround(const Coord3f& newGoal, const Coord3f& center, float
 }
 
 void CamTimers::Advance(float seconds) {
-    for (float* timer : {&keyTurn, &input, &select, &clickSelect, &company, &reset, &zoom}) *timer += seconds;
+    for (float* timer : {&keyTurn, &input, &select, &clickSelect, &reset, &zoom}) *timer += seconds;
 }
 
 void CCameraState::Reset() {
     isFreeLook = hasHighView = hasLowView = false;
-    company = 0;
     yaw = persistentYaw = std::nullopt;
     rate = CAM_USUAL_RATE;
     since.reset = 0;
     targetLookHeight = 0;
     eye = reverseEye = lookAt = {};
     fov = fovSetting;
-    RestoreUserPitch(true);
 }
 
 void CCameraState::AddYaw(float delta, bool isImmediate) {
@@ -88,7 +86,6 @@ void CCameraState::SetTargetYaw(std::optional<float> heading) {
 }
 
 void CCameraState::TakeFromUser(const CamPitchCurve& newCurve, float newDistance) {
-    if (isUsers && isPitchFree) userPitch = targetPitch;
     isUsers = isPitchFree = false;
     curve = newCurve;
     targetLookHeight = 0;
@@ -97,23 +94,15 @@ void CCameraState::TakeFromUser(const CamPitchCurve& newCurve, float newDistance
 }
 
 void CCameraState::BecomeUsers() {
-    if (isUsers) RestoreUserPitch(false);
     isUsers = true;
     targetYaw = persistentYaw;
     targetDistance = persistentDistance;
 }
 
-void CCameraState::RestoreUserPitch(bool isImmediate) {
-    if (const std::optional<float> chosen = std::exchange(userPitch, std::nullopt))
-        AddPitch(*chosen - targetPitch, isImmediate);
-}
-
 void CCameraState::Turn(Coord2f delta, bool isImmediate) {
     const float perPixel = -MathRadians(0.08f) * rotationSpeed;
     if (delta.x != 0) AddYaw(delta.x * perPixel, isImmediate);
-    if (delta.y == 0) return;
-    userPitch.reset();
-    AddPitch(delta.y * perPixel, isImmediate);
+    if (delta.y != 0) AddPitch(delta.y * perPixel, isImmediate);
 }
 
 void CCameraState::DragZoom(float viewHeights) {

@@ -52,7 +52,6 @@ struct CamTimers {
     float keyTurn = CAM_FOREVER;  // since the player began to turn by keys
     float input = CAM_FOREVER;    // since any rotating or zooming
     float select = CAM_FOREVER, clickSelect = CAM_FOREVER;
-    float company = CAM_FOREVER;  // since the company was chosen
     float reset = 0;
     float zoom = CAM_FOREVER;
 
@@ -74,10 +73,9 @@ struct CCameraState {
     // For a controller that only looks on: the pitch follows the distance by the curve, starting from the
     // present view.
     void TakeFromUser(const CamPitchCurve& newCurve, float newDistance);
-    // Returns to the yaw and distance that the player chose. His pitch returns only with the next of his
-    // controllers, for example when he walks, or on the next map.
+    // Returns to the yaw and distance that the player chose. The pitch goes on by the last curve until he
+    // changes it himself.
     void BecomeUsers();
-    void RestoreUserPitch(bool isImmediate);
 
     // The usual effect of input. `delta` is in pixels.
     void Turn(Coord2f delta, bool isImmediate);
@@ -104,15 +102,11 @@ struct CCameraState {
     bool isUsers = false;
     std::optional<float> persistentYaw;
     float persistentDistance = CAM_DEFAULT_DISTANCE;
-    std::optional<float> userPitch;  // the player's pitch, while the curve sets it
-
-    AgentId company = 0;  // the agent to keep in view
 
     bool isFreeLook = false;
-    std::optional<float> pushedYaw;  // the view's yaw, while walls keep the eye from its wanted place
-    bool testsSight = true;          // the eye moves in front of walls that hide the look-at point
-    bool avoidsTerrain = true;       // the eye rises over hills
-    bool keepsAboveGround = false;   // the eye only stays above the ground
+    bool testsSight = true;         // the eye moves in front of walls that hide the look-at point
+    bool avoidsTerrain = true;      // the eye rises over hills
+    bool keepsAboveGround = false;  // the eye only stays above the ground
 
     bool isFirstPerson = false;
     float firstPersonRelease = 0;                  // notches of zooming out, soon forgotten

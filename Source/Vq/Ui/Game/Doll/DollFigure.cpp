@@ -21,6 +21,7 @@ constexpr struct {
 }  // namespace
 
 bool CDollFigure::IsDressed() const { return m_composite && CpsIsDressed(m_composite); }
+bool CDollFigure::IsComplete() const { return m_composite && CpsIsComplete(m_composite); }
 
 void CDollFigure::SetAppearance(uint32_t appearance) {
     m_appearance = appearance;
@@ -86,7 +87,7 @@ void CDollFigure::FadeIn() {
 
 void CDollFigure::Step(float seconds) {
     constexpr float FADE_SECONDS = 1;
-    if (m_presence >= 1 || !IsDressed()) return;
+    if (m_presence >= 1) return;
     m_presence = std::min(m_presence + seconds / FADE_SECONDS, 1.0f);
     ApplyAlpha();
 }
@@ -110,7 +111,7 @@ void CDollFigure::CreatePlayerComposite() {
 void CDollFigure::Show(const HComposite& composite) {
     m_composite = composite;
     m_model = CpsGetModel(composite);
-    FadeIn();
+    ApplyAlpha();
     for (uint32_t& itemId : m_itemIds)
         if (!ItemCliValidate(itemId)) itemId = 0;
     for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) ApplySlot(slot);

@@ -11,8 +11,9 @@ public:
 
     // Null without a composite or player.
     const HModel& GetModel() const { return m_model; }
-    // Whether all clothes have loaded.
+    // As CpsIsDressed and CpsIsComplete.
     bool IsDressed() const;
+    bool IsComplete() const;
     uint32_t GetAppearance() const { return m_appearance; }
     bool IsHidden() const { return m_hiddenParts == DOLL_HIDE_ALL; }
     bool IsCloseUp() const { return m_isCloseUp; }
@@ -27,8 +28,6 @@ public:
     void SetTeamColor(uint32_t teamColorId);
     void ChangeFlags(const DollFlagChange& change);
     void SetAlpha(uint8_t alpha);
-    // Hides the person until all clothes have loaded, and then fades him in. A new composite does this by
-    // itself.
     void FadeIn();
     void Step(float seconds);
 
@@ -47,7 +46,7 @@ private:
     HModel m_model;
     bool m_isPlayer = false, m_isCloseUp = false;
     uint8_t m_alpha = 255;
-    float m_presence = 0;  // how far the person has faded in
+    float m_presence = 1;  // how far the person has faded in
     uint32_t m_appearance = 0, m_hiddenParts = 0, m_teamColorId = 0, m_flags = 0;
     std::array<uint32_t, ITEM_EQUIP_SLOTS> m_itemIds = {};
     std::array<uint16_t, ITEM_EQUIP_SLOTS> m_dyes = {};

@@ -18,13 +18,10 @@ bool CLooksSitter::Dress(const CpsSummary& look) {
     return !look.appearance || m_figure.IsDressed();
 }
 
-void CLooksSitter::Take(const HGrTexture& target, std::span<const uint32_t> grounds) {
-    constexpr float seconds = 10;  // enough for the figure to fade in
-    if (m_look.appearance) {
-        m_figure.Step(seconds);
-        m_camera.SetFraming(m_figure, {m_framing, true});
-    }
+bool CLooksSitter::IsComplete() const { return !m_look.appearance || m_figure.IsComplete(); }
 
+void CLooksSitter::Take(const HGrTexture& target, std::span<const uint32_t> grounds) {
+    if (m_look.appearance) m_camera.SetFraming(m_figure, {m_framing, true});
     const CGrOffscreenScope offscreen(target);
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH);
     const CGrTransformScope projection(GR_TRANSFORM_PROJECTION);

@@ -146,6 +146,7 @@ public:
 private:
     struct Place {
         CpsSummary look;
+        HGrTexture picture = {};
         bool isStale = true;
     };
 
@@ -180,28 +181,35 @@ private:
         const auto size = 2 * MathRoundToUnsigned(m_params.optionSize / FrameGetPixelSize());
         const auto madeFor = std::pair(GrDeviceGetResetCount(), size);
         if (std::exchange(m_madeFor, madeFor) != madeFor)
-            for (Place& place : m_places) place.isStale = true;
+            for (Place& place : m_places) place = {place.look};
 
         const std::optional<size_t> next = FindNext();
         if (!next) return m_sitter.reset();
         if (!m_sitter) m_sitter.emplace(m_params.framing);
-        if (!m_sitter->Dress(m_places[*next].look)) return;
-        const HGrTexture texture = GrTextureCreateRenderTarget({size * uint32_t{std::size(GROUNDS)}, size});
-        m_sitter->Take(texture, GROUNDS);
-        FrameSendMsg(GetOption(*next), STYLIST_OPTION_MSG_SHOW, texture);
-        m_places[*next].isStale = false;
+        Place& place = m_places[*next];
+        if (!m_sitter->Dress(place.look)) return;
+        if (!place.picture) {
+            place.picture = GrTextureCreateRenderTarget({size * uint32_t{std::size(GROUNDS)}, size});
+            FrameSendMsg(GetOption(*next), STYLIST_OPTION_MSG_SHOW, place.picture);
+        }
+        m_sitter->Take(place.picture, GROUNDS);
+        place.isStale = !m_sitter->IsComplete();
+        m_taken = *next;
         // Dresses the figure for the next picture already, while this frame is drawn.
         if (const auto following = FindNext()) m_sitter->Dress(m_places[*following].look);
     }
-    // The first visible picture that is out of date.
+    // The next visible picture that is out of date. They take turns, so that none waits for another's file.
     std::optional<size_t> FindNext() const {
-        for (size_t i = 0; i < m_places.Count(); ++i)
+        for (size_t step = 1; step <= m_places.Count(); ++step) {
+            const size_t i = (m_taken + step) % m_places.Count();
             if (m_places[i].isStale && !MathRectIsEmpty(FrameGetClientRect(GetOption(i)))) return i;
+        }
         return {};
     }
 
     StylistPickerParams m_params = {};
     TArray<Place> m_places;
+    size_t m_taken = SIZE_MAX;  // the last picture that was taken
     uint32_t m_selected = 0;
     bool m_mustScroll = false;
     std::optional<CLooksSitter> m_sitter;  // while there are pictures to take

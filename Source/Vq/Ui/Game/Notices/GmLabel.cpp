@@ -8,7 +8,6 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
-#include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
@@ -43,7 +42,7 @@ public:
         FrameSetTimer(m_frame, TITLE, 0);
         FrameSetTimer(m_frame, SUBTITLE, 1);
         FrameSetTimer(m_frame, TIMER_END, label.seconds > 0 ? label.seconds : USUAL_SECONDS);
-        FrameRegisterMsg(m_frame, LABEL_MSG_DISMISS, GM_MSG_GET_CAPTIONS);
+        FrameRegisterMsg(m_frame, LABEL_MSG_DISMISS);
     }
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
@@ -84,10 +83,6 @@ public:
         msg.On(LABEL_MSG_DISMISS, [&] {
             for (const uint32_t timer : {TITLE, SUBTITLE, TIMER_END}) FrameKillTimer(m_frame, timer);
             FrameFadeOpacity(m_frame, 1, 0, 1, FRAME_FADE_DESTROY);
-        });
-        msg.On(GM_MSG_GET_CAPTIONS, [&](TArray<RectF>& captions) {
-            for (const uint32_t line : {TITLE, SUBTITLE})
-                if (FrameGetOpacity(Child(line)) > 0) captions.Add(FrameGetScreenRect(Child(line)));
         });
     }
 

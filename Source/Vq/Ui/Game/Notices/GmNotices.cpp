@@ -15,7 +15,6 @@
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Notices/GmQueuedMessage.h"
-#include "Vq/Ui/Game/Panels/GmAgentTextMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
@@ -35,14 +34,6 @@ public:
         AddText(TEXT, OrNothing(text),
                 {TEXT_STYLE_HEADER2, UI_COLOR_TEXT, GR_FONT_FLAG_OUTLINE,
                  CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER});
-        FrameRegisterMsg(m_frame, GM_MSG_GET_CAPTIONS);
-    }
-
-    void OnMessage(FrameMsg& msg) override {
-        CGmQueuedMessage::OnMessage(msg);
-        msg.On(GM_MSG_GET_CAPTIONS, [&](TArray<RectF>& captions) {
-            if (FrameGetOpacity(m_frame) > 0) captions.Add(FrameGetScreenRect(Child(TEXT)));
-        });
     }
 
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(TEXT), FRAME_MARGINS_CENTER); }

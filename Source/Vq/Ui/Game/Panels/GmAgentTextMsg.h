@@ -5,7 +5,6 @@
 
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/Art/FrameImageList.h"
-#include "Engine/Frame/Msg/FrameMsg.h"
 #include "Engine/Text/CodedString.h"
 
 struct GmSpeech {
@@ -24,6 +23,3 @@ struct GmAgentGlyph {
     uint32_t image = 0;
     Coord2f offset = {}, size = {};
 };
-
-// Broadcast in each frame. Titles and notices add their rectangles on the screen, which names then avoid.
-inline constexpr TFrameMsg<FrameNothing, TArray<RectF>> GM_MSG_GET_CAPTIONS;

@@ -108,13 +108,6 @@ void ListenToMouse(GmView& view) {
     view.On(FRAME_MSG_CURSOR_SHOW, [&](bool isShown) { view.hasMouseMoved |= !isShown; });
 }
 
-void Tap(GmView& view, uint32_t control, Coord2f point) {
-    point = FrameConvertPoint(view.children.Get(control), point, view.frame);
-    WorldClick(view, {MOUSE_LEFT, 0, FrameLocalToNdc(view.frame, point), true, HELD_LEFT, 0});
-    GmWalkReleaseGround();
-    GmWalkButtons(0, false);
-}
-
 void ListenToSticks(GmView& view) {
     view.On(FRAME_MSG_GAMEPAD_AXIS, [&](const FrameMsgGamepadAxis& axis, bool&) {
         if (axis.action == UI_AXIS_WALK) Steer(view, axis.value);
@@ -129,8 +122,6 @@ void ListenToSticks(GmView& view) {
     view.On(CONTROL_JOYSTICK, JOYSTICK_NOTIFY_ACTIVE, [](bool isActive) {
         if (!isActive) GmWalkSetStick({});
     });
-    view.On(CONTROL_JOYSTICK, JOYSTICK_NOTIFY_TAP,
-            [&](Coord2f point) { Tap(view, CONTROL_JOYSTICK, point); });
 }
 
 void ListenToSwipes(GmView& view) {
@@ -140,7 +131,10 @@ void ListenToSwipes(GmView& view) {
     view.On(zone, SWIPE_ZONE_NOTIFY_TAP, [&](const GmSwipe& tap) {
         if (view.swipeContact != tap.contact) return;
         view.swipeContact.reset();
-        Tap(view, zone, tap.point);
+        const Coord2f point = FrameConvertPoint(view.children.Get(zone), tap.point, view.frame);
+        WorldClick(view, {MOUSE_LEFT, 0, FrameLocalToNdc(view.frame, point), true, HELD_LEFT, 0});
+        GmWalkReleaseGround();
+        GmWalkButtons(0, false);
     });
     view.On(zone, SWIPE_ZONE_NOTIFY_DRAG_BEGIN, [] { GmCamSetMode(CAM_MODE_MOUSE_LOOK, true); });
     view.On(zone, SWIPE_ZONE_NOTIFY_DRAG, [&](const GmSwipe& step) {

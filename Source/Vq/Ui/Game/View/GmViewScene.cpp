@@ -5,7 +5,6 @@
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Map/Map.h"
-#include "Engine/Map/MapFigures.h"
 #include "Engine/Model/Model.h"
 #include "Engine/Services/PostProc/PostProc.h"
 #include "Vq/AgentView/Av.h"
@@ -47,7 +46,6 @@ void CGmViewScene::MoveCamera(float seconds) {
     SetFrustum();
     CheckFrustum();
     AvSetCamera(m_camera.eye, m_camera.lookAt);
-    MapSetFigures(GmCamGetFigures());
 }
 
 // Logs a wrong frustum once for each time that it occurs.

@@ -83,11 +83,7 @@ void OnTargetChanged(GmView& view, const UiTargetChange& change) {
         view.hasMouseMoved = false;
         AvSetSelected(change.target);
     }
-    if (change.hasManualChanged) {
-        GmCamSetSubject(0);
-        const bool isCompany = AvFilterTest(change.manualTarget, AV_FILTER_FOE | AV_FILTER_NPC);
-        GmCamSetCompany(isCompany ? change.manualTarget : 0);
-    }
+    if (change.hasManualChanged) GmCamSetSubject(0);
     if (view.examinesTargets && change.target) FrameBroadcastMsg(UI_MSG_EXAMINE_TARGET);
     ShowKeyGlyph(view, change.target, CONTROL_TARGET_GLYPH, CONST_KEY_INTERACT);
 }

@@ -23,6 +23,3 @@ struct JoystickMove {
 };
 inline constexpr TFrameNotify<JoystickMove> JOYSTICK_NOTIFY_MOVE;
 inline constexpr TFrameNotify<bool> JOYSTICK_NOTIFY_ACTIVE;  // the thumb came or went
-// A short touch that didn't push the stick, and so is meant for what lies below. The point is in the region's
-// coordinates.
-inline constexpr TFrameNotify<Coord2f> JOYSTICK_NOTIFY_TAP;

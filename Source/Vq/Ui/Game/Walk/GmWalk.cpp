@@ -17,7 +17,6 @@ namespace {
 
 constexpr uint32_t BUTTON_LEFT = 0x1, BUTTON_MIDDLE = 0x2, BUTTON_RIGHT = 0x4;
 constexpr uint32_t REAIM_MS = 100;  // the interval for new goals while a stick or the cursor steers
-constexpr Coord3f DOWN = {0, 0, 1};
 
 bool HasPassed(uint32_t ms, uint32_t sinceMs) { return TimeGetMs() - sinceMs >= ms; }
 Coord2f GetCameraHeading() { return MathNormalize(MathXy(GmCamGetViewDir(false))); }
@@ -74,14 +73,7 @@ struct CWalk {
         if (!camera) return std::nullopt;
         const Coord3f eye = GrTransformUnproject(camera, at.x, at.y, false),
                       ray = GrTransformGetPickRay(camera, at.x, at.y);
-        std::optional<MapHit> hit = MapQueryIntersect(eye, ray);
-        if (!hit) return std::nullopt;
-        // A click on a wall means the place in front of it, not the ground that it hides.
-        constexpr float BEFORE_WALL = 40;
-        const Coord3f sight = hit->point - eye;
-        const float free = MapQuerySight(eye, hit->point, ST_FLAG_CAMERA).value_or(1);
-        if ((1 - free) * MathLength(sight) > BEFORE_WALL)
-            hit = MapQueryIntersect(eye + sight * free - ray * BEFORE_WALL, DOWN);
+        const std::optional<MapHit> hit = MapQueryIntersect(eye, ray);
         if (!hit) return std::nullopt;
         return AgentPoint{hit->point.x, hit->point.y, hit->plane};
     }
@@ -151,7 +143,7 @@ struct CWalk {
         WalkStride stride = {keys.GetForward((buttons & BOTH) == BOTH), keys.GetRight()};
         // While the mouse steers, the turning keys step aside.
         if ((buttons & BUTTON_RIGHT) && !GmCamIsFreeLook())
-            stride.right = std::clamp(stride.right - keys.GetTurnLeft(), -1, 1);
+            stride.right -= keys.GetTurnLeft();
         else if (stride.IsMoving() || (AvGetVelocity(agent) == Coord3f{} && !CharCliIsHeld()))
             stride.turn = static_cast<float>(keys.GetTurnLeft());
         return stride;

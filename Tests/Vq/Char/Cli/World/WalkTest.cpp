@@ -1,4 +1,3 @@
-#include "Base/Rtl/Angle.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/Vq/Char/Cli/CharGameTest.h"
 #include "Vq/Protocol/GadgetMsg.h"
@@ -71,27 +70,6 @@ TEST_F(Walk, KeysWalkAtTheSpeedOfTheirDirection) {
     CharCliReportPosition();
     EXPECT_EQ(AgentGetVelocity(OWN), Coord2f{});
     EXPECT_EQ(sent.Take().Count(), 1u);
-}
-
-TEST_F(Walk, AWallStopsTheStepsAndNotTheTurn) {
-    constexpr Coord2f TO_WALL = {0, -1};
-    // The character slides along the wall, into a corner.
-    Coord2f place;
-    do {
-        place = AgentGetPosition(OWN);
-        CharCliMoveDirection(TO_WALL, 768, 1, 0, true);
-        Play(3000);
-    } while (AgentGetPosition(OWN) != place);
-    CharCliRotate(1);
-    Play(500);
-    CharCliRotate(0);
-    ASSERT_GT(std::abs(MathWrapAngle(GetHeading() + MATH_PI / 2)), 0.5f);
-
-    CharCliSetHeading(TO_WALL);
-    CharCliMoveDirection(TO_WALL, 768, 1, 0, true);
-    Play(1500);
-    EXPECT_LT(MathLength(AgentGetPosition(OWN) - place), 1);
-    EXPECT_NEAR(GetHeading(), -MATH_PI / 2, 0.1f);
 }
 
 TEST_F(Walk, TheHeldAndTheDeadNeitherTurnNorWalk) {

@@ -284,8 +284,7 @@ TEST_F(Hud, NoticesTakeTurnsAndAnEmptyOneBlocksNone) {
     FrameBroadcastMsg(UI_MSG_HINT, {900, {}});
     FrameBroadcastMsg(UI_MSG_MISSION_TEXT, {});
     // Without a time it stays until it can be read.
-    const CodedView hint = TextEncodeId(TEXT_CINEMATIC_WAIT);
-    MsgChannelGet().Deliver(CharMsgHint{901, {hint.GetWords()}, 0, {}, 0});
+    FrameBroadcastMsg(UI_MSG_HINT, {901, {TextEncodeId(TEXT_CINEMATIC_WAIT)}});
     FrameBroadcastMsg(UI_MSG_MISSION_TEXT, Literal(u"The gate is open."));
     const CharBlurb blurb = {CodedString(Literal(u"Find the ferryman.")), 0};
     FrameBroadcastMsg(UI_MSG_BLURB_ADDED, &blurb);

@@ -14,17 +14,15 @@
 
 namespace {
 
-FileId StoreWalkablePlain(TArray<MapPropDesc> props = {}) {
+FileId StoreWalkablePlain() {
     MapDesc map = MapDescribePlain(2);
-    map.props = std::move(props);
     map.mission.startPoints[0].Add({});
     return CMapStage::Store(std::move(map));
 }
 
 // The character looks north, with the camera behind it. No server answers, so walks are only predicted.
 struct CWalker : CViewGround, CViewWorld {
-    explicit CWalker(TArray<MapPropDesc> props = {})
-        : CViewWorld(StoreWalkablePlain(std::move(props)), MISSION_MAP_GAME) {
+    CWalker() : CViewWorld(StoreWalkablePlain(), MISSION_MAP_GAME) {
         GmCamReset();
         GmCamSetAgent(hero);
         GmWalkSetPlayer(1);
@@ -162,20 +160,6 @@ TEST_F(Walk, AClickEndsAutoRunAndAHeldButtonFollowsTheCursor) {
     EXPECT_TRUE(IsStanding());
 }
 
-TEST(WalkToAWall, AClickLeadsBeforeItAndNotBehind) {
-    constexpr float wallY = -500;
-    CWalker walker({{YARD_FILE_WALL, {0, wallY, 0}}});
-    for (const Coord2f at : {Coord2f{0, 0.15f}, {0.1f, 0.2f}}) {
-        GmWalkClickGround(at);
-        GmWalkReleaseGround();
-        const auto walks = walker.sent.Find<CharMsgWalkToPoint>();
-        ASSERT_EQ(walks.Count(), 1u);
-        EXPECT_LT(walks[0].goal.position.y, wallY) << at.y;
-        EXPECT_GT(walks[0].goal.position.y, walker.GetPosition().y) << at.y;
-        walker.sent.Take();
-    }
-}
-
 TEST_F(Walk, OneWhoWasStoppedOnTheWayCanBeSentThereAgain) {
     const auto goTwice = [&] {
         for (int i = 0; i < 2; ++i) {
@@ -234,15 +218,6 @@ TEST(Joystick, OneFingerPushesItAlongItsCurve) {
     ui.TouchCancel();
     EXPECT_EQ(actives, (std::vector{true, false}));
     EXPECT_FALSE(ui.Shows("GmCtlJoystickThumb"));
-
-    const auto& taps = ui.Spy(JOYSTICK_NOTIFY_TAP);
-    for (const auto& [x, seconds] : {std::pair{102.f, 0.05f}, {102.f, 0.5f}, {120.f, 0.05f}}) {
-        ui.TouchDown({100, 100});
-        ui.Wait(seconds);
-        ui.TouchMove({x, 100});
-        ui.TouchUp();
-    }
-    EXPECT_EQ(taps.size(), 1u);
 }
 
 }  // namespace
