@@ -28,7 +28,8 @@ CDdiQueue::~CDdiQueue() { GetQueues()[m_deviceId] = nullptr; }
 bool CDdiQueue::Flush() {
     ASSERT(!IsFlushing());
     const std::byte* const next = m_next;
-    if (!m_usedTextures.IsEmpty()) Add(DdiCmdUseTextures{&m_usedTextures});
+    // Drivers make what is missing before they change what is there.
+    if (!m_usedTextures.IsEmpty()) m_queues[DDI_QUEUE_TEXTURES].Insert(0, DdiCmdUseTextures{&m_usedTextures});
 
     bool succeeded = true;
     for (const EDdiQueue running : {DDI_QUEUE_DESTROY, DDI_QUEUE_TEXTURES, DDI_QUEUE_DRAW}) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <bit>
 
+#include "Engine/Gr/Geom/GrFvf.h"
+
 namespace {
 
 constexpr uint32_t SHARED_SIZE = 0x40000;
@@ -61,15 +63,17 @@ void CDrvBufferPool::DestroyAll() {
 CDrvBuffer* CDrvBufferPool::FindRoom(EDrvBufferKind kind, size_t size, uint32_t stride, bool isPerFrame,
                                      uint32_t& offset) {
     if (m_mixes) kind = DRV_BUFFER_MIXED;
+    const bool wantsOwn = size >= OWN_SIZE;
     for (const auto& buffer : m_all) {
         if (buffer->kind != kind || buffer->isPerFrame != isPerFrame) continue;
+        if (wantsOwn && (!isPerFrame || buffer->used)) continue;
         const size_t first = (buffer->used + stride - 1) / stride;
         if (first * stride + size > buffer->size || (first && first + size / stride > ELEMENTS_MAX)) continue;
         offset = static_cast<uint32_t>(first * stride);
         return buffer.get();
     }
     offset = 0;
-    if (size < OWN_SIZE) return Create(kind, SHARED_SIZE, isPerFrame);
+    if (!wantsOwn) return Create(kind, SHARED_SIZE, isPerFrame);
     // What grows from frame to frame needs a new buffer only now and then.
     return Create(kind, isPerFrame ? std::bit_ceil(size) : size, isPerFrame);
 }
@@ -141,6 +145,8 @@ uint32_t CDrvBufferPool::GetBinding(uint32_t fvf, CDrvBuffer& vertices, CDrvBuff
     Touch(indices);
     for (const CDrvBuffer::Binding& binding : vertices.bindings)
         if (binding.fvf == fvf && binding.indexBuffer == indices.name) return binding.name;
+    // The packed frame holds the other three.
+    ASSERT(!(fvf & GR_FVF_TANGENT_FRAME) || !(fvf & (GR_FVF_NORMAL | GR_FVF_TANGENT | GR_FVF_BITANGENT)));
     const uint32_t name = m_buffers.CreateBinding(fvf, vertices.name, indices.name);
     vertices.bindings.Add({fvf, indices.name, name});
     return name;

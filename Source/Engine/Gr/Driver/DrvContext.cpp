@@ -1,5 +1,7 @@
 #include "Engine/Gr/Driver/DrvContext.h"
 
+#include <bit>
+
 #include "Base/Os/Window/Input.h"
 #include "Base/Os/Window/InputQueue.h"
 #include "Base/Rtl/Log.h"
@@ -144,6 +146,7 @@ EDdiResult CDrvContext::Run(const DdiCmdSetLight& command) {
 
 EDdiResult CDrvContext::Run(const DdiCmdClear& command) {
     if (IsLost()) return DDI_RESULT_DEVICE_LOST;
+    ASSERT(m_device.hasDepth || !(command.flags & (GR_CLEAR_DEPTH | GR_CLEAR_STENCIL)));
     m_gpu->Clear(command);
     return DDI_RESULT_OK;
 }
@@ -185,7 +188,9 @@ EDdiResult CDrvContext::Run(const DdiCmdBindShader& command) {
 }
 
 EDdiResult CDrvContext::Run(const DdiCmdCopyBackBuffer& command) {
-    return IsLost() ? DDI_RESULT_DEVICE_LOST : m_gpu->CopyBackBuffer(command.textureId);
+    if (IsLost()) return DDI_RESULT_DEVICE_LOST;
+    ASSERT(!IsTargetTexture());
+    return m_gpu->CopyBackBuffer(command.textureId);
 }
 
 // A lost device is no failure to the core, but an image without the picture is.
@@ -228,9 +233,14 @@ EDdiResult CDrvContext::Run(const DdiCmdDestroyObject& command) {
 
 EDdiResult CDrvContext::Run(const DdiCmdUseTextures& command) {
     if (IsLost()) return DDI_RESULT_OK;
-    const CBitArray& ids = *command.textureIds;
-    for (auto id = ids.FindFirstSet(); id; id = ids.FindFirstSet(*id + 1))
-        m_gpu->GetTextures().Use(static_cast<uint32_t>(*id));
+    for (uint32_t firstId = 0; uint32_t word : command.textureIds->GetWords()) {
+        while (word) {
+            const auto bit = static_cast<uint32_t>(std::bit_width(word) - 1);
+            m_gpu->GetTextures().Use(firstId + bit);
+            word ^= 1u << bit;
+        }
+        firstId += 32;
+    }
     return DDI_RESULT_OK;
 }
 

@@ -64,6 +64,7 @@ private:
     }
     void TellMetric(EGrMetric metric, uint32_t value);
     void TellSize();
+    void TellRefreshRate();
     void TellCaps();
 
     bool PlaceWindow(uint32_t settings);
@@ -90,6 +91,7 @@ private:
     const GpuFactory m_createGpu;
     std::unique_ptr<IWindow> m_window;  // one that only remembers its place, where there is no screen
     bool m_isOnScreen = false;
+    uint32_t m_monitor = 0;     // whose refresh rate was told
     EGrMode m_mode = GR_MODES;  // that the window is in
     uint32_t m_settingsAfterRestore = 0;
     bool m_isSwitchingMode = false;  // by the player's key

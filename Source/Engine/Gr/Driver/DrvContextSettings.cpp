@@ -41,6 +41,13 @@ void CDrvContext::TellSize() {
     TellMetric(GR_METRIC_HEIGHT, dims.y);
 }
 
+void CDrvContext::TellRefreshRate() {
+    m_monitor = m_window->GetMonitor();
+    const TArray<WindowMonitor> monitors = m_isOnScreen ? WindowGetMonitors() : TArray<WindowMonitor>();
+    if (m_monitor < monitors.Count())
+        TellMetric(GR_METRIC_DESKTOP_REFRESH_RATE, monitors[m_monitor].refreshRate);
+}
+
 void CDrvContext::TellCaps() {
     const DrvLimits& limits = m_device.limits;
     for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_HIDDEN, GR_MODE_WINDOWED}) {
@@ -116,10 +123,7 @@ bool CDrvContext::PlaceWindow(uint32_t settings) {
     if (!isPlaced) return false;
     m_mode = mode;
     m_window->Show();
-    const TArray<WindowMonitor> monitors = m_isOnScreen ? WindowGetMonitors() : TArray<WindowMonitor>();
-    const uint32_t monitor = m_window->GetMonitor();
-    if (monitor < monitors.Count()) TellMetric(GR_METRIC_DESKTOP_REFRESH_RATE, monitors[monitor].refreshRate);
-
+    TellRefreshRate();
     const WindowPlacement placement = m_window->GetPlacement();
     if (mode == GR_MODE_WINDOWED) {
         TellMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(placement.position.x));
@@ -241,6 +245,8 @@ void CDrvContext::OnWindowMoved(Coord2i position) {
     if (m_mode != GR_MODE_WINDOWED) return;
     TellMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(position.x));
     TellMetric(GR_METRIC_WINDOW_Y, static_cast<uint32_t>(position.y));
+    // The window isn't placed anew, since the player may still be holding it.
+    if (m_window->GetMonitor() != m_monitor) TellRefreshRate();
 }
 
 void CDrvContext::OnWindowResized(Coord2u) {

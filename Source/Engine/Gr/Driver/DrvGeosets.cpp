@@ -45,31 +45,24 @@ void AddEdges(std::byte* bytes, DrvGeometry& geometry) {
 }  // namespace
 
 DrvGeometry CDrvGeosets::Prepare(const DdiDraw& draw) {
+    if (!draw.geoset) return draw.dynamic->GetVertexCount() ? MakeDynamic(draw) : DrvGeometry();
+    const DdiGeoset& geoset = *draw.geoset;
+    const uint32_t fvf = GetWantedFvf(geoset.fvf, draw.shaderFlags);
+    const DrvLimits& limits = m_device.limits;
+    if (!geoset.usedVertexCount || geoset.indices.empty()) return {};
     DrvGeometry geometry;
-    uint32_t vertexCount;
-    if (draw.geoset) {
-        const DdiGeoset& geoset = *draw.geoset;
-        vertexCount = geoset.usedVertexCount;
-        const uint32_t fvf = GetWantedFvf(geoset.fvf, draw.shaderFlags);
-        const DrvLimits& limits = m_device.limits;
-        if (!vertexCount || geoset.indices.empty()) return {};
-        if (fvf & GR_FVF_GROUP && (!limits.skinsGeosets || GetLastGroup(geoset) >= limits.boneLimit)) {
-            geometry = MakeSkinned(draw, fvf & ~GR_FVF_GROUP);
-        } else if (const Cached* cached = GetCached(geoset, fvf)) {
-            m_pool.Touch(*cached->piece.buffer);
-            if (cached->indexPiece.buffer) m_pool.Touch(*cached->indexPiece.buffer);
-            geometry = draw.materialFlags & GR_MATERIAL_SORT_MASK || HasEdges(draw)
-                           ? MakeOrdered(draw, *cached)
-                           : cached->geometry;
-        }
-    } else {
-        vertexCount = draw.dynamic->GetVertexCount();
-        if (vertexCount) geometry = MakeDynamic(draw);
+    if (fvf & GR_FVF_GROUP && (!limits.skinsGeosets || GetLastGroup(geoset) >= limits.boneLimit)) {
+        geometry = MakeSkinned(draw, fvf & ~GR_FVF_GROUP);
+    } else if (const Cached* cached = GetCached(geoset, fvf)) {
+        m_pool.Touch(*cached->piece.buffer);
+        if (cached->indexPiece.buffer) m_pool.Touch(*cached->indexPiece.buffer);
+        geometry = draw.materialFlags & GR_MATERIAL_SORT_MASK || HasEdges(draw) ? MakeOrdered(draw, *cached)
+                                                                                : cached->geometry;
     }
     if (geometry.count)
         GrPerfCounterAdd(geometry.isInWorldSpace ? GR_COUNTER_VERTICES_SOFTWARE_TRANSFORM
                                                  : GR_COUNTER_VERTICES_HARDWARE_TRANSFORM,
-                         vertexCount);
+                         geoset.usedVertexCount);
     return geometry;
 }
 

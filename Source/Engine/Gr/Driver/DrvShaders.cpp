@@ -109,7 +109,8 @@ TArray<DrvPass> CDrvShaders::BuildCompiled(uint32_t shaderId, const DdiShaderInf
     return {};
 }
 
-// The core spreads the material over more passes when it is told that fewer stages fit into one.
+// The core spreads the material over more passes when it is told that fewer stages fit into one. A material
+// isn't drawn in part.
 TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderFlags) const {
     TArray<DrvPass> passes;
     uint32_t stageCounts[PASSES_MAX];
@@ -117,19 +118,19 @@ TArray<DrvPass> CDrvShaders::BuildFromStages(uint32_t shaderId, uint32_t shaderF
         std::optional<DrvPass> pass;
         bool isLast = false;
         for (uint32_t most = std::min(STAGES_MAX, m_device.limits.stageCount + 1); !pass; --most) {
-            if (most < 2) return passes;
+            if (most < 2) return {};
             stageCounts[index] = most;
             const IDdiMaterials::Pass made =
                 m_device.services.materials.GetPass(shaderId, std::span(stageCounts, index + 1));
-            if (made.isDefault) return passes;
+            if (made.isDefault) return {};
             stageCounts[index] = static_cast<uint32_t>(made.stages.size());
             pass = DrvMakeStagePass(made.stages, index, shaderFlags, m_device);
             isLast = made.isLast;
         }
         passes.Add(std::move(*pass));
-        if (isLast) break;
+        if (isLast) return passes;
     }
-    return passes;
+    return {};
 }
 
 CDrvProgram* CDrvShaders::GetProgram(DrvPass& pass, DrvVariant variant, EDrvNeed need) {

@@ -18,7 +18,8 @@ constexpr TField<DrvPassStates> PASS_FIELDS[] = {
     {25, &DrvPassStates::alphaCompare}, {27, &DrvPassStates::blend},
     {55, &DrvPassStates::stencilPass},  {56, &DrvPassStates::stencilCompare},
 };
-constexpr uint32_t PASS_HAZE_COLOR = 34;  // may stand there, but every pass sets its own
+// These may stand there, but every pass has its own haze, and no program reads the factor.
+constexpr uint32_t PASS_HAZE = 28, PASS_HAZE_COLOR = 34, PASS_TEXTURE_FACTOR = 60;
 
 constexpr TField<DrvSamplerStates> SAMPLER_FIELDS[] = {
     {1, &DrvSamplerStates::addressU},       {2, &DrvSamplerStates::addressV},
@@ -57,7 +58,8 @@ bool SetField(const TField<States> (&fields)[N], States& states, uint32_t number
 std::optional<DrvPassStates> DrvReadPassStates(std::span<const uint32_t> words) {
     DrvPassStates states;
     const bool isGood = Unpack<2>(words, [&](uint32_t number, uint32_t value) {
-        return number == PASS_HAZE_COLOR || SetField(PASS_FIELDS, states, number, value);
+        return number == PASS_HAZE || number == PASS_HAZE_COLOR || number == PASS_TEXTURE_FACTOR ||
+               SetField(PASS_FIELDS, states, number, value);
     });
     return isGood ? std::optional(states) : std::nullopt;
 }

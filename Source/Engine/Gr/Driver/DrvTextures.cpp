@@ -16,6 +16,7 @@ uint64_t DrvGetTextureBytes(const DdiTextureInfo& info, uint32_t skippedLevels) 
 }
 
 std::optional<TRect<uint32_t>> DrvGetLevelRect(const TRect<uint32_t>& rect, Coord2u dims, uint32_t level) {
+    if (rect.x0 >= rect.x1 || rect.y0 >= rect.y1) return {};
     dims = ImgCalcLevelDims(dims, level);
     const uint32_t x0 = rect.x0 >> level, y0 = rect.y0 >> level;
     const auto end = [level](uint32_t start, uint32_t v, uint32_t limit) {

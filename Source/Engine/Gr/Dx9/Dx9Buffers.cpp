@@ -25,7 +25,6 @@ constexpr struct {
 }  // namespace
 
 TArray<D3dVertexElement> Dx9GetVertexElements(uint32_t fvf) {
-    ASSERT(!(fvf & GR_FVF_TANGENT_FRAME) || !(fvf & (GR_FVF_NORMAL | GR_FVF_TANGENT | GR_FVF_BITANGENT)));
     TArray<D3dVertexElement> elements;
     for (const auto& [component, type, usage, offset] : ELEMENTS)
         if (fvf & component)

@@ -28,17 +28,18 @@ struct Look {
     float unitsPerPixel;
 };
 
-CFntCanvas DrawLine(const FntLine& line, const RectI& window, Coord2u cellSize, uint32_t flags) {
-    CFntCanvas canvas(window);
+CFntCanvas DrawLine(const FntLine& line, const RectI& clip, Coord2u cellSize, uint32_t flags) {
+    // Effects look at the pixels around what can be seen.
+    CFntCanvas canvas({clip.x0 - 1, clip.y0, clip.x1 + 1, clip.y1 + 1});
     for (const auto& [glyph, x] : line.items) canvas.Draw(*glyph, static_cast<int32_t>(x));
-    const auto height = static_cast<int32_t>(cellSize.y);
+    const int32_t rowsEnd = std::min(clip.y1, static_cast<int32_t>(cellSize.y));
     if (flags & GR_FONT_FLAG_UNDERLINE) {
-        canvas.DrawRule(height - 1, INT32_MIN, INT32_MAX);
+        canvas.DrawRule(rowsEnd - 1, INT32_MIN, INT32_MAX);
     } else if (line.accelerator) {
         const auto& [glyph, x] = line.items[*line.accelerator];
-        canvas.DrawRule(height - 1, static_cast<int32_t>(x), static_cast<int32_t>(x + glyph->box.dims.x));
+        canvas.DrawRule(rowsEnd - 1, static_cast<int32_t>(x), static_cast<int32_t>(x + glyph->box.dims.x));
     }
-    if (flags & GR_FONT_FLAG_STRIKE) canvas.DrawRule(height / 2, INT32_MIN, INT32_MAX);
+    if (flags & GR_FONT_FLAG_STRIKE) canvas.DrawRule((clip.y0 + rowsEnd) / 2, INT32_MIN, INT32_MAX);
     return canvas;
 }
 
@@ -138,8 +139,7 @@ HGrModel GrFontBuildModel(const HGrFont& handle, std::u16string_view text, float
     }
     const Look look = {shared.ramps.Get(color, font.GetLevels()), flags, corner,
                        height / static_cast<float>(cellSize.y)};
-    const CFntCanvas canvas =
-        DrawLine(line, {clip.x0 - 1, clip.y0, clip.x1 + 1, clip.y1 + 1}, cellSize, flags);
+    const CFntCanvas canvas = DrawLine(line, clip, cellSize, flags);
     const CFntBands bands(clip);
     TArray<GrSubmodelDesc> submodels;
     for (uint32_t i = 0; i < bands.GetPageCount(); ++i) {

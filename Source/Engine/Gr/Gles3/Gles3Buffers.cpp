@@ -40,7 +40,8 @@ uint32_t CGles3Buffers::CreateBuffer(EDrvBufferKind, uint32_t size, bool isPerFr
     }
     const GLenum usage = isPerFrame ? GL_STREAM_DRAW : GL_STATIC_DRAW;
     glBufferData(GL_COPY_WRITE_BUFFER, size, nullptr, usage);
-    if (glGetError()) {
+    if (const GLenum error = glGetError()) {
+        if (error == GL_OUT_OF_MEMORY) EdAssertFailed("Out of memory", __FILE__, __LINE__);
         glDeleteBuffers(1, &name);
         return 0;
     }

@@ -5,6 +5,7 @@
 #include "Base/Rtl/Log.h"
 
 constexpr uint32_t SCREEN_PIXEL_BYTES = 8;  // in the window and in the back buffer
+constexpr uint32_t ANISOTROPY = 4;          // of the best filter
 
 bool Gles3IsSoftware(std::string_view renderer) {
     constexpr std::string_view NAMES[] = {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"};
@@ -32,10 +33,12 @@ CGles3Gpu::~CGles3Gpu() { Gles3LogError(); }
 DrvLimits CGles3Gpu::GetLimits() {
     GLint size = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
-    return {.textureSize = static_cast<uint32_t>(size), .anisotropy = Gles3GetMaxAnisotropy()};
+    return {.textureSize = static_cast<uint32_t>(size),
+            .anisotropy = std::min(Gles3GetMaxAnisotropy(), ANISOTROPY)};
 }
 
 EDrvChange CGles3Gpu::SetBackBuffer(const DrvBackBuffer& backBuffer) {
+    m_textures.TryAgain();
     const bool isThere = m_targets.SetBackBuffer(backBuffer.dims, backBuffer.GetSamples());
     return isThere ? DRV_CHANGE_DONE : DRV_CHANGE_FAILED;
 }

@@ -145,9 +145,8 @@ void CGles3Textures::Create(Gles3Texture& texture, uint32_t textureId) {
     if (const GLenum error = glGetError()) {
         LogPrintf(LOG_ERROR, "A texture of %u x %u has no storage: 0x%x", texture.dims.x, texture.dims.y,
                   error);
-        const GLenum target = texture.target;
-        Free(texture);
-        texture.target = target;
+        glDeleteTextures(1, &texture.name);
+        texture.name = 0;
         return;
     }
     constexpr GLenum swizzles[] = {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B,
@@ -214,6 +213,11 @@ void CGles3Textures::Free(Gles3Texture& texture) {
 
 void CGles3Textures::Destroy(uint32_t textureId) {
     if (textureId < m_textures.Count()) Free(m_textures[textureId]);
+}
+
+void CGles3Textures::TryAgain() {
+    for (Gles3Texture& texture : m_textures)
+        if (!texture.name) texture = {};
 }
 
 void CGles3Textures::SetDetail(uint32_t skippedLevels) {

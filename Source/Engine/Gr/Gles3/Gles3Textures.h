@@ -32,6 +32,8 @@ public:
     void Update(uint32_t textureId, const TRect<uint32_t>& rect) override;
     void Destroy(uint32_t textureId) override;
     void SetDetail(uint32_t skippedLevels) override;
+    // There may be room now for textures that got no storage.
+    void TryAgain();
 
     const Gles3Texture& Get(uint32_t textureId);
     // Returns the bytes of the textures that the frame has used.

@@ -46,7 +46,7 @@ CGrPerfOverlay::CGrPerfOverlay()
     : m_ink(GrMaterialCreate({{GrBuildColorTexture(0xFFFFFFFF), GR_TEXOP_BLEND, GR_TEXFLAG_TINTED}},
                              GR_MATERIAL_INTERFACE)),
       m_onKey(EventRegister(
-          INPUT_KEY_DOWN, [this](const InputKey& key) { return OnKey(key); }, KEY_PRIORITY)) {
+          INPUT_KEY_DOWN, [this](const InputKey& key) { OnKey(key); }, KEY_PRIORITY)) {
     GrPerfSetOverlay(this);
 }
 
@@ -78,18 +78,17 @@ void CGrPerfOverlay::OnClose(const GrPerfGraph& graph) {
     m_models.Clear();
 }
 
-bool CGrPerfOverlay::OnKey(const InputKey& key) {
-    if (m_plots.IsEmpty() || GrDeviceGetDebugMode() != GR_DEBUG_PERF) return false;
+void CGrPerfOverlay::OnKey(const InputKey& key) {
+    if (m_plots.IsEmpty() || GrDeviceGetDebugMode() != GR_DEBUG_PERF) return;
     if (key.key == KEY_TAB && !(key.modifiers & ~KEY_MODIFIER_SHIFT)) {
         m_current = (m_current + (key.modifiers ? m_plots.Count() - 1 : 1)) % m_plots.Count();
     } else if (const auto toggle =
                    key.modifiers == KEY_MODIFIER_ALT ? GetToggle(InputKeyToChar(key.key)) : std::nullopt) {
         if (!key.repeat) m_plots[m_current].GetGraph().toggles ^= 1u << *toggle;
     } else {
-        return false;
+        return;
     }
     m_models.Clear();
-    return true;
 }
 
 CGrPerfOverlay::Stroke CGrPerfOverlay::MakeStroke(uint32_t color) const {

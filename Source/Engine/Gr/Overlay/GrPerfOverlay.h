@@ -27,7 +27,7 @@ private:
     void OnValues(GrPerfGraph& graph, std::span<const float> values) override;
     void OnClose(const GrPerfGraph& graph) override;
     void Draw() override;
-    bool OnKey(const InputKey& key);
+    void OnKey(const InputKey& key);
 
     size_t Find(const GrPerfGraph& graph) const;
     Stroke MakeStroke(uint32_t color) const;

@@ -57,10 +57,10 @@ void Wait(Change change) {
     Waiting().Add(std::move(change));
 }
 
-void Make(Change change) {
+void Make(Change change, bool isLimited) {
     const CGrTextureData* source = HandleGetObject(change.source);
     const bool isFirst = !change.target->changeCount && (!source || !source->changeCount);
-    if (isFirst && HasImages(change) && (!change.cost || HasRationLeft()))
+    if (isFirst && HasImages(change) && (!isLimited || HasRationLeft()))
         Apply(change);
     else
         Wait(std::move(change));
@@ -134,7 +134,7 @@ void ChangeImage(const HGrTexture& texture, Function function) {
 
 void IGrTextureChange(CGrTextureData& target, const GrTextureDataRef& source, uint32_t cost,
                       GrTextureChange change) {
-    Make({&target, source, cost, false, std::move(change)});
+    Make({&target, source, cost, false, std::move(change)}, true);
 }
 
 void IGrTextureDropChanges(CGrTextureData& target) {
@@ -179,13 +179,14 @@ GrTextureDataRef IGrTextureClone(const GrTextureDataRef& source) {
     ASSERT(original.type == DDI_TEXTURE_2D);
     const GrTextureDataRef clone =
         HandleCreate<CGrTextureData>(original.flags & ~DDI_TEXTURE_TRANSFER_DEVICE);
-    Make({HandleGetObject(clone), source, 0, true, [](CGrTextureData& target, const CGrTextureData* from) {
-              if (!from->isValid) return target.SetPlaceholder();
-              if (!from->image) return target.SetLayout(from->format, from->dims, from->levels);
-              CImage copy(from->format, from->dims, from->levels);
-              ImgBlt(copy, from->image);
-              target.SetImage(std::move(copy), from->levels);
-          }});
+    const auto copyImage = [](CGrTextureData& target, const CGrTextureData* from) {
+        if (!from->isValid) return target.SetPlaceholder();
+        if (!from->image) return target.SetLayout(from->format, from->dims, from->levels);
+        CImage copy(from->format, from->dims, from->levels);
+        ImgBlt(copy, from->image);
+        target.SetImage(std::move(copy), from->levels);
+    };
+    Make({HandleGetObject(clone), source, 0, true, copyImage}, false);
     return clone;
 }
 
@@ -272,18 +273,18 @@ void GrTextureUnpack(const HGrTexture& texture, EImgUnpackKey key) {
 }
 
 void GrTextureRemoveLevel(const HGrTexture& texture, bool notify) {
-    IGrTextureChange(GetChangeable(texture).GetData(), nullptr, 0,
-                     [notify](CGrTextureData& target, const CGrTextureData*) {
-                         const Coord2u block = ImgFmtGetBlockDims(target.format);
-                         if (target.levels < 2 || target.dims.x == block.x || target.dims.y == block.y) {
-                             LogPrintf(LOG_ERROR, "ProcessRemoveLevel(): Attempted to remove last level");
-                             return;
-                         }
-                         --target.levels;
-                         target.dims = ImgCalcLevelDims(target.dims, 1);
-                         if (target.image) target.image.SetLevels(target.dims, target.levels);
-                         if (notify) target.MarkChanged();
-                     });
+    const auto removeLevel = [notify](CGrTextureData& target, const CGrTextureData*) {
+        const Coord2u block = ImgFmtGetBlockDims(target.format);
+        if (target.levels < 2 || target.dims.x == block.x || target.dims.y == block.y) {
+            LogPrintf(LOG_ERROR, "ProcessRemoveLevel(): Attempted to remove last level");
+            return;
+        }
+        --target.levels;
+        target.dims = ImgCalcLevelDims(target.dims, 1);
+        if (target.image) target.image.SetLevels(target.dims, target.levels);
+        if (notify) target.MarkChanged();
+    };
+    Make({&GetChangeable(texture).GetData(), nullptr, 0, false, removeLevel}, false);
 }
 
 void GrTextureLimitUpdates(bool enable) { s_updateLimit = enable ? GR_TEXTURE_UPDATE_LIMIT : UINT32_MAX; }

@@ -32,7 +32,7 @@ TEST(GrPerfPlot, SamplesSweepAcrossAndStayInside) {
     plot.AddSample(std::array{0.5f});
 }
 
-TEST(GrPerfOverlay, TakesItsKeysOnlyWhileItShows) {
+TEST(GrPerfOverlay, ListensOnlyWhileItShows) {
     EventContext context({.interactive = true});
     const EventScope scope(context);
     static CDdiRecorder driver;
@@ -60,7 +60,7 @@ TEST(GrPerfOverlay, TakesItsKeysOnlyWhileItShows) {
     for (const uint32_t key : {'3', 'Z', 'A'}) press(key, KEY_MODIFIER_ALT);
     press(KEY_A);
     EXPECT_EQ(overlay.GetCurrent()->toggles, ~(1u << 10));
-    EXPECT_EQ(passedOn, 2);
+    EXPECT_EQ(passedOn, 8);
 
     graphs[0].Close();
     EXPECT_EQ(overlay.GetCurrent()->title, u"b");
