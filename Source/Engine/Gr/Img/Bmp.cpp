@@ -1,5 +1,5 @@
 // BMP files, with RLE8: 8, 16, 24 and 32 bits a pixel, the pixels plain or described by masks, and 8 bits in
-// runs. Rows stand from the bottom up, or from the top down when the height is negative.
+// runs. Rows stand from the bottom up.
 #include "Base/Rtl/Math.h"
 #include "Engine/Gr/Img/ImageFileFormats.h"
 
@@ -8,7 +8,7 @@ namespace {
 struct BmpHeader {  // after the signature
     uint32_t fileSize, reserved, dataOffset;
     uint32_t infoSize;  // of what follows, with this field
-    int32_t width, height;
+    uint32_t width, height;
     uint16_t planes, bits;
 };
 // What info headers of 40 bytes and more go on with. The masks may lie behind a header of 40 bytes.
@@ -191,8 +191,7 @@ Result<ByteArray> WriteBmp(const ImgConstView& image, bool runLengths) {
     ByteWriter file;
     file.WriteBytes(std::as_bytes(std::span("BM", BMP_SIGNATURE_SIZE)));
     file.Write(BmpHeader{static_cast<uint32_t>(fileSize), 0, static_cast<uint32_t>(dataOffset), INFO_SIZE,
-                         static_cast<int32_t>(image.dims.x), static_cast<int32_t>(image.dims.y), 1,
-                         static_cast<uint16_t>(bits)});
+                         image.dims.x, image.dims.y, 1, static_cast<uint16_t>(bits)});
     const uint32_t colors = paletted ? 256 : 0;
     const ECompression compression = useRuns  ? COMPRESSION_RLE8
                                      : masked ? COMPRESSION_MASKS
@@ -233,16 +232,13 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
         return Fail("headers overlap the pixels");
     if (header->planes != 1 || header->bits % 8 || !header->bits || header->bits > 32)
         return Fail("%u planes of %u bits", header->planes, header->bits);
-    const bool topDown = header->height < 0;
-    const auto dims = TRY(ImageCheckDims(
-        static_cast<uint32_t>(header->width),
-        topDown ? 0u - static_cast<uint32_t>(header->height) : static_cast<uint32_t>(header->height)));
+    const auto dims = TRY(ImageCheckDims(header->width, header->height));
 
     Details details{};
     if (header->infoSize >= INFO_SIZE) details = cursor.Read<Details>().value_or(details);
     const bool runLengths = details.compression == COMPRESSION_RLE8;
     const bool masked = details.compression == COMPRESSION_MASKS;
-    if ((details.compression && !runLengths && !masked) || (runLengths && (header->bits != 8 || topDown)))
+    if ((details.compression && !runLengths && !masked) || (runLengths && header->bits != 8))
         return Fail("compression %u with %u bits", details.compression, header->bits);
 
     ImageSource source;
@@ -262,7 +258,9 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
 
     const auto data = file.subspan(header->dataOffset);
     const uint32_t stride = CalcStride(header->bits, dims.x);
-    if (details.imageSize > data.size() || (!runLengths && uint64_t(stride) * dims.y > data.size()))
+    const uint64_t least = runLengths ? 0 : uint64_t(stride) * dims.y;
+    if (std::max<uint64_t>(details.imageSize, least) > data.size() ||
+        (details.imageSize && details.imageSize < least))
         return Fail("pixels cut short");
 
     source.decode = [=, pixelBytes = header->bits / 8u](const ImgView& image, uint32_t) -> Result<void> {
@@ -271,8 +269,7 @@ Result<ImageSource> ImgBmpOpen(std::span<const std::byte> file) {
             return {};
         }
         for (uint32_t y = 0; y < image.dims.y; ++y) {
-            const uint32_t fileRow = topDown ? y : image.dims.y - 1 - y;
-            CopyRow(ImageGetRow(image, y), data.data() + size_t(stride) * fileRow,
+            CopyRow(ImageGetRow(image, y), data.data() + size_t(stride) * (image.dims.y - 1 - y),
                     ImgFmtGetBits(image.format) / 8, pixelBytes);
         }
         return {};

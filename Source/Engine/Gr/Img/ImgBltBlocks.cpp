@@ -93,7 +93,13 @@ void EncodeOnto(const ImgBltRegion& region) {
         ImgDxtDecode(region.dest.format, strip.pixels[0], Strip::STRIDE, blocks, CountBlocks(width));
         for (uint32_t row = 0; row < height; ++row)
             ImgBltCombine(strip.pixels[row], source.bits + row * source.stride, width, region.flags, false);
-        ImgDxtEncode(region.dest.format, encoded, strip.pixels[0], Strip::STRIDE, CountBlocks(width));
+        // A blend leaves what lies outside as it was.
+        if (region.flags & GR_BLT_BLEND)
+            ImgDxtEncode(region.dest.format, encoded, strip.pixels[0], Strip::STRIDE, CountBlocks(width));
+        else
+            EncodeTo(encoded, region.dest.format,
+                     {GR_FORMAT_ARGB8888, reinterpret_cast<const std::byte*>(strip.pixels[0]), Strip::STRIDE},
+                     width, height);
         ImgBltReplaceBlocks(region.dest.format, blocks, encoded, CountBlocks(width), region.flags);
     });
 }

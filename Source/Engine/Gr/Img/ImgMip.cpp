@@ -15,12 +15,22 @@ enum ERule {
     OPAQUE_WINS,      // for alpha of one bit: only the opaque pixels count
 };
 
-// Divides whole numbers whose quotient is below 256 and whose divisor is at most 1020, cutting off. Half a
+// Divides whole numbers, of which the dividend has at most 18 bits and the divisor 10, cutting off. Half a
 // step above the dividend, the float never falls on the wrong side of a whole number.
 SIMD_INLINE uint32_t Divide(uint32_t dividend, uint32_t divisor) {
     const auto quotient = (static_cast<float>(static_cast<int32_t>(dividend)) + 0.5f) /
                           static_cast<float>(static_cast<int32_t>(divisor));
     return static_cast<uint32_t>(static_cast<int32_t>(quotient));
+}
+
+// Divides the colour by the alpha, cutting off.
+SIMD_INLINE uint32_t DivideByAlpha(uint32_t pixel) {
+    const uint32_t alpha = pixel >> 24, divisor = alpha + 255 * (alpha == 0);
+    const auto divide = [&](uint32_t shift) {
+        const uint32_t quotient = Divide((pixel >> shift & 0xFF) * 255, divisor);
+        return (quotient < 255 ? quotient : 255) << shift;
+    };
+    return alpha << 24 | divide(16) | divide(8) | divide(0);
 }
 
 // Two or four pixels become one. Channels keep the bits that they are stored with.
@@ -199,13 +209,21 @@ void ShrinkBlocks(const Format& format, const ImgBltSide<std::byte>& dest,
     constexpr ptrdiff_t STRIDE = WIDTH * 4, SOURCE_STRIDE = STRIDE * 2;
     alignas(64) uint32_t large[8][WIDTH * 2], small[4][WIDTH];
     const uint32_t scaleX = halveX ? 2 : 1, scaleY = halveY ? 2 : 1;
+    // Premultiplied colours are read as they stand there.
+    const EGrFormat storedAs = format.blocksAs == GR_FORMAT_DXT2   ? GR_FORMAT_DXT3
+                               : format.blocksAs == GR_FORMAT_DXT4 ? GR_FORMAT_DXT5
+                                                                   : format.blocksAs;
     const auto countBlocks = [](uint32_t pixels) { return (pixels + 3) / 4; };
     for (uint32_t y = 0; y < dims.y; y += 4) {
         for (uint32_t x = 0; x < dims.x; x += WIDTH) {
             const Coord2u part{std::min(dims.x - x, WIDTH), std::min(dims.y - y, 4u)};
+            const uint32_t columns = countBlocks(part.x * scaleX);
             for (uint32_t row = 0; row < part.y * scaleY; row += 4)
-                ImgDxtDecode(format.blocksAs, large[row], SOURCE_STRIDE,
-                             source.From(x * scaleX, y * scaleY + row).bits, countBlocks(part.x * scaleX));
+                ImgDxtDecode(storedAs, large[row], SOURCE_STRIDE,
+                             source.From(x * scaleX, y * scaleY + row).bits, columns);
+            if (storedAs != format.blocksAs)
+                for (uint32_t row = 0; row < part.y * scaleY; ++row)
+                    for (uint32_t i = 0; i < columns * 4; ++i) large[row][i] = DivideByAlpha(large[row][i]);
             ShrinkPixels(*format.filter, reinterpret_cast<std::byte*>(small), STRIDE,
                          reinterpret_cast<const std::byte*>(large), SOURCE_STRIDE, part, halveX, halveY);
             // Pixels outside the level repeat those inside, so that they don't pull at the colours.

@@ -166,8 +166,8 @@ Result<void> DecodeRows(const ImgView& image, std::span<const std::byte> data, c
     return {};
 }
 
-// Packets end with their row, since many readers want that.
-void EncodeRow(ByteWriter& packets, std::span<const std::byte> pixels, size_t pixelBytes) {
+// Packets run on from one row to the next.
+void EncodePackets(ByteWriter& packets, std::span<const std::byte> pixels, size_t pixelBytes) {
     const auto equal = [&](size_t a, size_t b) { return !std::memcmp(&pixels[a], &pixels[b], pixelBytes); };
     size_t plain = 0;  // where the pixels that aren't written yet start
     const auto flush = [&](size_t end) {
@@ -273,10 +273,8 @@ Result<ByteArray> ImgTgaWrite(const ImgConstView& image) {
     }
 
     ByteWriter rows, packets;
-    for (uint32_t y = image.dims.y; y-- > 0;) {
-        rows.WriteBytes(ImageGetRow(image, y));
-        EncodeRow(packets, ImageGetRow(image, y), header.bits / 8);
-    }
+    for (uint32_t y = image.dims.y; y-- > 0;) rows.WriteBytes(ImageGetRow(image, y));
+    EncodePackets(packets, rows.Bytes(), header.bits / 8);
     const bool useRuns = packets.Position() < rows.Position();
     if (useRuns) header.imageType |= TYPE_RUNS;
 

@@ -13,7 +13,6 @@ namespace {
 constexpr uint32_t VERSION = 4;
 constexpr size_t CHUNKS_START = 8;
 constexpr uint32_t RANGE_MAX = 8;
-constexpr uint32_t POLL_FRAMES = 10;  // between two looks for files that aren't there yet
 
 #pragma pack(push, 1)
 struct InfoChunk {
@@ -216,6 +215,5 @@ void CGrMaterialData::Read(bool wait) {
 }
 
 void MaterialFilePollLoads() {
-    for (CGrMaterialData& data : GetPending())
-        if (++data.m_framesWaited % POLL_FRAMES == 0 || data.m_file.IsOpen()) data.Read(false);
+    for (CGrMaterialData& data : GetPending()) data.Read(false);
 }

@@ -64,7 +64,6 @@ private:
     const FilePath m_path;
     ByteArray m_bytes;
     CPendingFile m_file{m_path};
-    uint32_t m_framesWaited = 0;
 };
 // Once in each frame.
 void MaterialFilePollLoads();

@@ -24,26 +24,33 @@ bool CMp3Decoder::IsFollowed(const Mp3Header& header, size_t at) const {
     return following && following->IsLike(header);
 }
 
+std::optional<Mp3SideInfo> CMp3Decoder::ReadSide(const Mp3Header& header, size_t at) const {
+    const size_t start = at + header.HeaderBytes();
+    if (header.sideInfoBytes > m_byteCount || start > m_byteCount - header.sideInfoBytes) return {};
+    uint8_t side[32 + MP3_BITS_PADDING] = {};
+    std::memcpy(side, m_bytes + start, header.sideInfoBytes);
+    return Mp3SideInfoParse(header, side);
+}
+
 bool CMp3Decoder::FindFrame() {
     if (m_isFound) return true;
-    const size_t end = std::min(m_byteCount, m_at + SYNC_SEARCH_BYTES + 1);
-    for (size_t at = m_at; at + 4 <= end; ++at) {
+    const size_t start = m_at, end = std::min(m_byteCount, m_at + SYNC_SEARCH_BYTES + 1);
+    for (size_t at = start; at + 4 <= end; ++at) {
         const auto header = Mp3HeaderParse(m_bytes + at);
         if (!header || (m_hasReference && !header->IsLike(m_reference))) continue;
-        if (at != m_at && !IsFollowed(*header, at)) continue;
-        const size_t sideStart = at + header->HeaderBytes();
-        if (header->sideInfoBytes > m_byteCount || sideStart > m_byteCount - header->sideInfoBytes)
-            return false;
-        uint8_t side[32 + MP3_BITS_PADDING] = {};
-        std::memcpy(side, m_bytes + sideStart, header->sideInfoBytes);
-        if (!m_hasReference) m_reference = *header;
-        m_hasReference = true;
+        const auto side = ReadSide(*header, at);
+        if (!side) break;
+        const bool isSure = at == start || IsFollowed(*header, at);
+        // A file's only frame has none behind it, and needs nothing from one before.
+        if (!isSure && (m_isFound || m_hasReference || side->mainDataBegin)) continue;
+        m_isFound = true;
         m_header = *header;
-        m_side = Mp3SideInfoParse(m_header, side);
-        m_at = sideStart + header->sideInfoBytes;
-        return m_isFound = true;
+        m_side = *side;
+        m_at = at + header->HeaderBytes() + header->sideInfoBytes;
+        if (isSure) break;
     }
-    return false;
+    if (m_isFound && !std::exchange(m_hasReference, true)) m_reference = m_header;
+    return m_isFound;
 }
 
 bool CMp3Decoder::FillMainData() {

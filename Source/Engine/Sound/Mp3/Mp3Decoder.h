@@ -46,6 +46,7 @@ private:
     // A damaged frame may read on for the full length of four granules.
     static constexpr size_t MAIN_DATA_BYTES = 8192;
 
+    std::optional<Mp3SideInfo> ReadSide(const Mp3Header& header, size_t at) const;
     bool FindFrame();
     bool IsFollowed(const Mp3Header& header, size_t at) const;
     // False when the data that the frame refers to isn't there.

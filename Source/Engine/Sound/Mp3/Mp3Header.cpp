@@ -25,7 +25,8 @@ std::optional<Mp3Header> Mp3HeaderParse(const uint8_t* bytes) {
     if (kbpsIndex == 0 || kbpsIndex == 15 || header.rateIndex == 3) return {};
 
     header.isMpeg1 = version & 8;
-    header.isMpeg25 = !header.isMpeg1 && !(version & 16);
+    header.isMpeg25 =
+        !(version & 16);  // beside MPEG-1 a reserved version, whose frames only go with each other
     header.hasCrc = !(version & 1);
     constexpr uint8_t joint = 1, mono = 3;
     header.channels = mode >> 6 == mono ? 1 : 2;

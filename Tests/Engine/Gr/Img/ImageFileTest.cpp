@@ -228,13 +228,6 @@ TEST(ImageFile, DdsCubesHaveSixWholeFaces) {
     EXPECT_FALSE(GrImageLoadCubeFromMemory(Patch(file, 112, 0x7E00u))) << "a face bit is missing";
 }
 
-TEST(ImageFile, BmpRowsMayStartAtTheTop) {
-    const CImage image = MakeImage(GR_FORMAT_RGB888, {3, 2});
-    const auto flipped = GrImageLoadFromMemory(Patch(Write("bmp", image), 22, -2));
-    ASSERT_TRUE(flipped) << flipped.Error();
-    EXPECT_TRUE(std::ranges::equal(flipped->image.GetBits().first(9), image.GetBits().last(9)));
-}
-
 TEST(ImageFile, BmpRunsFollowTheirCodes) {
     const CImage flat(GR_FORMAT_P8, {4, 3}, 1);
     const auto withRuns = [&](std::string_view runs) {

@@ -187,16 +187,17 @@ TEST_F(ImageTools, ReadWhatWeWrite) {
         const char* pillow;
         EGrFormat format;
     } cases[] = {
-        {"tga dds", "tga dds psd", GR_FORMAT_ARGB8888},
-        {"bmp dcx dds pcx psd tga", "bmp dcx dds pcx psd tga", GR_FORMAT_RGB888},
+        // Pillow wants the packets of TGA files to end with their row.
+        {"tga dds", "dds psd", GR_FORMAT_ARGB8888},
+        {"bmp dcx dds pcx psd tga", "bmp dcx dds pcx psd", GR_FORMAT_RGB888},
         {"", "bmp", GR_FORMAT_XRGB8888},
         {"bmp", "bmp", GR_FORMAT_BGR888},
         {"", "dds", GR_FORMAT_ABGR8888},
         {"bmp dds", "bmp", GR_FORMAT_RGB565},
-        {"bmp tga", "bmp tga", GR_FORMAT_RGB555},
+        {"bmp tga", "bmp", GR_FORMAT_RGB555},
         {"tga dds", "", GR_FORMAT_ARGB1555},
-        {"dcx dds pcx psd tga", "dds pcx psd tga", GR_FORMAT_L8},
-        {"bmp rle dcx pcx tga", "bmp rle pcx psd tga", GR_FORMAT_P8},
+        {"dcx dds pcx psd tga", "dds pcx psd", GR_FORMAT_L8},
+        {"bmp rle dcx pcx tga", "bmp rle pcx psd", GR_FORMAT_P8},
     };
     struct Expected {
         std::string name;

@@ -166,6 +166,13 @@ TEST(Mp3, FallsForNoFalseFrames) {
     changing.insert(changing.end(), other.begin(), other.end());
     EXPECT_EQ(Decode(changing).samples.size(), whole.samples.size());
 
+    // A single frame among other data
+    std::vector<std::byte> among(100);
+    const auto first = Mp3HeaderParse(reinterpret_cast<const uint8_t*>(bytes.data()));
+    among.insert(among.end(), bytes.begin(), bytes.begin() + first->FrameBytes());
+    among.resize(among.size() + 100);
+    EXPECT_EQ(Decode(among).samples.size(), first->Samples() * 2);
+
     // Frames that don't tell their length
     for (size_t at = 0; at < bytes.size();) {
         const auto header = Mp3HeaderParse(reinterpret_cast<const uint8_t*>(&bytes[at]));
