@@ -5,57 +5,19 @@
 namespace {
 
 constexpr struct {
-    Wording name, abbrev, description;
+    Wording name, abbrev;
 } PROFESSIONS[CHAR_PROFESSIONS] = {
-    {{u"None", u"Keiner"}, {u"–", u"–"}, {u"Has learned no craft yet.", u"Hat noch keinen Beruf gelernt."}},
-    {{u"Mason", u"Maurer[f:\"Maurerin\"]"},
-     {u"Ma", u"Ma"},
-     {u"Stands where the wall should be. Masons fight at arm's length with sword or hammer, and are hard to "
-      u"shift.",
-      u"Steht, wo die Mauer sein sollte. Maurer kämpfen auf Armlänge mit Schwert oder Hammer und sind kaum "
-      u"von der Stelle zu bringen."}},
-    {{u"Drover", u"Viehtreiber[f:\"Viehtreiberin\"]"},
-     {u"Dr", u"Vi"},
-     {u"Knows every road and what the sky will do. Drovers sweep a glaive and turn the weather on their "
-      u"foes.",
-      u"Kennt jede Straße und weiß, was der Himmel vorhat. Viehtreiber schwingen die Glefe und hetzen ihren "
-      u"Gegnern das Wetter auf den Hals."}},
-    {{u"Glazier", u"Glaser[f:\"Glaserin\"]"},
-     {u"Gl", u"Gl"},
-     {u"Cuts light to size. Glaziers strike from afar with shards and lenses, and hide friends behind "
-      u"mirrors.",
-      u"Schneidet Licht zurecht. Glaser treffen von fern mit Scherben und Linsen und verstecken Freunde "
-      u"hinter Spiegeln."}},
-    {{u"Lamplighter", u"Lampenwärter[f:\"Lampenwärterin\"]"},
-     {u"La", u"La"},
-     {u"Keeps the dark off. Lamplighters heal and shield their party, and lead the fallen back.",
-      u"Hält das Dunkel fern. Lampenwärter heilen und schützen ihre Gruppe und führen Gefallene zurück."}},
-    {{u"Kilnwright", u"Ofenmeister[f:\"Ofenmeisterin\"]"},
-     {u"Ki", u"Of"},
-     {u"Carries the fire that bakes the world's tiles. Nobody burns more foes at once, or tires sooner.",
-      u"Trägt das Feuer, das die Fliesen der Welt brennt. Niemand trifft mehr Gegner auf einmal oder "
-      u"ermüdet schneller."}},
-    {{u"Weaver", u"Weber[f:\"Weberin\"]"},
-     {u"We", u"We"},
-     {u"Sees the threads in things. Weavers wear their foes thin and stitch their friends together.",
-      u"Sieht die Fäden in den Dingen. Weber zermürben ihre Gegner und flicken ihre Freunde zusammen."}},
-    {{u"Fowler", u"Vogler[f:\"Voglerin\"]"},
-     {u"Fo", u"Vo"},
-     {u"Waits in the reeds. Fowlers shoot from a distance, and see to it that it stays one.",
-      u"Wartet im Schilf. Vogler schießen von weitem und sorgen dafür, dass es weit bleibt."}},
-    {{u"Tidewarden", u"Deichgraf[f:\"Deichgräfin\"]"},
-     {u"Ti", u"De"},
-     {u"Minds the seams where the sea comes through. Salt water is for foes, and sweet water for friends.",
-      u"Hütet die Nähte, durch die das Meer hereinkommt. Salzwasser ist für Gegner, Süßwasser für Freunde."}},
-    {{u"Cutler", u"Messerschmied[f:\"Messerschmiedin\"]"},
-     {u"Cu", u"Me"},
-     {u"Makes knives and tries them out. Cutlers dart in, cut three times, and are gone.",
-      u"Macht Messer und probiert sie aus. Messerschmiede springen heran, schneiden dreimal und sind weg."}},
-    {{u"Bellringer", u"Glöckner[f:\"Glöcknerin\"]"},
-     {u"Be", u"Gö"},
-     {u"Is heard before being seen. Bellringers swing a flail and ring their whole party on.",
-      u"Ist zu hören, ehe etwas zu sehen ist. Glöckner schwingen den Flegel und läuten ihre ganze Gruppe "
-      u"voran."}},
+    {{u"None", u"Keiner"}, {u"–", u"–"}},
+    {{u"Mason", u"Maurer[f:\"Maurerin\"]"}, {u"Ma", u"Ma"}},
+    {{u"Drover", u"Viehtreiber[f:\"Viehtreiberin\"]"}, {u"Dr", u"Vi"}},
+    {{u"Glazier", u"Glaser[f:\"Glaserin\"]"}, {u"Gl", u"Gl"}},
+    {{u"Lamplighter", u"Lampenwärter[f:\"Lampenwärterin\"]"}, {u"La", u"La"}},
+    {{u"Kilnwright", u"Ofenmeister[f:\"Ofenmeisterin\"]"}, {u"Ki", u"Of"}},
+    {{u"Weaver", u"Weber[f:\"Weberin\"]"}, {u"We", u"We"}},
+    {{u"Fowler", u"Vogler[f:\"Voglerin\"]"}, {u"Fo", u"Vo"}},
+    {{u"Tidewarden", u"Deichgraf[f:\"Deichgräfin\"]"}, {u"Ti", u"De"}},
+    {{u"Cutler", u"Messerschmied[f:\"Messerschmiedin\"]"}, {u"Cu", u"Me"}},
+    {{u"Bellringer", u"Glöckner[f:\"Glöcknerin\"]"}, {u"Be", u"Gö"}},
 };
 
 // Describes entries that stand for any attribute of a kind. Only items use them.
@@ -315,7 +277,7 @@ void WordProfessions(CCatalog& catalog) {
     for (uint32_t profession = 0; profession < CHAR_PROFESSIONS; ++profession) {
         catalog.AddText(ConstCharGetProfessionName(profession), PROFESSIONS[profession].name);
         catalog.AddText(ConstCharGetProfessionAbbrev(profession), PROFESSIONS[profession].abbrev);
-        catalog.AddText(ConstCharGetProfessionDescription(profession), PROFESSIONS[profession].description);
+        catalog.AddText(ConstCharGetProfessionDescription(profession), PROFESSIONS[profession].name);
     }
     for (uint32_t attribute = 0; attribute < CHAR_ATTRIBS; ++attribute) {
         const auto& [name, description] = ATTRIBUTES[attribute];

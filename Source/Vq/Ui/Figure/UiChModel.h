@@ -17,8 +17,7 @@
 constexpr uint32_t UI_CH_POINT_HEAD = 0x9A20, UI_CH_POINT_CHEST = 0x8EBF;
 constexpr uint32_t UI_CH_SEQUENCE_IDLE = 0x8985FC38;
 
-// Heights in world units, with UI_CH_AIR above the head. All 0 until the figure has been posed.
-constexpr float UI_CH_AIR = 4;
+// Heights in world units. All 0 until the figure has been posed.
 struct UiChHeights {
     float current = 0;
     float smallest = 0, largest = 0;  // at the ends of the body's scale

@@ -14,10 +14,6 @@ void PaintCardMetal(CCanvas& canvas) {
     });
 }
 
-void PaintCardShade(CCanvas& canvas) {
-    canvas.Fill([](Coord2f at) { return PaintTexel{SKIN_NIGHT, 0.7f * PaintStep(0, 0.85f, at.y)}; });
-}
-
 CSynth SynthCardHover() {
     return CSynth(0.12f).AddNoise(
         {.envelope = {.attack = 0.02f, .decay = 0.015f}, .frequency = 2200, .glide = 3});

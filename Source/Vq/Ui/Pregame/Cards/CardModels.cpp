@@ -9,7 +9,7 @@
 namespace {
 
 constexpr uint32_t MATERIAL_FLAGS = GR_MATERIAL_NO_HAZE | GR_MATERIAL_DISABLE_CULLING;
-constexpr float PICTURE_DEPTH = -0.005f, SHADE_DEPTH = -0.007f, GLOW_DEPTH = -0.015f;
+constexpr float PICTURE_DEPTH = -0.005f, GLOW_DEPTH = -0.015f;
 
 struct FlatVertex {
     Coord3f position;
@@ -79,25 +79,15 @@ private:
     TArray<uint16_t> m_indices;
 };
 
-HGrModel BuildQuad(const RectF& rect, float depth, const RectF& texRect, const HGrMaterial& material) {
-    const FlatVertex vertices[] = {{{rect.x0, rect.y1, depth}, {texRect.x0, texRect.y0}},
-                                   {{rect.x1, rect.y1, depth}, {texRect.x1, texRect.y0}},
-                                   {{rect.x0, rect.y0, depth}, {texRect.x0, texRect.y1}},
-                                   {{rect.x1, rect.y0, depth}, {texRect.x1, texRect.y1}}};
-    constexpr uint16_t indices[] = {0, 1, 2, 1, 3, 2};
-    return GrBuildModel(GrGeosetCreate(FLAT_FORMAT, vertices, indices), material);
-}
-
 }  // namespace
 
 HGrModel CardBuildPicture(const RectF& rect, const RectF& texRect, const HGrMaterial& material) {
-    return BuildQuad(rect, PICTURE_DEPTH, texRect, material);
-}
-
-HGrModel CardBuildShade(const RectF& rect, float share) {
-    const GrLayer shade = {GrTextureCreateFromFile(PICTURE_CARD_SHADE), GR_TEXOP_BLEND, GR_TEXFLAG_CLAMP};
-    return BuildQuad({rect.x0, rect.y0, rect.x1, rect.y0 + share * rect.Height()}, SHADE_DEPTH, {0, 0, 1, 1},
-                     GrMaterialCreate({shade}, MATERIAL_FLAGS | GR_MATERIAL_NO_DEPTH_WRITE));
+    const FlatVertex vertices[] = {{{rect.x0, rect.y1, PICTURE_DEPTH}, {texRect.x0, texRect.y0}},
+                                   {{rect.x1, rect.y1, PICTURE_DEPTH}, {texRect.x1, texRect.y0}},
+                                   {{rect.x0, rect.y0, PICTURE_DEPTH}, {texRect.x0, texRect.y1}},
+                                   {{rect.x1, rect.y0, PICTURE_DEPTH}, {texRect.x1, texRect.y1}}};
+    constexpr uint16_t indices[] = {0, 1, 2, 1, 3, 2};
+    return GrBuildModel(GrGeosetCreate(FLAT_FORMAT, vertices, indices), material);
 }
 
 HGrModel CardBuildFrame(const RectF& rect) {

@@ -5,8 +5,6 @@
 #include "Engine/Gr/Scene/GrModel.h"
 
 HGrModel CardBuildPicture(const RectF& rect, const RectF& texRect, const HGrMaterial& material);
-// Darkens the lowest `share` of the picture's height behind a caption.
-HGrModel CardBuildShade(const RectF& rect, float share);
 // A brass moulding with a stud at each corner.
 HGrModel CardBuildFrame(const RectF& rect);
 // Lights along the inside of the edge. Animate texture transform 0 to make them run.

@@ -53,6 +53,7 @@ constexpr MapWaterLook MakeWater(MapWaterLook look, uint32_t depthAlpha, uint32_
 
 constexpr PreChapter CHAPTERS[] = {
     {.parts = PARTS_1,
+     .hasPlainBirds = true,
      .bloom = 0.337f,
      .haze = THIN_HAZE,
      .clearColor = 0,

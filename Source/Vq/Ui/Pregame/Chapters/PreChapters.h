@@ -86,7 +86,8 @@ struct PreHaze {
 struct PreChapter {
     std::span<const PrePart> parts;
     bool wantsModulate2x = true;
-    bool hazesModels = false;  // the sky is never hazed
+    bool hazesModels = false;    // the sky is never hazed
+    bool hasPlainBirds = false;  // which are hazed, and wait for their textures
     float bloom;
     PreHaze haze;
     uint32_t clearColor = haze.color;

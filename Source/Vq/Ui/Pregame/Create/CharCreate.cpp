@@ -19,7 +19,6 @@
 #include "Vq/Ui/Pregame/Msg/PregameMsg.h"
 #include "Vq/Ui/Pregame/Slots/UiSlotOrder.h"
 #include "Vq/Ui/Screen/UiPageChildren.h"
-#include "Vq/Ui/Widgets/UiInputGuide.h"
 #include "Vq/Ui/Widgets/UiNameCreator.h"
 
 namespace {
@@ -30,7 +29,6 @@ enum EChild : uint32_t {
     CAMERA_HELP,
     CHAPTER,
     DOLL,
-    GUIDE,
     ITEM_COLOR,
     MODES,
     NAME,
@@ -70,13 +68,11 @@ constexpr TUiPageChild<CrContext*> s_createChildren[] = {
     {CAMERA_HELP, u"CameraHelp", IN_NAME, GetPanel<CrCameraHelpProc>},
     {CHAPTER, u"Chapter", IN_CHAPTER, GetPanel<CrChapterProc>},
     {DOLL, u"Doll", IN_APPEARANCE | IN_BODY | IN_NAME, GetPanel<CrAppearanceDollProc>},
-    {GUIDE, u"InputGuide", UI_PAGES_ALL, [](CrContext*) { return UiInputGuideProc(INPUT_GUIDE_POINTER); },
-     FRAME_STYLE_MEASURED},
     {ITEM_COLOR, u"ItemColor", IN_BODY, GetPanel<CrItemColorProc>},
     {MODES, u"Modes", IN_NAME, GetPanel<CrModesProc>},
-    {NAME, u"Name", IN_NAME, GetPanel<CrNameProc>},
+    {NAME, u"Name", IN_NAME, GetPanel<CrNameProc>, 0, UI_PAGE_CHILD_FOCUS},
     {PROFESSION, u"Profession", IN_PROFESSION, GetPanel<CrProfessionProc>},
-    {SEX, u"Sex", IN_SEX, GetPanel<CrSexProc>},
+    {SEX, u"Sex", IN_SEX, GetPanel<CrSexProc>, 0, UI_PAGE_CHILD_FOCUS},
     {STEP_BAR, u"State", UI_PAGES_ALL, GetPanel<CrStateProc>, 0, 0, 1},
     {CANCEL, u"StateCancel", IN_CHAPTER, GetButton<TEXT_BACK>, BACKWARD, 0, 2},
     {CREATE, u"StateCreate", IN_NAME, GetButton<TEXT_CREATE>, FORWARD, 0, 2},
@@ -102,8 +98,8 @@ class CCharCreate final : public CFrameClass {
 public:
     void OnFrameCreate(const UiCharCreateParams& params) {
         m_context.emplace(params.pregame, params.isPvp);
-        FrameRegisterMsg(m_frame, CR_MSG_STATE_CHANGED, CR_MSG_CAN_CREATE_CHANGED, FRAME_MSG_GAMEPAD_USER,
-                         FRAME_MSG_RENDER, UI_MSG_PROFESSIONS_CHANGED, UI_MSG_ITEM_ADDED, UI_MSG_ITEM_DELETED,
+        FrameRegisterMsg(m_frame, CR_MSG_STATE_CHANGED, CR_MSG_CAN_CREATE_CHANGED, FRAME_MSG_RENDER,
+                         UI_MSG_PROFESSIONS_CHANGED, UI_MSG_ITEM_ADDED, UI_MSG_ITEM_DELETED,
                          UI_MSG_ITEM_REFRESHED, UI_MSG_MISSION_CHAR_CREATED,
                          UI_MSG_MISSION_CHAR_CREATE_FAILED, UI_MSG_QUERY_CREATION_CANCELED,
                          UI_MSG_QUERY_STAY);
@@ -156,7 +152,6 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) ShowHelp();
         msg.On(CR_MSG_STATE_CHANGED, [&] { ShowState(); });
         msg.On(CR_MSG_CAN_CREATE_CHANGED, [&] { EnableAll(m_isEnabled); });
         msg.On(UI_MSG_PROFESSIONS_CHANGED, [&](const UiProfessions& professions) {
@@ -192,27 +187,15 @@ public:
 private:
     FrameId GetNameEntry() const { return FrameGetChild(Child(NAME), CR_NAME_ENTRY); }
 
-    // The help explains mouse buttons and the wheel, so it is hidden for a gamepad.
-    void ShowHelp() const {
-        const bool isGamepad = FrameIsGamepadActive();
-        const ECreateState state = m_context->GetState();
-        if (Child(CAMERA_HELP))
-            FrameShow(Child(CAMERA_HELP),
-                      state == CREATE_STATE_NAME && !isGamepad && !NetGameClientPlatformIsSteamDeck());
-        CtlTextSetCodedText(Child(TITLE), TextEncodeId(isGamepad && state == CREATE_STATE_APPEARANCE
-                                                           ? TEXT_CREATE_TITLE_PAD
-                                                           : s_states[state].title));
-    }
-
     void ShowState() {
         const ECreateState state = m_context->GetState();
         m_pages.Set(state);
         UiPageChildrenShow(m_frame, s_createChildren, m_pages, &*m_context);
-        ShowHelp();
+        if (NetGameClientPlatformIsSteamDeck()) FrameShow(Child(CAMERA_HELP), false);
+        CtlTextSetCodedText(Child(TITLE), TextEncodeId(s_states[state].title));
         FrameSetForm(m_frame, s_states[state].form);
         FrameInvalidateLayout(m_frame);
         EnableAll(m_isEnabled);
-        if (state == CREATE_STATE_NAME) FrameSetFocus(GetNameEntry());
         // Each step draws the gamepad's cursor like a new dialog.
         FrameGamepadUnregister(m_frame);
         FrameGamepadRegister(m_frame);

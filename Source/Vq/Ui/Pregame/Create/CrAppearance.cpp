@@ -107,7 +107,8 @@ public:
         }
         FrameSetForm(m_frame, u"CharCreate-AppearancePick");
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET, 0);
-        FrameRegisterMsg(m_frame, CR_MSG_APPEARANCE_CHANGED, CR_MSG_SEX_CHANGED, FRAME_MSG_UPDATE);
+        FrameRegisterMsg(m_frame, CR_MSG_APPEARANCE_CHANGED, CR_MSG_SEX_CHANGED, CR_MSG_STATE_CHANGED,
+                         FRAME_MSG_UPDATE);
         Refresh();
     }
 
@@ -124,8 +125,9 @@ public:
     // Creates one doll in each step, since all at once would delay the frame.
     void OnFrameUpdate(const FrameMsgUpdate&) override {
         if (!m_isOpen || !FrameIsVisible(m_frame)) return;
+        constexpr uint32_t ALL_BITS = 0xF;
         const uint32_t plain =
-            CrAppearanceChange(m_desc.context->GetAppearanceWord(), CHAR_APPEARANCE_HEIGHT, 0);
+            CrAppearanceChange(m_desc.context->GetAppearanceWord(), CHAR_APPEARANCE_HEIGHT, ALL_BITS);
         for (uint32_t option = 0; option < GetCount(); ++option) {
             const uint32_t word = CrAppearanceChange(plain, m_desc.property, m_options[option]);
             if (std::exchange(m_shownWords[option], word) == word) continue;
@@ -150,7 +152,10 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(DOLL_NOTIFY_MOUSE_DOWN, [&] { Choose(notify.childCode - FIRST_CELL); });
+        notify.On(DOLL_NOTIFY_MOUSE_DOWN, [&] {
+            UiPlaySound(SOUND_CARD_SELECT);
+            Choose(notify.childCode - FIRST_CELL);
+        });
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -158,6 +163,10 @@ public:
         msg.On(PICK_MSG_GET_ROWS, [&](uint32_t& rows) { rows = (GetCount() + COLUMNS - 1) / COLUMNS; });
         msg.On(CR_MSG_APPEARANCE_CHANGED, [&] { Refresh(); });
         msg.On(CR_MSG_SEX_CHANGED, [&] { Refresh(); });
+        msg.On(CR_MSG_STATE_CHANGED, [&] {
+            if (m_isOpen && m_desc.context->GetState() == CREATE_STATE_APPEARANCE)
+                Fade(true, FRAME_FADE_FROM_SOURCE);
+        });
     }
 
 private:
@@ -171,7 +180,6 @@ private:
     }
 
     void Choose(uint32_t option) const {
-        UiPlaySound(SOUND_CARD_SELECT);
         m_desc.context->SetAppearanceProperty(m_desc.property, m_options[option]);
     }
 
@@ -186,17 +194,21 @@ private:
 
     void Activate(bool isOpen) {
         if (std::exchange(m_isOpen, isOpen) == isOpen) return;
-        FrameFadeOpacity(Child(BACKGROUND), isOpen ? CR_RESTING_OPACITY : 1, isOpen ? 1 : CR_RESTING_OPACITY,
-                         FADE_SECONDS);
-        for (uint32_t option = 0; option < CR_OPTIONS_MAX; ++option) {
-            FrameFadeOpacity(GetCell(option), !isOpen, isOpen, FADE_SECONDS);
-            // Random phases, so that the dolls don't breathe in step.
-            if (isOpen) FrameSendMsg(GetCell(option), DOLL_MSG_PAUSE_ANIMATION, RandomGetRangeFloat(0, 2));
-        }
+        Fade(isOpen, 0);
         FrameUnregisterHotKeys(m_frame);
         if (!isOpen) return;
         for (const uint32_t key : {KEY_DOWN, KEY_LEFT, KEY_RIGHT, KEY_UP})
             FrameRegisterHotKey(m_frame, key, FRAME_KEY_ANY_MODIFIERS);
+    }
+
+    void Fade(bool isOpen, uint32_t flags) const {
+        FrameFadeOpacity(Child(BACKGROUND), isOpen ? CR_RESTING_OPACITY : 1, isOpen ? 1 : CR_RESTING_OPACITY,
+                         FADE_SECONDS, flags);
+        for (uint32_t option = 0; option < CR_OPTIONS_MAX; ++option) {
+            FrameFadeOpacity(GetCell(option), !isOpen, isOpen, FADE_SECONDS, flags);
+            // Random phases, so that the dolls don't breathe in step.
+            if (isOpen) FrameSendMsg(GetCell(option), DOLL_MSG_PAUSE_ANIMATION, RandomGetRangeFloat(0, 2));
+        }
     }
 
     PickDesc m_desc = {};

@@ -30,7 +30,7 @@ public:
 
     // The grip sways to be noticed.
     void OnFramePrepare(float seconds) override {
-        constexpr float RADIANS_A_SECOND = 5.74f, REACH = 0.006f;
+        constexpr float RADIANS_A_SECOND = 5.737337f, REACH = 0.011021f;
         m_phase = std::fmod(m_phase + RADIANS_A_SECOND * seconds, 2 * MATH_PI);
         if (m_arm)
             GrModelSetTexMatrix(m_arm, 0, GrMatrixFromTexRows({1, 0, REACH * std::sin(m_phase)}, {0, 1, 0}));
@@ -68,9 +68,11 @@ public:
         // A plain label, since CrLabelProc is for headings of what opens.
         const FrameId label =
             Create(LABEL, CtlTextProc(TextEncodeId(TEXT_CREATE_HEIGHT)),
-                   FRAME_STYLE_HIDDEN | CTLTEXT_STYLE_RIGHT | CTLTEXT_STYLE_SINGLE_LINE, u"Label");
-        FrameSetTextStyle(label, TEXT_STYLE_EMPHASIS);
-        CtlTextSetFontFlags(label, GR_FONT_FLAG_GLOW);
+                   FRAME_STYLE_HIDDEN | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, u"Label");
+        FrameSetTextStyle(label, TEXT_STYLE_HEADER2);
+        CtlTextSetColor(label, UI_COLOR_GOLD);
+        CtlTextSetFontFlags(label, GR_FONT_FLAG_SHADOW);
+        FrameIgnoreMouse(label);
         FrameIgnoreMouse(Create(MARKER, CrSliderMarkerProc(), FRAME_STYLE_HIDDEN, u"SliderMarker"));
         FrameSetLayer(Create(SLIDER, CrScaleSliderProc(), FRAME_STYLE_HIDDEN, u"ScaleSlider"), 1);
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, CR_MSG_APPEARANCE_CHANGED, CR_MSG_SEX_CHANGED);
@@ -106,8 +108,9 @@ public:
                 FrameFadeOpacity(Child(code), !isOnScreen, isOnScreen, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
             }
         // Small motions of the figure don't move the rod, or it would slip from under the pointer.
-        constexpr float SMALL_MOTION = 0.05f;
-        if (isOnScreen && (!m_placedTop || std::abs(high - *m_placedTop) > SMALL_MOTION))
+        constexpr float SMALL_SHARE = 0.1f;
+        if (isOnScreen &&
+            (!m_placedTop || std::abs(high - *m_placedTop) > SMALL_SHARE * std::abs(*m_placedTop)))
             PlaceSlider(low, high);
     }
 
@@ -122,20 +125,19 @@ private:
     }
 
     void PlaceSlider(float low, float high) {
-        constexpr Coord2f LABEL_SIZE = {180, 26};
-        constexpr float LABEL_GAP = 6;
+        constexpr Coord2f LABEL_CORNER = {-144, 82};
         m_placedTop = high;
         const FrameId screen = FrameGetParent(m_frame);
         const auto toLocal = [&](float y) {
             return FrameConvertPoint(screen, FrameNdcToLocal(screen, {0, y}), m_frame).y;
         };
-        const float width = FrameGetClientSize(m_frame).x, bottom = toLocal(low) - ARM_HEIGHT / 2,
-                    height = toLocal(high) - toLocal(low) + ARM_HEIGHT;
-        FrameSetPosSize(Child(SLIDER), {0, bottom}, {width, height});
-        FrameSetPosSize(Child(MARKER), {width - MARKER_WIDTH, bottom}, {MARKER_WIDTH, height});
-        FrameSetPosSize(Child(LABEL),
-                        {width - ROD_WIDTH - LABEL_GAP - LABEL_SIZE.x, bottom - LABEL_SIZE.y - 4},
-                        LABEL_SIZE);
+        const float width = FrameGetClientSize(m_frame).x, bottom = toLocal(low),
+                    height = toLocal(high) - bottom;
+        // The arm's upper edge is at the height that it shows.
+        FrameSetPosSize(Child(SLIDER), {0, bottom - 1.5f * ARM_HEIGHT}, {width, height + ARM_HEIGHT});
+        FrameSetPosSize(Child(MARKER), {width - MARKER_WIDTH, bottom - ARM_HEIGHT}, {MARKER_WIDTH, height});
+        FrameSetPosSize(Child(LABEL), LABEL_CORNER + Coord2f{width, bottom},
+                        FrameMeasureUnbounded(Child(LABEL)));
     }
 
     CrContext* m_context = nullptr;

@@ -24,7 +24,7 @@ public:
     }
 
 protected:
-    enum : uint32_t { CARDS, DESCRIPTION };
+    enum : uint32_t { CARDS, OWN_CHILDREN };
 
     virtual void Choose(uint32_t card) = 0;
 
@@ -37,12 +37,6 @@ protected:
         return cards;
     }
 
-    // A text in a tip's box, about the selected card.
-    void CreateTextOnTip(uint32_t code, const std::u16string& name) const {
-        constexpr uint32_t styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
-        FrameAddClass(Create(code, CtlTextProc(), styles, name), UiCtlTipProc());
-    }
-
     CrContext* m_context = nullptr;
     std::u16string_view m_form = u"CharCreate-Cards";
 };
@@ -51,9 +45,7 @@ class CrChapter final : public CCardStep {
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
-        m_form = u"CharCreate-Chapter";
-        CreateTextOnTip(DESCRIPTION, u"Description");
-        const FrameId cards = CreateCards({.cardSize = {0.55f, 0.55f}, .bulge = 0.3f, .visibleCards = 6});
+        const FrameId cards = CreateCards({.cardSize = {0.5f, 0.5f}, .bulge = 0.5f, .visibleCards = 5});
         uint32_t card = 0;
         for (const PictureAsset& picture : {PICTURE_CHAPTER_1, PICTURE_CHAPTER_2, PICTURE_CHAPTER_3}) {
             UiCardSelectAdd(cards, {UiCardCreateMaterial(picture)});
@@ -61,19 +53,13 @@ public:
             ++card;
         }
         UiCardSelectSetSelection(cards, card - 1);
-        Take(card);
+        m_context->SetChapter(card);
     }
 
 private:
     void Choose(uint32_t card) override {
         // Another click on the selected card must not reset the profession.
-        if (card + 1 != m_context->GetChapter()) Take(card + 1);
-    }
-
-    void Take(uint32_t chapter) const {
-        constexpr TextId descriptions[] = {TEXT_ABOUT_CHAPTER_1, TEXT_ABOUT_CHAPTER_2, TEXT_ABOUT_CHAPTER_3};
-        m_context->SetChapter(chapter);
-        CtlTextSetCodedText(Child(DESCRIPTION), TextEncodeId(descriptions[chapter - 1]));
+        if (card + 1 != m_context->GetChapter()) m_context->SetChapter(card + 1);
     }
 };
 
@@ -94,20 +80,28 @@ constexpr struct {
 };
 
 class CrProfession final : public CCardStep {
-    enum : uint32_t { NAME = DESCRIPTION + 1 };
+    enum : uint32_t { DESCRIPTION = OWN_CHILDREN, NAME };
 
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         m_form = u"CharCreate-Profession";
-        CreateTextOnTip(DESCRIPTION, u"Description");
-        CreateTextOnTip(NAME, u"Name");
+        constexpr uint32_t styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
+        FrameAddClass(Create(DESCRIPTION, CtlTextProc(), styles | FRAME_STYLE_PARENT_LAYOUT), UiCtlTipProc());
+        FrameAddClass(Create(NAME, CtlTextProc(), styles, u"Name"), UiCtlTipProc());
         FrameSetTextStyle(Child(NAME), TEXT_STYLE_HEADER2);
         BuildCards();
         UpdateTexts();
         OnFrameLanguage({TextGetLanguage(), false});
         FrameRegisterMsg(m_frame, CR_MSG_SEX_CHANGED, CR_MSG_CHAPTER_CHANGED, CR_MSG_PROFESSION_CHANGED,
                          FRAME_MSG_LANGUAGE);
+    }
+
+    // The description is as large as it needs, which a form can't express.
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float bottom = 68;
+        const Coord2f size = FrameMeasure(Child(DESCRIPTION), {layout.size.x / 2, layout.size.y});
+        FrameSetPosSize(Child(DESCRIPTION), {(layout.size.x - size.x) / 2, bottom}, size);
     }
 
     // East Asian texts are hard to read along a card's side, so the name is shown apart.
@@ -140,11 +134,12 @@ private:
 
         const auto count = static_cast<uint32_t>(m_professions.Count());
         const FrameId cards =
-            CreateCards({.cardSize = {0.333f, 1.3f}, .bulge = 0.4f, .visibleCards = count + 4});
+            CreateCards({.cardSize = {0.33296216f, 1.3f}, .bulge = 0.988989f, .visibleCards = count + 2});
         for (uint32_t card = 0; card < count; ++card) {
             const ECharProfession profession = m_professions[card];
             UiCardSelectAdd(cards, {UiCardCreateMaterial(s_professions[profession - 1].picture)});
-            UiCardSelectSetText(cards, card, TextEncodeId(ConstCharGetProfessionName(profession)), true);
+            UiCardSelectSetText(cards, card, TextEncodeId(ConstCharGetProfessionDescription(profession)),
+                                true);
         }
         SelectCard();
     }
@@ -169,6 +164,8 @@ private:
 // The cards show the character's animated model in either sex.
 class CrSex final : public CCardStep {
 public:
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
+
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         const FrameId cards = CreateCards({.cardSize = {0.4f, 0.8f}, .endDepth = -0.2f, .visibleCards = 4});
@@ -210,13 +207,13 @@ private:
         for (const ECharSex sex : {CHAR_SEX_MALE, CHAR_SEX_FEMALE}) {
             m_cards[sex].figure.SetComposite(m_context->GetAppearanceWordForSex(sex));
             m_cards[sex].figure.DressStarter(m_context->GetChapter(),
-                                             m_context->GetSlotColor(ITEM_EQUIP_CHEST));
+                                             m_context->GetSlotColor(ITEM_EQUIP_HELM));
         }
         CpsUpdatePending();
     }
 
     void Render(Card& card, float seconds) const {
-        constexpr Coord3f EYE = {0, 67.07f, -1.4f}, TARGET = {0, 0, -2.5f};  // from the chest
+        constexpr Coord3f EYE = {0, 67.06707f, 1.401402f}, TARGET = {0, 0, 0.700701f};  // from the chest
         constexpr float HALF_WIDTH = 0.1576f;
         card.figure.Update(seconds);
         const std::optional<Coord3f> chest = card.figure.FindLinkPoint(UI_CH_POINT_CHEST);

@@ -156,8 +156,8 @@ void CrContext::SetSlotColor(EItemEquipSlot slot, uint32_t color) {
     if (std::exchange(m_slots[slot].color, color) == color) return;
     // A PvP character lacks some pieces, and the server doesn't answer requests for them.
     m_slots[slot].isPending = !IsPvp() || m_slots[slot].item;
-    if (m_slots[slot].isPending && MaySend() && HasPassed(COLOR_INTERVAL_MS, m_lastColorMs))
-        return SendColor(slot);
+    if (!m_slots[slot].isPending) return AnnounceCanCreate();
+    if (MaySend() && HasPassed(COLOR_INTERVAL_MS, m_lastColorMs)) return SendColor(slot);
     m_lastColorMs = TimeGetMs();
     AnnounceCanCreate();
 }

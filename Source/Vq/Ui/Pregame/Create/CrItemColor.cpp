@@ -99,9 +99,7 @@ public:
         for (uint32_t code = 0; code < PIECE_COUNT; ++code) {
             const auto& [name, label] = PIECES[code];
             Create(code, CrItemColorPieceProc({context, CREATE_SLOTS[code]}), 0, name);
-            const FrameId heading = Create(FIRST_LABEL + code, CrLabelProc(TextEncodeId(label)), 0,
-                                           std::u16string(name) + u"Label");
-            FrameSetMouseFlags(heading, FRAME_MOUSE_FLAGS_DEFAULT, 0);
+            Create(FIRST_LABEL + code, CrLabelProc(TextEncodeId(label)), 0, std::u16string(name) + u"Label");
         }
         FrameRegisterMsg(m_frame, CR_MSG_PROFESSION_CHANGED, FRAME_MSG_MOUSE_FOCUS_CHANGED);
         Reset();
@@ -110,9 +108,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(CR_MSG_PROFESSION_CHANGED, [&] { Reset(); });
         msg.On(FRAME_MSG_MOUSE_FOCUS_CHANGED, [&](const FrameMsgMouseFocusChanged& change) {
-            // The pointer on a label highlights the label's piece.
-            if (const auto code = CrFindPointedChild(m_frame, 2 * PIECE_COUNT, change))
-                Highlight(*code % PIECE_COUNT);
+            if (const auto code = CrFindPointedChild(m_frame, PIECE_COUNT, change)) Highlight(*code);
         });
     }
 

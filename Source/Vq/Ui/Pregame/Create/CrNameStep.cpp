@@ -15,7 +15,7 @@ constexpr float PADDING = 14;
 
 class CrName final : public CUiPanel {
 public:
-    static FrameRecipe Base() { return UiArtPanelProc(); }
+    static FrameRecipe Base() { return CtlDefDlgProc(); }
 
     void OnFrameCreate(CrContext* context) {
         m_context = context;
@@ -27,10 +27,9 @@ public:
         margins.Shrink(PADDING, FRAME_MARGINS_EDGES);
         margins.PlaceRow(Child(CR_NAME_LABEL));
         margins.Shrink(4, FRAME_MARGINS_TOP);
+        margins.Shrink(16, FRAME_MARGINS_LEFT);
         margins.PlaceRow(Child(CR_NAME_ENTRY));
     }
-
-    void OnFrameEnable(bool enable) override { FrameEnable(Child(CR_NAME_ENTRY), enable); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CR_NAME_ENTRY, UI_NAME_CREATOR_NOTIFY_CHANGED, [&] {
@@ -38,22 +37,51 @@ public:
             m_context->SetNameValid(UiNameCreatorIsValid(Child(CR_NAME_ENTRY)));
         });
     }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(FRAME_MSG_POST_CREATE, [&] { FrameAddClass(m_frame, UiArtPanelProc()); });
+    }
 
 private:
     CrContext* m_context = nullptr;
 };
 
-constexpr struct {
+struct PlayMode {
     ECreateFlags flag;
     TextId label, tip;
     EUiModeIcon icon;
-} PLAY_MODES[] = {
+};
+constexpr PlayMode PLAY_MODES[] = {
     {CREATE_FLAG_FIRST_RULE, TEXT_MODE_FIRST_RULE, TEXT_CREATE_FIRST_RULE_TIP, UI_MODE_ICON_FIRST_RULE},
     {CREATE_FLAG_SECOND_RULE, TEXT_MODE_SECOND_RULE, TEXT_CREATE_SECOND_RULE_TIP, UI_MODE_ICON_SECOND_RULE},
 };
 
+// A check box with the mode's icon between its mark and its caption.
+class CModeBox final : public CFrameClass {
+    enum { ICON };
+
+public:
+    static FrameRecipe Base(const PlayMode& mode, uint32_t& styles) {
+        styles |= CTL_BTN_STYLE_CHECK;
+        return UiCtlBtnProc(TextEncodeId(mode.label));
+    }
+
+    void OnFrameCreate(const PlayMode& mode) { FrameIgnoreMouse(Create(ICON, UiCtlModeIconProc(mode.icon))); }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const CtlBtnMetrics metrics = CtlBtnGetMetrics(m_frame);
+        const float size = layout.size.y;
+        FrameSetPosSize(Child(ICON), {metrics.markSize.x + (metrics.markGap - size) / 2, 0}, {size, size});
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CTL_BTN_MSG_GET_METRICS, [&](CtlBtnMetrics& metrics) {
+            PassOn();
+            metrics.markGap += metrics.markGap + metrics.markSize.x;
+        });
+    }
+};
+constinit const TFrameProc<PlayMode> CrModeBoxProc = FrameProcOf<CModeBox>("CrModeBox");
+
 class CrModes final : public CtlInstance {
-    static constexpr uint32_t COUNT = std::size(PLAY_MODES), FIRST_ICON = COUNT;
+    static constexpr uint32_t COUNT = std::size(PLAY_MODES);
 
 public:
     static FrameRecipe Base() { return UiArtPanelProc(); }
@@ -61,12 +89,9 @@ public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
         for (uint32_t code = 0; code < COUNT; ++code) {
-            const FrameId box = Create(code, UiCtlBtnProc(TextEncodeId(PLAY_MODES[code].label)),
-                                       FRAME_STYLE_MEASURED | CTL_BTN_STYLE_CHECK);
+            const FrameId box = Create(code, CrModeBoxProc(PLAY_MODES[code]), FRAME_STYLE_MEASURED);
             FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(PLAY_MODES[code].tip)));
             FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_RIGHT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
-            FrameIgnoreMouse(
-                Create(FIRST_ICON + code, UiCtlModeIconProc(PLAY_MODES[code].icon), FRAME_STYLE_MEASURED));
         }
         FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);
@@ -76,10 +101,7 @@ public:
     void BuildLayout(Ui::CLayout& layout) override {
         const auto addRows = [&] {
             for (uint32_t code = 0; code < COUNT; ++code)
-                layout.Row(PLACE_LEFT, PLACE_TOP, [&] {
-                    layout.AddChild(FIRST_ICON + code).SetDims({32, 32}, DIMS_EXACT).SetSpacing({0, 2, 8, 2});
-                    layout.AddChild(code, PLACE_LEFT, PLACE_CENTER);
-                });
+                layout.AddChild(code, PLACE_LEFT, PLACE_TOP).SetSpacing({0, 2, 0, 2});
         };
         layout.Column(PLACE_FILL, PLACE_TOP, addRows)
             .SetSpacing({PADDING, PADDING / 2, PADDING, PADDING / 2});
@@ -107,7 +129,6 @@ private:
             const bool isOffered =
                 !m_context->IsPvp() && (flag != CREATE_FLAG_SECOND_RULE || m_context->GetChapter() == 1);
             FrameShow(Child(code), isOffered);
-            FrameShow(Child(FIRST_ICON + code), isOffered);
             CtlBtnSetChecked(Child(code), m_context->TestFlags(flag));
         }
     }
@@ -122,7 +143,11 @@ public:
     static FrameRecipe Base() { return UiArtPanelProc(); }
 
     void OnFrameCreate() {
-        AddText(TEXT, TEXT_CREATE_CAMERA_HELP, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtHelp"});
+        AddText(TEXT, TEXT_CREATE_CAMERA_HELP,
+                {.color = UI_COLOR_WHITE,
+                 .fontFlags = GR_FONT_FLAG_SHADOW,
+                 .styles = CTLTEXT_STYLE_VCENTER,
+                 .name = u"TxtHelp"});
         Create(IMAGE,
                CtlImgProc({UiArtCreateMaterial(UiArtLoadTexture(PICTURE_CREATE_MOUSE), GR_TEXFLAG_FADED),
                            {64, 128}}),

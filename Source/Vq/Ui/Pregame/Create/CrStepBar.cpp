@@ -88,6 +88,7 @@ public:
         notify.On(STEP_NOTIFY_CLICKED, [&] {
             UiPlaySound(SOUND_CLICK);
             m_context->SetState(ECreateState(notify.childCode));
+            Refresh();  // also brings the camera back on the present step
         });
     }
 

@@ -5,16 +5,14 @@
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Pregame/Cards/UiCardSelect.h"
 #include "Vq/Ui/Pregame/PlayMode/Assets.h"
-#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 namespace {
 
 class CPlayMode final : public CUiPanel {
-    enum : uint32_t { TITLE = 1, CARDS, BACK, NEXT, DESCRIPTION, GUIDE };
+    enum : uint32_t { TITLE = 1, CARDS, BACK, NEXT };
     enum : uint32_t { CARD_PVM, CARD_PVP };
 
 public:
@@ -35,12 +33,6 @@ public:
         UiCardSelectAdd(cards, {UiCardCreateMaterial(PICTURE_PLAY_MODE_PVP)});
         UiCardSelectSetText(cards, CARD_PVP, TextEncodeId(TEXT_PLAY_MODE_PVP));
         UiCardSelectSetSelection(cards, CARD_PVM);
-        const FrameId description =
-            Create(DESCRIPTION, CtlTextProc(), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, u"Description");
-        FrameAddClass(description, UiCtlTipProc());
-        Describe(CARD_PVM);
-        Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_POINTER), FRAME_STYLE_MEASURED, u"InputGuide");
-
         FrameSetForm(m_frame, u"CharCreate-PvpPvm");
         FrameGamepadRegister(m_frame);
     }
@@ -50,21 +42,13 @@ public:
             UiArtDrawBanner(m_frame, update.size.x, FRAME_CONTENT_BACKGROUND);
     }
 
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(CARDS);
-    }
     void OnFrameShow(bool show) override {
         if (show) FrameSendMsg(Child(CARDS), UI_CARD_MSG_RESTART_INTRO);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CARDS, UI_CARD_NOTIFY_SELECTED, [&](const UiCardChoice& choice) {
-            Describe(choice.index);
             if (choice.isActivated) Proceed();
-        });
-        notify.On(CARDS, UI_CARD_NOTIFY_HOVER, [&](const UiCardHover& hover) {
-            Describe(hover.isHovered ? hover.index
-                                     : UiCardSelectGetSelection(Child(CARDS)).value_or(CARD_PVM));
         });
         notify.On(BACK, CTL_BTN_NOTIFY_CLICKED, [&] {
             UiPlaySound(SOUND_CLICK);
@@ -78,11 +62,6 @@ public:
     }
 
 private:
-    void Describe(uint32_t card) const {
-        CtlTextSetCodedText(Child(DESCRIPTION),
-                            TextEncodeId(card == CARD_PVP ? TEXT_ABOUT_PVP : TEXT_ABOUT_PVM));
-    }
-
     void Proceed() const {
         FrameNotify(m_frame, UI_PLAY_MODE_NOTIFY_CHOSEN, UiCardSelectGetSelection(Child(CARDS)) == CARD_PVP);
     }

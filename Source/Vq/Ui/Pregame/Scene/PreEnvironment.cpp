@@ -51,7 +51,7 @@ PreEnvironment::PreEnvironment(const PreChapter& chapter) : m_chapter(chapter) {
         uint32_t flags = MODEL_CREATE_NO_IMPOSTOR | MODEL_CREATE_NO_TEXTURE_WAIT;
         if (role == PRE_ROLE_SKY || !chapter.hazesModels) flags |= MODEL_CREATE_NO_HAZE;
         if (role == PRE_ROLE_FLOCK)
-            m_flock.emplace(file, flags);
+            m_flock.emplace(file, flags, chapter.hasPlainBirds ? uint32_t{MODEL_CREATE_NO_IMPOSTOR} : flags);
         else
             m_parts.Add({role, ModelCreate(file, {}, flags)});
     }
@@ -149,9 +149,13 @@ void PreEnvironment::FollowCharacter() {
     if (const HModel companion = Find(PRE_ROLE_COMPANION)) ModelSetScale(companion, m_character->GetScale());
     if (const HModel onHead = Find(PRE_ROLE_ON_HEAD)) {
         constexpr float usualHeight = 60;
-        const auto head = m_character->FindLinkPoint(UI_CH_POINT_HEAD);
-        ModelSetPositionForward(onHead, head.value_or(m_spot.position + MODEL_UP * usualHeight),
-                                m_spot.forward);
+        m_headPositions.Clear();
+        m_headDirections.Clear();
+        m_character->GetLinkPoints(UI_CH_POINT_HEAD, m_headPositions, &m_headDirections);
+        if (m_headPositions.IsEmpty())
+            ModelSetPositionForward(onHead, m_spot.position + MODEL_UP * usualHeight, MODEL_FORWARD);
+        else
+            ModelSetPositionForward(onHead, m_headPositions[0], PreLevel(m_headDirections[0]));
     }
 }
 

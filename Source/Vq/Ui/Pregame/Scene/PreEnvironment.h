@@ -63,7 +63,8 @@ private:
     TArray<HGrLight> m_lights;
     PreSpot m_spot;
     UiChModelPtr m_character;
-    HGrTexture m_picture;  // the scene's picture, which the overlays distort
+    TArray<Coord3f> m_headPositions, m_headDirections;  // keep their storage from frame to frame
+    HGrTexture m_picture;                               // the scene's picture, which the overlays distort
     double m_windSeconds = 0;
     TArray<HGrModel> m_models, m_overlays;  // empty between frames
 };

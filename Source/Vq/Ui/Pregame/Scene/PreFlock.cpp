@@ -9,11 +9,12 @@ Coord3f PreLevel(const Coord3f& direction) {
     return MathLengthSq(level) > 0 ? MathNormalize(level) : MODEL_FORWARD;
 }
 
-CPreFlock::CPreFlock(FileId file, uint32_t flags) : m_carrier(ModelCreate(file, {}, flags)) {
+CPreFlock::CPreFlock(FileId file, uint32_t carrierFlags, uint32_t birdFlags)
+    : m_carrier(ModelCreate(file, {}, carrierFlags)) {
     const ModelSequenceRange flaps = ModelGetSequenceRange(m_carrier, PRE_SEQUENCE_FLAP);
     const float flapSeconds = flaps.count ? ModelQuerySequence(m_carrier, flaps.first).seconds : 0;
     for (uint32_t i = 0; i < PRE_BIRDS; ++i) {
-        const HModel& bird = m_birds.Emplace(ModelCreate(file, {}, flags));
+        const HModel& bird = m_birds.Emplace(ModelCreate(file, {}, birdFlags));
         ModelPlaySequence(bird, PRE_SEQUENCE_FLAP);
         ModelSetScale(bird, 0.75f + float(RandomGetUnsigned() % 51) / 100);
         ModelAnimate(bird, flapSeconds * float(RandomGetUnsigned() % 50) / 100, nullptr);

@@ -5,8 +5,8 @@
 
 class CPreFlock {
 public:
-    // `flags` are EModelCreateFlags.
-    CPreFlock(FileId file, uint32_t flags);
+    // The flags are EModelCreateFlags.
+    CPreFlock(FileId file, uint32_t carrierFlags, uint32_t birdFlags);
 
     // Birds for which the file has no point aren't drawn.
     void Animate(float seconds, TArray<HGrModel>& drawList);

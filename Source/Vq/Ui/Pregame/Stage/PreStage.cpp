@@ -32,10 +32,7 @@ PreCameraView MoveTo(const PreSpot& spot, const PreCameraView& view) {
 }  // namespace
 
 void CPreStage::Start() {
-    FrameSetMouseFlags(
-        m_frame,
-        FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL | FRAME_MOUSE_FLAG_HWHEEL,
-        0);
+    FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_RIGHT | FRAME_MOUSE_FLAG_WHEEL, 0);
     FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_TAKES, 0);
     FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     m_lights.emplace();
@@ -176,7 +173,7 @@ Coord2f CPreStage::GetCreationScreenRange() const {
     SetProjection(view.fovRadians);
     SetView(view);
     const auto project = [](float height) {
-        return GrTransformPointToScreen(GrCameraGet(), MODEL_UP * (height - UI_CH_AIR)).y;
+        return GrTransformPointToScreen(GrCameraGet(), MODEL_UP * height).y;
     };
     return {project(heights.smallest), project(heights.largest)};
 }
@@ -263,10 +260,6 @@ void CPreStage::OnMouse(FrameMsg& msg) {
     });
     msg.On(FRAME_MSG_MOUSE_WHEEL, [&](const FrameMsgWheel& wheel) {
         if (UiGetState() != UI_STATE_STORE) m_camera.Zoom(-zoomPerNotch * wheel.amount / INPUT_WHEEL_NOTCH);
-    });
-    // The gamepad's stick sends horizontal wheel messages.
-    msg.On(FRAME_MSG_MOUSE_HWHEEL, [&](const FrameMsgWheel& wheel) {
-        if (UiGetState() != UI_STATE_STORE) m_camera.Turn({wheel.amount, 0});
     });
     msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch, bool& takes) {
         takes = UiGetState() != UI_STATE_STORE;

@@ -55,8 +55,8 @@ uint32_t GetDye(EItemEquipSlot slot) {
 TEST(CharCreate, AGamepadAcceptsEachCardThatIsLit) {
     CCreationPlay creation;
     UiTest& ui = creation.ui;
-    creation.Pass(3);
-    ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {});
+    creation.Card("CharCreate-PvpPvm/UiCardSelect", 0).ReachByPad();
+    ui.Pad(GAMEPAD_PAD_LEFT);
     for (const std::string_view step : {"CharCreate-PvpPvm", "Chapter", "Profession", "Sex"}) {
         ASSERT_TRUE(ui.Shows(step)) << step;
         creation.Pass(1.5f);
@@ -88,8 +88,6 @@ TEST(CharCreate, WhatIsChosenInEachStepEntersTheWorld) {
     // Faster than they may be sent.
     ui.Find("Torso/Colors/3").Click();
     ui.Find("Torso/Colors/4").Click();
-    ui.Find("FeetLabel").Hover();
-    EXPECT_TRUE(FrameHasMouseFocus(ui.Find("FeetLabel")));
     ui.Find("Feet/Colors/0").Click();
     ui.Find("Feet/Colors/1").Click();
     creation.Next();
@@ -154,7 +152,6 @@ TEST(CharCreate, TheGamepadLeadsFromTheChapterToTheName) {
     creation.Begin();
     const UiTarget cards = creation.Card("Chapter/Cards", 0);
     cards.ReachByPad();
-    EXPECT_EQ(ui.Find("InputGuide").GetText(), u"Choose\nBack");
     for (int jump = 0; jump < 3; ++jump) {
         ui.Pad(GAMEPAD_PAD_LEFT);
         ui.Wait(0.4f);

@@ -48,7 +48,7 @@ TEST(PreScene, BirdsFlyOnlyWhereTheCarrierHasPoints) {
     const CClientStage client({.screens = {}});
     for (const auto& [file, birds] : {std::pair{PRE_FILE_FLOCK, PRE_BIRDS}, {PRE_FILE_PLATFORM, 0}}) {
         TArray<HGrModel> drawList;
-        CPreFlock(file, MODEL_CREATE_NO_TEXTURE_WAIT).Animate(0.1f, drawList);
+        CPreFlock(file, 0, MODEL_CREATE_NO_TEXTURE_WAIT).Animate(0.1f, drawList);
         EXPECT_EQ(drawList.Count(), birds);
     }
 }

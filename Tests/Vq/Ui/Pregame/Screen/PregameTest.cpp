@@ -1,6 +1,5 @@
 #include "Tests/Vq/Ui/Account/LoginStage.h"
 #include "Vq/Pref/Pref.h"
-#include "Vq/Ui/Account/Concise/Assets.h"
 
 namespace {
 
@@ -11,7 +10,7 @@ TEST(Pregame, LeadsIntoTheWorldAndBackAndOut) {
     stage.LogIn(u"player@sandbox");
     stage.Await("Eula/BtnAccept").Click();
     stage.Await("ActDlgConciseSkillTextOffer");
-    ui.FindText(TEXT_CONCISE_CHOOSE_SHORT).Click();
+    ui.Key(KEY_A + (u's' - u'a'));  // as the button says
     ASSERT_TRUE(stage.AwaitSelection());
 
     ui.Find("EditAcct").Click();
