@@ -36,7 +36,6 @@ public:
                UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT, u"BtnCreate");
         FrameSetForm(m_frame, u"ActCreate-CreateLogin");
     }
-    // The page has only one choice, so a click on it goes on at once.
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CREATE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, START_PAGE_NOTIFY_CHOSEN); });
     }
@@ -67,7 +66,7 @@ public:
     void OnFrameCreate() {
         AddText(POLICY, TEXT_CREATE_POLICY, {.textStyle = TEXT_STYLE_HEADER2, .name = u"EmailPolicyText"});
         AddText(EXPLAIN, TEXT_CREATE_EXPLAIN, {.name = u"EmailExplain"});
-        AddText(AGE, TEXT_CREATE_AGE, {.textStyle = TEXT_STYLE_DEEMPHASIS, .name = u"EmailAgeText"});
+        AddText(AGE, TEXT_CREATE_AGE, {.textStyle = TEXT_STYLE_HEADER2, .name = u"EmailAgeText"});
         const FrameId border = Create(BORDER, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED), 0, u"Border");
         FrameIgnoreMouse(border);
         FrameSetLayer(border, -1);
@@ -109,11 +108,13 @@ private:
     void AddField(uint32_t field, const std::u16string& name, TextId label, CodedView rule) const {
         static constinit const TFrameProc<CodedString> ruleProc = FrameProcOf<Rule>("ActCreateRule");
         AddLabel(LABEL + field, label, name + u"Text");
-        field < PASSWORD ? SetNameEdit(EDIT + field, name + u"Edit")
-                         : AddPasswordEdit(EDIT + field, name + u"Edit");
-        // An empty field shows no error sign.
-        Create(SIGN + field, CtlImageListProc({m_signs, SIGN_BAD}), FRAME_STYLE_HIDDEN,
-               u"Error" + name + u"Img");
+        if (field < PASSWORD)
+            CtlEditSetMaxLength(
+                Create(EDIT + field, UiCtlEditProc(), CTL_EDIT_STYLE_NO_WHITESPACE, name + u"Edit"),
+                ACT_NAME_UNITS);
+        else
+            AddPasswordEdit(EDIT + field, name + u"Edit");
+        Create(SIGN + field, CtlImageListProc({m_signs, SIGN_BAD}), 0, u"Error" + name + u"Img");
         Create(RULE + field, ruleProc(rule), CTLTEXT_STYLE_VCENTER, u"Error" + name);
     }
 
@@ -126,10 +127,8 @@ private:
         isGood[PASSWORD] = NetPasswordIsLongEnough(password.View());
         isGood[PASSWORD_AGAIN] =
             isGood[PASSWORD] && CtlEditGetSecret(Child(PASSWORD_AGAIN)).View() == password.View();
-        for (uint32_t field = 0; field < FIELDS; ++field) {
+        for (uint32_t field = 0; field < FIELDS; ++field)
             CtlImageListSetIndex(Child(SIGN + field), isGood[field] ? SIGN_GOOD : SIGN_BAD);
-            FrameShow(Child(SIGN + field), !CtlEditGetSecret(Child(EDIT + field)).View().empty());
-        }
         FrameNotify(m_frame, EMAIL_PAGE_NOTIFY_VALID, std::ranges::all_of(isGood, std::identity()));
     }
 
@@ -155,7 +154,6 @@ constexpr UiPageChild CHILDREN[] = {
 class CActCreate final : public CActPanel {
 public:
     void OnFrameCreate() {
-        m_pages.SetForwardOf(CREATE_STATE_START, CREATE_STATE_EMAIL);
         m_pages.SetBackOf(CREATE_STATE_EMAIL, CREATE_STATE_START);
         ShowPage(CREATE_STATE_START);
         FrameGamepadRegister(m_frame);
@@ -163,7 +161,10 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { Close(); });
-        notify.On(START_PAGE, START_PAGE_NOTIFY_CHOSEN, [&] { ShowPage(m_pages.GetForward()); });
+        notify.On(START_PAGE, START_PAGE_NOTIFY_CHOSEN, [&] {
+            m_pages.SetForwardOf(CREATE_STATE_START, CREATE_STATE_EMAIL);
+            UpdateControls();
+        });
         notify.On(NEXT, CTL_BTN_NOTIFY_CLICKED, [&] { ShowPage(m_pages.GetForward()); });
         notify.On(BACK, CTL_BTN_NOTIFY_CLICKED, [&] { ShowPage(m_pages.GetBack()); });
         notify.On(EMAIL_PAGE, EMAIL_PAGE_NOTIFY_VALID, [&](bool isValid) {
@@ -176,10 +177,8 @@ public:
                                NetGameClientAccountCreate(typed.account, typed.password.View());
                            });
         });
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetAccountCreateResult>, [&] {
-            ActSetNewAccount(FrameSendMsg(Child(EMAIL_PAGE), EMAIL_PAGE_MSG_GET_CREDENTIALS).account);
-            UiMsgBoxCreate(m_frame, DONE_BOX, TextEncodeId(TEXT_CREATE_DONE));
-        });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetAccountCreateResult>,
+                  [&] { UiMsgBoxCreate(m_frame, DONE_BOX, TextEncodeId(TEXT_CREATE_DONE)); });
         notify.On(DONE_BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { Close(); });
     }
 

@@ -81,20 +81,18 @@ private:
 };
 constinit const TFrameProc<> NameEditProc = FrameProcOf<CNameEdit>("ActNameEdit");
 
-struct NewAccount {
-    std::u16string name;
-};
-
 class CActCtlLogin final : public CActPanel {
     enum { NAME_LABEL, NAME, REMEMBER_NAME, PASSWORD_LABEL, PASSWORD, REMEMBER_PASSWORD, NO_KEYRING };
 
 public:
     void OnFrameCreate(const std::u16string& account) {
         FrameIgnoreMouse(m_frame);
-        AddLabel(NAME_LABEL, TEXT_ACCOUNT_NAME, u"TxtAccount");
+        AddText(NAME_LABEL, TEXT_ACCOUNT_NAME,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtAccount"});
         SetName();
         CtlEditSetText(Child(NAME), account);
-        AddLabel(PASSWORD_LABEL, TEXT_ACCOUNT_PASSWORD, u"TxtPassword");
+        AddText(PASSWORD_LABEL, TEXT_ACCOUNT_PASSWORD,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtPassword"});
         AddPasswordEdit(PASSWORD, u"EditPassword");
         if (!HasStyle(ACT_CTL_LOGIN_STYLE_NO_REMEMBER)) AddCheckBoxes();
         SetForm();
@@ -133,7 +131,8 @@ public:
             credentials = {GetAccount(), m_stored.IsEmpty() ? CtlEditGetSecret(Child(PASSWORD)) : m_stored};
         });
         msg.On(ACT_CTL_LOGIN_MSG_CLEAR, [&] {
-            SetAccount({});
+            CtlEditSetText(Child(NAME), {});
+            UpdateSuffix();
             ActCtlLoginAskAgain(m_frame);
         });
         msg.On(ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD, [&] {
@@ -141,16 +140,7 @@ public:
             FrameNotify(m_frame, ACT_CTL_LOGIN_NOTIFY_CHANGED);
         });
         msg.On(ACT_CTL_LOGIN_MSG_IS_READY, [&](bool& isReady) { isReady = IsReady(); });
-        msg.On(ACT_CTL_LOGIN_MSG_FOCUS, [&] {
-            if (const std::u16string name = std::exchange(FrameGetShared<NewAccount>().name, {});
-                !name.empty()) {
-                SetAccount(name);
-                // The password in the box is another account's.
-                CtlEditSetText(Child(PASSWORD), {});
-                DropStoredPassword();
-            }
-            Focus();
-        });
+        msg.On(ACT_CTL_LOGIN_MSG_FOCUS, [&] { Focus(); });
         msg.On(ACT_CTL_LOGIN_MSG_SET_TERRITORY, [&](EActLoginTerritory territory) {
             ASSERT(territory < LOGIN_TERRITORIES);
             m_territory = territory;
@@ -185,10 +175,6 @@ private:
     std::u16string_view GetOwnSuffix() const {
         const bool isWhole = CtlEditGetText(Child(NAME)).find(u'@') != std::u16string::npos;
         return isWhole ? u"" : GetSuffix(m_territory);
-    }
-    void SetAccount(std::u16string_view name) const {
-        CtlEditSetText(Child(NAME), name);
-        UpdateSuffix();
     }
     void UpdateSuffix() const { FrameSendMsg(Child(NAME), NAME_EDIT_MSG_SET_SUFFIX, GetOwnSuffix()); }
     std::u16string GetAccount() const { return CtlEditGetText(Child(NAME)).append(GetOwnSuffix()); }
@@ -263,7 +249,5 @@ std::u16string ActGetRememberedName() {
     if (const std::u16string& given = ParamGetString(PARAM_STRING_EMAIL); !given.empty()) return given;
     return PrefGetFlag(PREF_FLAG_EMAIL_ADDRESS) ? PrefGetString(PREF_STRING_EMAIL) : u"";
 }
-
-void ActSetNewAccount(std::u16string_view name) { FrameGetShared<NewAccount>().name = name; }
 
 bool ActTakeAutoLogin() { return std::exchange(FrameGetShared<AutoLogin>().isLeft, false); }

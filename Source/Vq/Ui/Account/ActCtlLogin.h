@@ -16,8 +16,6 @@ struct ActCredentials {
 extern const TFrameProc<std::u16string> ActCtlLoginProc;
 // The name from the command line, or else from the last log-in.
 std::u16string ActGetRememberedName();
-// The name of an account that has just been made. The fields show it when they get the focus again.
-void ActSetNewAccount(std::u16string_view name);
 // Whether the command line asks to log in with the remembered password. True only for the first caller, so
 // that a player who logs out stays logged out.
 bool ActTakeAutoLogin();

@@ -28,7 +28,8 @@ public:
             });
         });
         notify.On(REQUEST, UI_REQUEST_NOTIFY_FAILED, ActLoginPrepareFailure);
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP, [&] { ActCtlLoginAskAgain(Child(FIELDS)); });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP,
+                  [&] { FrameSendMsg(Child(FIELDS), ACT_CTL_LOGIN_MSG_FOCUS); });
         notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetLoginResult>,
                   [&] { FrameNotify(m_frame, UI_QUESTION_NOTIFY_ACCEPTED); });
     }

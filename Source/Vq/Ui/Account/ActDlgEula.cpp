@@ -60,8 +60,14 @@ private:
         if (const Result<ByteArray> file = FileRead(m_eula.GetFile(language)); !file)
             LogPrintf(LOG_PLAYER, "The licence agreement can't be read: %s", file.Error());
         else if (const std::u16string text = ReadUtf16(*file); !text.empty())
-            CtlTextSetText(CtlFrameListAddItem(Child(TEXT), 0, 0, CtlTextProc()), text);
+            AddPage(text);
         UpdateControls();
+    }
+
+    void AddPage(std::u16string_view text) const {
+        const FrameId page = CtlFrameListAddItem(Child(TEXT), 0, 0, CtlTextProc());
+        FrameSetTextStyle(page, TEXT_STYLE_BANNER_SUB);
+        CtlTextSetText(page, text);
     }
 
     EulaData m_eula = {};

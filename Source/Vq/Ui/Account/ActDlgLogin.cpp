@@ -2,6 +2,7 @@
 #include "Base/Os/Path.h"
 #include "Base/Services/Settings.h"
 #include "Engine/Controls/Basic/CtlTextBtn.h"
+#include "Engine/Sound/Snd.h"
 #include "Vq/Diag/Diag.h"
 #include "Vq/Ui/Account/ActLoginBase.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -94,6 +95,8 @@ private:
     void OnGaveUp(uint32_t) override { ActCtlLoginAskAgain(Child(FIELDS)); }
 
     void Diagnose() const {
+        constexpr uint32_t fadeMs = 100;
+        SndStopAll(fadeMs);
         const auto onNet = [](FrameId request, const FrameMsgNet& net) {
             net.On(DIAG_EVENT_DONE, [&](const DiagOutcome& outcome) { UiRequestSucceed(request, outcome); });
         };

@@ -17,7 +17,6 @@
 #include "Vq/Ui/Controls/UiCtlHideUi.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
-#include "Vq/Ui/Widgets/UiInputGuide.h"
 
 namespace {
 
@@ -57,7 +56,6 @@ class CActFrLogin final : public CActPanel {
         OPTIONS,
         RESENT_BOX,
         CHANGED_BOX,
-        GUIDE,
         // The dialogs. One is shown at a time; the log-in dialog stays, hidden, while another is open.
         DLG_EULA = 10,
         DLG_LOGIN,
@@ -77,7 +75,6 @@ public:
         AddButton(OPTIONS, TEXT_OPTIONS, {.name = u"OptionsBtn"});
         Create(BOTTOM_BAR, ActBottomBarProc(), 0, u"BottomBar");
         Create(MOTD, ActMotdProc(), 0, u"Motd");
-        Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_POINTER), FRAME_STYLE_MEASURED, u"InputGuide");
         AddDialog(DLG_LOGIN, u"Login", UsesPlatform() ? ActDlgLoginPlatformNativeProc() : ActDlgLoginProc(),
                   TEXT_LOG_IN);
         UpdateRating();
@@ -179,9 +176,9 @@ private:
         notify.On(DLG_RENAME, ACT_CHANGE_EMAIL_NOTIFY_CHANGED, [&](const NetChangeNameResult& change) {
             LogOut();
             FrameSendMsg(Child(DLG_LOGIN), ACT_LOGIN_MSG_CLEAR);
-            UiMsgBoxCreate(m_frame, CHANGED_BOX,
-                           TextEncodeId(TEXT_CHANGE_EMAIL_DONE, ActGetShownName(change.oldName),
-                                        ActGetShownName(change.newName)));
+            UiMsgBoxCreate(
+                m_frame, CHANGED_BOX,
+                TextEncodeId(TEXT_CHANGE_EMAIL_DONE, change.oldName.View(), change.newName.View()));
         });
         notify.On(CHANGED_BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { ShowLogin(); });
     }

@@ -67,17 +67,16 @@ class CChangeEmail final : public CActPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(TITLE, CodedView(), {.name = u"TxtTitle"});
+        AddText(TITLE, TextEncodeId(TEXT_CHANGE_EMAIL, NetGameClientGetAccountName()), {.name = u"TxtTitle"});
         AddLabel(ADDRESS_LABEL, TEXT_CHANGE_EMAIL_NEW, u"TxtEmail1");
         AddLabel(AGAIN_LABEL, TEXT_CHANGE_EMAIL_AGAIN, u"TxtEmail2");
         AddLabel(PASSWORD_LABEL, TEXT_ACCOUNT_PASSWORD, u"TxtPass");
-        ShowAddresses();
+        SetAddressEdits();
         AddPasswordEdit(PASSWORD, u"EditPass");
         AddButton(SUBMIT, TEXT_CHANGE_EMAIL_SUBMIT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnSubmit"});
         AddButton(CANCEL, TEXT_CANCEL, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnCancel"});
         FrameSetForm(m_frame, u"ActCtlChangeEmail");
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED);
-        UpdateControls();
         FrameSetFocus(Child(ADDRESS));
     }
 
@@ -86,7 +85,9 @@ public:
         notify.On(SUBMIT, CTL_BTN_NOTIFY_CLICKED, [&] { Submit(); });
         notify.On(CANCEL, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, ACT_DIALOG_NOTIFY_CANCELED); });
         notify.On(BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { AskAgain(); });
-        notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP, [&] { AskAgain(); });
+        notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP, [&](uint32_t code) {
+            code == NET_ERR_CANCELED ? FrameSetFocus(Child(PASSWORD)) : AskAgain();
+        });
         notify.On(REQUEST, UI_REQUEST_NOTIFY_SUCCEEDED<NetChangeNameResult>,
                   [&](const NetChangeNameResult& change) {
                       FrameNotify(m_frame, ACT_CHANGE_EMAIL_NOTIFY_CHANGED, change);
@@ -95,16 +96,14 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (!ActIsNameHidingChange(msg)) return;
-        ShowAddresses();
+        SetAddressEdits();
         FrameSetForm(m_frame, u"ActCtlChangeEmail");
     }
 
 private:
     static constexpr uint32_t EDITS[] = {ADDRESS, ADDRESS_AGAIN, PASSWORD};
 
-    void ShowAddresses() const {
-        CtlTextSetCodedText(Child(TITLE),
-                            TextEncodeId(TEXT_CHANGE_EMAIL, ActGetShownName(NetGameClientGetAccountName())));
+    void SetAddressEdits() const {
         SetNameEdit(ADDRESS, u"EditEmail1");
         SetNameEdit(ADDRESS_AGAIN, u"EditEmail2");
     }

@@ -27,9 +27,11 @@ class CItem final : public CUiPanel {
 
 public:
     void OnFrameCreate(const ActAnnouncement& announcement) {
+        const bool isTraditional = TextGetLanguage() == TEXT_LANGUAGE_CHINESE_TRADITIONAL;
         Create(EXPAND, UiCtlBtnExpandProc());
         FrameIgnoreMouse(AddMarkup(HEADER, announcement.header,
-                                   {.textStyle = TEXT_STYLE_EMPHASIS, .color = UI_COLOR_GOLD}));
+                                   {.textStyle = isTraditional ? TEXT_STYLE_EMPHASIS : TEXT_STYLE_HEADER1,
+                                    .color = isTraditional ? UI_COLOR_WHITE : UI_COLOR_TEXT}));
         FrameSetMouseFlags(AddMarkup(BODY, announcement.text), FRAME_MOUSE_FLAG_LEFT, 0);
         SetOpen(HasStyle(ITEM_STYLE_OPEN));
     }

@@ -240,7 +240,7 @@ private:
     }
 
     void OnGaveUp(uint32_t code) override {
-        if (m_state == EXISTING_ACCOUNT) ActCtlLoginAskAgain(GetFields());
+        if (m_state == EXISTING_ACCOUNT) FrameSendMsg(GetFields(), ACT_CTL_LOGIN_MSG_FOCUS);
         if (m_state == SIGNING_IN) Enter(code == NET_ERR_BAD_LOGIN ? CHOOSING : EXISTING_ACCOUNT);
     }
 

@@ -164,7 +164,6 @@ public:
             digitsMax + 1);
         AddCheckBox(TRUST, TEXT_FACTOR_TRUST, true, u"Trust");
         AddButtons();
-        UpdateControls();
         FrameSetFocus(Child(CODE));
     }
 
@@ -183,7 +182,6 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         CPortalDialog::OnFrameNotify(notify);
-        notify.On(CODE, CTL_EDIT_NOTIFY_CHANGED, [&] { UpdateControls(); });
         notify.On(CONFIRM, CTL_BTN_NOTIFY_CLICKED, [&] {
             NetGameClientPortalLoginSecondary(CtlEditGetSecret(Child(CODE)).View(),
                                               CtlBtnIsChecked(Child(TRUST)));
@@ -193,7 +191,7 @@ public:
     }
 
 private:
-    void UpdateControls() override { Enable(CONFIRM, !m_isSent && CtlEditGetTextLength(Child(CODE))); }
+    void UpdateControls() override { Enable(CONFIRM, !m_isSent); }
 
     bool m_isSent = false;
 };

@@ -1,6 +1,7 @@
 // The whole client at its log-in, against a sandbox that has the prepared accounts.
 #pragma once
 
+#include "Engine/Controls/Basic/CtlBtn.h"
 #include "Sandbox/Server/Welcome/Welcome.h"
 #include "Tests/Vq/ClientStage/ClientStage.h"
 #include "Vq/Const/ConstEula.h"
@@ -51,7 +52,7 @@ public:
     bool AwaitSelection() {
         if (!ui.WaitFor([&] { return UiGetState() != UI_STATE_PREGAME_LOGIN && !ui.Shows("ActFrLogin"); }))
             return false;
-        if (ui.Shows("ActDlgConciseSkillTextOffer")) ui.Key(KEY_RETURN);
+        if (ui.Shows("ActDlgConciseSkillTextOffer")) CtlBtnClick(ui.Find("ActDlgConciseSkillTextOffer/1"));
         return true;
     }
 

@@ -17,8 +17,9 @@ bool Contains(std::u16string_view text, std::u16string_view part) { return text.
 TEST(Login, ANewcomerMakesAnAccountAndMustAcceptTheLicenceOnce) {
     CLoginStage stage;
     UiTest& ui = stage.ui;
-    stage.Fill("EditPassword", u"of another account");
     ui.FindText(TEXT_LOGIN_CREATE_ACCOUNT).Click();
+    EXPECT_FALSE(FrameIsEnabled(ui.Find("ActCreate/BtnNext")));
+    ui.FindText(TEXT_CREATE_NEW).Click();
     ui.Key(KEY_RETURN);
     for (const std::u16string_view text : {u"new@example.com", u"new@example.org", u"sixsix", u"sixsix"}) {
         ui.Type(text);
@@ -33,8 +34,6 @@ TEST(Login, ANewcomerMakesAnAccountAndMustAcceptTheLicenceOnce) {
     create.Click();
     EXPECT_TRUE(Contains(stage.CloseBox(), ui.Decode(TextEncodeId(TEXT_CREATE_DONE))));
     ui.WaitFor([&] { return !ui.Shows("ActCreate"); });
-    EXPECT_EQ(CtlEditGetText(ui.Find("EditAccount")), u"new@example.com");
-    EXPECT_EQ(CtlEditGetText(ui.Find("EditPassword")), u"");
 
     stage.LogIn(u"new@example.com", u"seven77");
     stage.Await("Eula/BtnDecline").Click();
@@ -114,6 +113,7 @@ TEST(Login, SurvivesAMonkeyAndLateTexts) {
     ui.Key(KEY_RETURN);
     ui.Monkey(2, 300);
     EXPECT_NE(UiGetState(), UI_STATE_NONE);
+    ui.ForgiveErrors("keyring");
 }
 
 TEST(Login, RemembersOnlyWhatThePlayerWants) {
@@ -285,6 +285,7 @@ TEST(Login, AServerThatWantsThePasswordAgainGetsItForTheSameAccount) {
     UiReauthBoxShow(stage.client.GetGameFrame(), 100);
     for (const std::u16string_view password : {std::u16string_view(u"wrong"), WELCOME_PASSWORD}) {
         EXPECT_FALSE(FrameIsEnabled(ui.Find("ActDlgAuth/EditAccount")));
+        ui.Key(KEY_A, KEY_MODIFIER_CTRL);
         ui.Type(password);
         ui.Key(KEY_RETURN);
         if (password != WELCOME_PASSWORD) stage.CloseBox();

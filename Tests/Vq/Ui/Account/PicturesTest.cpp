@@ -43,6 +43,7 @@ TEST_P(AccountPictures, WithAPassword) {
 
     ui.FindText(TEXT_LOGIN_CREATE_ACCOUNT).Click();
     show("ActCreateStart");
+    ui.FindText(TEXT_CREATE_NEW).Click();
     ui.Key(KEY_RETURN);
     ui.Type(u"a@b.org");
     show("ActCrEmail");
@@ -122,7 +123,7 @@ TEST_P(AccountPictures, OfAnAccountThatHasLoggedInDirectly) {
     stage.ui.WaitFor([&] { return !stage.ui.Shows("ActFrLogin"); });
     FrameNotify(stage.ui.Find("UiPregame"), UI_PREGAME_NOTIFY_EDIT_ACCOUNT);
     Show(stage, "ActDlgConciseSkillTextOffer");
-    stage.ui.Key(KEY_RETURN);
+    CtlBtnClick(stage.ui.Find("ActDlgConciseSkillTextOffer/1"));
     Show(stage, "TypePasswordBtn");
 }
 

@@ -40,6 +40,7 @@ TEST(Secrets, APasswordIsInNoFileNorInTheMemoryOfAClientThatHasLoggedOut) {
         for (size_t i = 0; i < LENGTH; ++i) ui.Type(std::u16string(1, GetLetter(i)));
     };
     ui.FindText(TEXT_LOGIN_CREATE_ACCOUNT).Click();
+    ui.FindText(TEXT_CREATE_NEW).Click();
     ui.Key(KEY_RETURN);
     for (int field = 0; field < 4; ++field) {
         field < 2 ? ui.Type(u"new@example.com") : typePassword();
@@ -50,6 +51,8 @@ TEST(Secrets, APasswordIsInNoFileNorInTheMemoryOfAClientThatHasLoggedOut) {
     ui.WaitFor([&] { return !ui.Shows("ActCreate"); });
 
     stage.SkipLicence(u"new@example.com");
+    stage.Fill("EditAccount", u"new@example.com");
+    ui.Key(KEY_TAB);
     typePassword();
     ui.Key(KEY_RETURN);
     ASSERT_TRUE(stage.AwaitSelection());

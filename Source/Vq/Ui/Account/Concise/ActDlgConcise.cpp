@@ -24,8 +24,7 @@ public:
         AddMarkup(QUESTION, TEXT_CONCISE_QUESTION);
         AddMarkup(FULL,
                   TextEncodeId(TEXT_CONCISE_FULL, name, GmSkGetDescriptionInForm(SKILL_IN_EXAMPLES, false)));
-        AddButton(CHOOSE_FULL, TEXT_CONCISE_CHOOSE_FULL,
-                  {.styles = CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_CANCEL});
+        AddButton(CHOOSE_FULL, TEXT_CONCISE_CHOOSE_FULL);
         AddMarkup(SHORT,
                   TextEncodeId(TEXT_CONCISE_SHORT, name, GmSkGetDescriptionInForm(SKILL_IN_EXAMPLES, true)));
         AddButton(CHOOSE_SHORT, TEXT_CONCISE_CHOOSE_SHORT);
