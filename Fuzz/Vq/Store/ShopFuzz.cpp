@@ -29,7 +29,6 @@ void Shop(const StoreCatalog& catalog, uint32_t offers) {
         cart.SetQuantity(item, 3);
         CheckPrice(cart.GetLinePrice(item));
     }
-    CheckPrice(cart.GetSum());
     while (!cart.IsEmpty()) cart.Remove(cart.GetEntries()[0].item);
 }
 

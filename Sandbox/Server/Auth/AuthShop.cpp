@@ -147,12 +147,16 @@ Result<uint32_t> RecordOrder(CDatabase& database, const NetGuid& account,
 
 void FillAmounts(const StoreShopCart& cart, NetShopCheckoutResult& answer) {
     answer.currency = cart.GetCurrency();
-    for (const uint32_t row : {STORE_AMOUNT_SUBTOTAL, STORE_AMOUNT_CHARGED, STORE_AMOUNT_TOTAL})
-        answer.amounts[row] = cart.GetSum().prices[answer.currency];
+    double cents = 0;
     float saved = 0;
-    for (const auto [item, quantity] : cart.GetEntries())
-        if (const StorePrice price = cart.GetLinePrice(item); price.former > 0)
-            saved += (price.former - price.prices[answer.currency]) * static_cast<float>(quantity);
+    for (const auto [item, quantity] : cart.GetEntries()) {
+        const StorePrice price = cart.GetLinePrice(item);
+        const float paid = price.prices[answer.currency];
+        cents += std::nearbyint(paid * 100.0) * quantity;
+        if (price.former > 0) saved += (price.former - paid) * static_cast<float>(quantity);
+    }
+    for (const uint32_t row : {STORE_AMOUNT_SUBTOTAL, STORE_AMOUNT_CHARGED, STORE_AMOUNT_TOTAL})
+        answer.amounts[row] = static_cast<float>(cents / 100);
     answer.amounts[STORE_AMOUNT_SAVED] = saved;
 }
 

@@ -1,8 +1,5 @@
 #include "Vq/Store/StoreShopCart.h"
 
-#include <cfloat>
-#include <cmath>
-
 namespace {
 
 constexpr uint64_t PIECES_MAX = 127;
@@ -162,18 +159,4 @@ StorePrice StoreShopCart::GetPagePrice(uint32_t item) const {
     const StorePrice price = GetListPrice(item);
     if (!IsDiscounted(item, false)) return price;
     return item == STORE_ITEM_TRILOGY ? Halve(price) : WithFormer(price);
-}
-
-// Adds up the rounded prices, so that the sum matches what the player sees.
-StorePrice StoreShopCart::GetSum() const {
-    std::array<double, NET_SHOP_CURRENCIES> cents = {};
-    for (const auto [item, quantity] : m_entries) {
-        const StorePrices prices = GetLinePrice(item).prices;
-        for (size_t currency = 0; currency < cents.size(); ++currency)
-            cents[currency] += std::nearbyint(prices[currency] * 100.0) * quantity;
-    }
-    StorePrice sum = {.currency = m_catalog.currency};
-    for (size_t currency = 0; currency < cents.size(); ++currency)
-        sum.prices[currency] = static_cast<float>(std::min<double>(cents[currency] / 100, FLT_MAX));
-    return sum;
 }

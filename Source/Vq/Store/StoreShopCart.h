@@ -71,7 +71,6 @@ public:
     // halved.
     StorePrice GetLinePrice(uint32_t item) const;
     StorePrice GetPagePrice(uint32_t item) const;
-    StorePrice GetSum() const;
 
 private:
     StoreQuantities GetQuantities() const;

@@ -133,7 +133,7 @@ private:
     // The cart's list hangs below the categories, and grows downwards.
     void PlaceList() const {
         constexpr Coord2f size = {375, 370};
-        constexpr float fromRight = 10, below = 70;
+        constexpr float fromRight = 10, below = 61;
         const float height = size.y * m_drop.Get();
         FrameShow(Child(LIST), height >= 1);
         FrameSetPosSize(Child(LIST), {FrameGetClientSize(m_frame).x - size.x - fromRight, -below - height},

@@ -102,7 +102,8 @@ private:
         const float nameHeight = upper.Place(Child(NAME), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X).Height();
         margins.Shrink(std::max(priceHeight, nameHeight) + gap / 2, FRAME_MARGINS_TOP);
         margins.Place(Child(QUANTITY), STORE_FROM_RIGHT, GetQuantitySize());
-        margins.Place(Child(REMOVE), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER);
+        margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+        margins.Place(Child(REMOVE), FRAME_MARGINS_TOP | FRAME_MARGINS_CENTER);
     }
 
     uint32_t GetTyped() const {

@@ -10,8 +10,6 @@
 
 namespace {
 
-// Before the purchase only the sum of all lines is known.
-constexpr TFrameMsg<StorePrice> TOTALS_MSG_SHOW_SUM;
 constexpr TFrameMsg<StoreReceipt> TOTALS_MSG_SHOW_RECEIPT;
 
 // A row for each EStoreAmount, which is also the child code of the amount.
@@ -27,7 +25,7 @@ public:
             FrameSetTextStyle(Create(row, StorePriceProc(), FRAME_STYLE_MEASURED), style);
             AddText(LABELS + row, texts[row],
                     {.textStyle = style, .color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_SINGLE_LINE});
-            Show(row, {});
+            Show(row, CodedView());
         }
     }
 
@@ -36,8 +34,9 @@ public:
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP);
         for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
             if (!FrameIsShown(Child(row))) continue;
-            CFrameMargins(margins).Place(Child(LABELS + row), STORE_TOP_LEFT);
-            margins.Place(Child(row), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y);
+            const float height = CFrameMargins(margins).Place(Child(LABELS + row), STORE_TOP_LEFT).Height();
+            margins.Place(Child(row), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y,
+                          {.height = FrameAtLeast(height)});
             margins.Shrink(gap, FRAME_MARGINS_TOP);
         }
     }
@@ -51,12 +50,9 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(TOTALS_MSG_SHOW_SUM,
-               [&](const StorePrice& sum) { Show(STORE_AMOUNT_SUBTOTAL, StoreEncodePrice(sum)); });
         msg.On(TOTALS_MSG_SHOW_RECEIPT, [&](const StoreReceipt& receipt) {
             for (uint32_t row = 0; row < STORE_AMOUNTS; ++row) {
-                const bool isAlways = row == STORE_AMOUNT_SUBTOTAL || row == STORE_AMOUNT_TOTAL;
-                const bool isShown = receipt.amounts && (isAlways || (*receipt.amounts)[row] > 0);
+                const bool isShown = receipt.amounts && (IsAlwaysShown(row) || (*receipt.amounts)[row] > 0);
                 Show(row,
                      isShown ? StoreEncodeAmount((*receipt.amounts)[row], receipt.currency) : CodedView());
             }
@@ -64,10 +60,15 @@ public:
     }
 
 private:
-    // An empty value hides the row.
+    static bool IsAlwaysShown(uint32_t row) {
+        return row == STORE_AMOUNT_SUBTOTAL || row == STORE_AMOUNT_TOTAL;
+    }
+
+    // Without a value, the other rows are hidden.
     void Show(uint32_t row, CodedView value) const {
-        for (const uint32_t code : {row, LABELS + row}) FrameShow(Child(code), !value.IsEmpty());
-        if (!value.IsEmpty()) CtlTextMlSetCodedText(Child(row), value);
+        for (const uint32_t code : {row, LABELS + row})
+            FrameShow(Child(code), IsAlwaysShown(row) || !value.IsEmpty());
+        CtlTextMlSetCodedText(Child(row), value.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : value);
         CtlInvalidate(m_frame);
         FrameInvalidateLayout(m_frame);
     }
@@ -86,15 +87,14 @@ public:
         Create(LIST, StoreCartListProc(), STORE_CART_STYLE_COMPACT);
         FrameAddClass(Create(TOTALS, StoreTotalsProc(), FRAME_STYLE_MEASURED), StorePanelFrameProc());
         AddText(HEADING, TEXT_STORE_CHECK_ORDER);
-        FrameRegisterMsg(m_frame, FRAME_MSG_NET, STORE_MSG_CHECKOUT_COMPLETE, STORE_MSG_CART_REGION_CHANGED);
-        ShowSum();
+        FrameRegisterMsg(m_frame, FRAME_MSG_NET, STORE_MSG_CHECKOUT_COMPLETE);
     }
 
     void Arrange(CFrameMargins& margins) override {
         const float line = FrameGetFontHeight(m_frame);
-        margins.Shrink(line, FRAME_MARGINS_EDGES);
+        margins.Shrink(line, FRAME_MARGINS_BOTTOM);
         margins.Place(Child(HEADING), STORE_BOTTOM_LEFT);
-        margins.Shrink(1.5f * line, FRAME_MARGINS_BOTTOM);
+        margins.Shrink(line, FRAME_MARGINS_BOTTOM);
         margins.Place(Child(TOTALS), FRAME_MARGINS_RIGHT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X);
         margins.Shrink(line, FRAME_MARGINS_RIGHT);
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
@@ -124,7 +124,6 @@ public:
         });
         msg.On(STORE_MSG_UPDATE_CART, [&] {
             Log("STORE_MSG_UPDATE_CART");
-            ShowSum();
             SetSucceeded(false);
         });
         msg.On(STORE_MSG_CHECKOUT_COMPLETE, [&](bool hasSucceeded) {
@@ -132,14 +131,12 @@ public:
             FrameEnable(Child(LIST), true);
             SetSucceeded(hasSucceeded);
         });
-        msg.On(STORE_MSG_CART_REGION_CHANGED, [&] { ShowSum(); });
     }
 
 private:
     static void Log(const char* message) {
         LogPrintf(LOG_PERF, "%s %s", "IUi::Store::Checkout::CCheckout::FrameProc", message);
     }
-    void ShowSum() const { FrameSendMsg(Child(TOTALS), TOTALS_MSG_SHOW_SUM, StoreGetCart().GetSum()); }
     void SetSucceeded(bool hasSucceeded) {
         if (std::exchange(m_hasSucceeded, hasSucceeded) != hasSucceeded)
             FrameNotify(m_frame, STORE_CHECKOUT_NOTIFY_OUTCOME_CHANGED);

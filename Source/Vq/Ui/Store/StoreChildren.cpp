@@ -25,7 +25,7 @@ constexpr UiPageChild PAGES[] = {
     {CATEGORIES, u"Categories", AT_PROMO | AT_ITEMS, [] { return StoreCategoriesProc(); }, 0, FADES, 2},
     {CHECKOUT, u"Checkout", AT_CHECKOUT, [] { return StoreCheckoutProc(); }, 0, IS_PAGE},
     {CHECKOUT_NEXT, u"CheckoutNext", AT_CHECKOUT, [] { return UiCtlBtnProc(TextEncodeId(TEXT_STORE_BUY)); },
-     UI_CTL_BTN_STYLE_FACE | UI_CTL_BTN_STYLE_FESTIVE, FADES},
+     UI_CTL_BTN_STYLE_FACE | CTL_BTN_STYLE_DEFAULT, FADES},
     {CONFIRM, u"Confirm", UiPages(STORE_STATE_CONFIRMATION), [] { return StoreConfirmProc(); }, 0, IS_PAGE},
     {LOGO, u"Logo", ~AT_START, [] { return StoreLogoProc(); }, 0, FADES, 5},
     {PROMO, u"Promo", AT_PROMO, [] { return StorePromoProc(); }, 0, IS_PAGE, 2},

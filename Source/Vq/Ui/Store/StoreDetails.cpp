@@ -115,9 +115,13 @@ public:
         constexpr float besideDescription = 30;
         const RectF page = margins.GetRect();
         const float gap = GetHalfLine();
-        margins.Shrink(gap, FRAME_MARGINS_EDGES);
+        const bool isExtra = m_entry->display == STORE_DISPLAY_EXTRA;
+        margins.Shrink(gap, FRAME_MARGINS_TOP | (isExtra ? 0 : FRAME_MARGINS_LEFT));
         margins.Place(Child(DESCRIPTION), STORE_TOP_LEFT,
-                      {.width = FrameExactly(std::max(1.f, page.Width() - gap - besideDescription))});
+                      {.width = FrameExactly(std::max(1.f, margins.GetRect().Width() - besideDescription))});
+        // A hidden picture takes its room all the same.
+        if (isExtra) margins.PlaceBottomRow(Child(PICTURE));
+        margins.Shrink(gap, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | (isExtra ? FRAME_MARGINS_LEFT : 0));
         if (m_entry->display != STORE_DISPLAY_SKILL_PACK) {
             margins.Shrink(gap, FRAME_MARGINS_TOP);
             return Stack(margins, {ADD, REASON, PRICE, BADGE_NEW, BADGE_OFFER},
@@ -125,19 +129,18 @@ public:
         }
         ArrangePack(margins, gap);
         if (margins.IsMeasuring()) return;
-        const RectF skills = GetSkillsRect();
-        FrameSetPosSize(Child(SKILLS), {skills.x0, skills.y0}, skills.Size());
+        FrameSetPosSize(Child(SKILLS), page.Size() * 0.1f, page.Size() * 0.8f);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         if (!m_entry) return;
         notify.On(ADD, CTL_BTN_NOTIFY_CLICKED, [&] { Add(); });
         notify.On(SHOW_SKILLS, CTL_BTN_NOTIFY_CLICKED, [&] {
-            ToggleSkills();
+            ShowSkills(!FrameIsShown(Child(SKILLS)));
             StorePlayClick();
         });
         notify.On(SKILLS, FRAME_NOTIFY_CLOSE, [&](bool& refuse) {
-            ToggleSkills();
+            ShowSkills(false);
             refuse = true;
         });
         notify.On(DESCRIPTION, CTL_TEXTML_NOTIFY_LINK,
@@ -147,9 +150,10 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(STORE_DETAILS_MSG_SHOW, [&](uint32_t item) { Show(item); });
         if (!m_entry) return;
+        const auto showAgain = [&] { Show(m_entry->index); };
         for (const auto* change : {&STORE_MSG_ADD_TO_CART, &STORE_MSG_REMOVE_TO_CART})
-            msg.On(*change, [&] { ShowOffer(); });
-        msg.On(STORE_MSG_UPDATE_TO_CART, [&] { ShowOffer(); });
+            msg.On(*change, showAgain);
+        msg.On(STORE_MSG_UPDATE_TO_CART, showAgain);
         msg.On(UI_MSG_ACCOUNT_REFRESH, [&] { ShowOffer(); });
         msg.On(STORE_MSG_CART_ITEM_REPLACED, [&](const StoreCartReplacement& replacement) {
             if (replacement.oldItem == m_entry->index) Show(replacement.newItem);
@@ -230,23 +234,9 @@ private:
         FrameInvalidateLayout(m_frame);
     }
 
-    RectF GetSkillsRect() const {
-        const auto [width, height] = FrameGetClientSize(m_frame);
-        return {0.1f * width, 0.1f * height, 0.9f * width, 0.9f * height};
-    }
     void ShowSkills(bool show) const {
         FrameShow(Child(SKILLS), show);
         CtlBtnSetChecked(Child(SHOW_SKILLS), show);
-    }
-    // Scrolls the page to the opened list, and back to the button when it closes.
-    void ToggleSkills() const {
-        constexpr float windowRim = 5;
-        const bool show = !FrameIsShown(Child(SKILLS));
-        ShowSkills(show);
-        const auto [position, size, pageSize, placeFlags] = FrameGetPosSize(Child(SHOW_SKILLS));
-        const RectF button = RectF::At(position, size);
-        FrameNotify(m_frame, STORE_DETAILS_NOTIFY_LOOK,
-                    show ? UiRectGrow(GetSkillsRect(), windowRim) : button);
     }
 
     void Add() const {

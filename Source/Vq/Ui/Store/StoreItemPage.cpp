@@ -79,8 +79,6 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(STORE_DETAILS_NOTIFY_ADDED, [&](const StoreAddedPicture& picture) { Fly(picture); });
-        notify.On(STORE_DETAILS_NOTIFY_LOOK,
-                  [&](const RectF& part) { CtlViewScrollToRect(Child(m_view), part); });
     }
 
     void OnMessage(FrameMsg& msg) override {

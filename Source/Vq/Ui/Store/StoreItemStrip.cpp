@@ -37,9 +37,9 @@ public:
         const float gap = GetHalfLine();
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP);
         if (IsCard()) {
-            const float width = margins.PlaceCenteredRow(Child(PICTURE)).Width();
+            margins.PlaceCenteredRow(Child(PICTURE));
             margins.Shrink(gap, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
-            margins.PlaceCenteredRow(Child(NAME), {.width = FrameExactly(width)});
+            margins.PlaceCenteredRow(Child(NAME));
             return;
         }
         margins.PlaceBottomRow(Child(DIVIDER));

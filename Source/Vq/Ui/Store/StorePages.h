@@ -41,7 +41,6 @@ struct StoreAddedPicture {
     RectF from;  // on the screen
 };
 inline constexpr TFrameNotify<StoreAddedPicture> STORE_DETAILS_NOTIFY_ADDED;
-inline constexpr TFrameNotify<RectF> STORE_DETAILS_NOTIFY_LOOK;  // scroll to this part of the page
 
 extern const TFrameProc<> StoreSkillListProc;
 struct StoreSkillCounts {

@@ -112,7 +112,7 @@ public:
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        desired = {FrameMeasureUnbounded(Child(CAPTION)).x + GAP + available.y, available.y};
+        desired = {FrameMeasureUnbounded(Child(CAPTION)).x + available.y, available.y};
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         auto margins = CFrameMargins::ForPlacing(layout.size);
@@ -157,8 +157,6 @@ public:
     }
 
 private:
-    static constexpr float GAP = 8;
-
     bool IsCategory() const { return m_emblem == STORE_EMBLEM_CHAPTERS || m_emblem == STORE_EMBLEM_EXTRAS; }
     uint32_t GetImage() const {
         if (!FrameIsEnabled(m_frame)) return IMAGE_NORMAL;

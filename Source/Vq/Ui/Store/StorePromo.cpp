@@ -64,7 +64,7 @@ public:
         CreateText(SET_PRICE, setPrices[currency], TEXT_STYLE_BODY);
         CreateText(PAYING, TEXT_STORE_PROMO_PAYING, TEXT_STYLE_HEADER1);
         CreateText(NO_MONEY, TEXT_STORE_PROMO_NO_MONEY, TEXT_STYLE_BODY);
-        for (const uint32_t code : {GO_ON, SETS, PAYING}) FrameAddClass(Child(code), StorePromoStripProc());
+        for (const uint32_t code : {SETS, PAYING}) FrameAddClass(Child(code), StorePromoStripProc());
         FrameAddClass(Child(GO_ON), StoreHoverFrameProc());
         FrameSetGamepadFlags(Child(GO_ON), FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         FrameRegisterMsg(m_frame, STORE_MSG_FILE_READY);

@@ -10,8 +10,9 @@ TEST_P(StorePictures, EveryPage) {
                       .draws = std::getenv("TESSARINE_PICTURES") != nullptr,
                       .preferences = u"[Prefs]\nUiScale=4"});
     const auto look = [&](std::string_view name) {
-        EXPECT_EQ(stage.ui.Audit(), "") << name;
+        // The audit speaks German for a moment, which closes the list of skills.
         stage.client.Photograph(StrPrintf("Store%s%u", name, GetParam().x));
+        EXPECT_EQ(stage.ui.Audit(), "") << name;
     };
     constexpr uint32_t offers = STORE_OFFER_STORAGE | STORE_OFFER_CHAPTERS;
     stage.Change([](Account& account) { account.promotions = offers; });

@@ -277,7 +277,6 @@ TEST(StoreCart, OffersHalveAChapterAndNameFormerPrices) {
     EXPECT_FALSE(isHalved(STORE_ITEM_CHAPTER_3));
     EXPECT_TRUE(isHalved(STORE_ITEM_CHAPTER_2));
     EXPECT_EQ(cart.GetLinePrice(STORE_ITEM_CHARACTER_SLOT).former, 8.99f);
-    EXPECT_EQ(cart.GetSum().prices[0], 50);
 
     cart.Remove(STORE_ITEM_CHAPTER_3);
     EXPECT_FALSE(isHalved(STORE_ITEM_CHAPTER_2));

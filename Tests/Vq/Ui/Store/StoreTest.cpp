@@ -48,7 +48,7 @@ TEST_F(Store, ASlotAndARenameAreBoughtAndUsed) {
     Put(STORE_ITEM_CHARACTER_SLOT);
     Put(STORE_ITEM_RENAME);
     GoToCheckout();
-    EXPECT_EQ(ui.Find("Checkout/StoreTotals").GetText(), u"19.98 crowns\nSubtotal");
+    EXPECT_FALSE(Says("Checkout/StoreTotals", u"crowns"));
     Press(TEXT_STORE_BUY);
     EXPECT_TRUE(Says("Confirm", u"70001"));
     EXPECT_TRUE(Says("Confirm", u"19.98 crowns"));
