@@ -13,9 +13,8 @@ constexpr uint32_t ROWS = 7;
 constexpr Coord2f ROW_SIZE = {175, 45};
 constexpr float GLYPH_SIZE = 32, TEXT_WIDTH = 134;
 
-constexpr uint32_t FIGHTING = 1 << INPUT_GUIDE_FIGHTING, WINDOW = 1 << INPUT_GUIDE_WINDOW;
-constexpr uint32_t POINTER = 1 << INPUT_GUIDE_POINTER;
-constexpr uint32_t WORLD = 1 << INPUT_GUIDE_PEACEFUL | FIGHTING;
+constexpr uint32_t OUTPOST = 1 << INPUT_GUIDE_OUTPOST, WINDOW = 1 << INPUT_GUIDE_WINDOW;
+constexpr uint32_t WORLD = 1 << INPUT_GUIDE_COUNTRY | OUTPOST;
 
 struct Line {
     uint32_t categories;
@@ -25,13 +24,9 @@ struct Line {
 };
 constexpr Line LINES[] = {
     {WINDOW, 0, GAMEPAD_RIGHT_TRIGGER, TEXT_GUIDE_MORE},
-    {FIGHTING, 0, GAMEPAD_TOP, TEXT_GUIDE_TARGET},
+    {OUTPOST, 0, GAMEPAD_TOP, TEXT_GUIDE_TARGET},
     {WORLD, 0, GAMEPAD_PAD_LEFT, TEXT_GUIDE_PARTY},
     {WORLD, 0, GAMEPAD_PAD_RIGHT, TEXT_GUIDE_NEARBY},
-    {WORLD, 0, GAMEPAD_BOTTOM, TEXT_GUIDE_ACT},
-    {WINDOW | POINTER, 0, GAMEPAD_BOTTOM, TEXT_GUIDE_CHOOSE},
-    {WINDOW | POINTER, 0, GAMEPAD_RIGHT, TEXT_GUIDE_BACK},
-    {WORLD, 0, GAMEPAD_RIGHT_STICK, TEXT_GUIDE_POINTER},
     {WORLD, 1, GAMEPAD_PAD_UP, TEXT_GUIDE_ZOOM},
     {WORLD, 1, GAMEPAD_PAD_DOWN, TEXT_GUIDE_ZOOM},
     {WORLD, 1, GAMEPAD_PAD_LEFT, TEXT_GUIDE_PREVIOUS_ITEM},
@@ -46,9 +41,6 @@ constexpr Line LINES[] = {
 
 const Line* PickLine(uint32_t index, EInputGuide category) {
     const uint32_t modifier = FrameIsGamepadModifierActive(2) ? 2 : FrameIsGamepadModifierActive(1) ? 1 : 0;
-    // While the cursor shows, the buttons act on windows. The modifiers still reach the world.
-    if (FrameIsGamepadCursorOn() && !modifier && category != INPUT_GUIDE_WINDOW)
-        category = INPUT_GUIDE_POINTER;
     for (const Line& line : LINES)
         if (line.categories >> category & 1 && line.modifier == modifier && !index--) return &line;
     return nullptr;
@@ -65,7 +57,7 @@ public:
         AddText(LEFT_TEXT, CodedView(), {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER});
         AddText(RIGHT_TEXT, CodedView(),
                 {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
-        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, FRAME_MSG_GAMEPAD_CURSOR, FRAME_MSG_GAMEPAD_MAPPING,
+        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, FRAME_MSG_GAMEPAD_MAPPING,
                          FRAME_MSG_GAMEPAD_MODIFIER);
         Refresh();
     }
@@ -93,8 +85,8 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         if (msg.On(INPUT_GUIDE_MSG_SET_CATEGORY, [&](EInputGuide category) { m_category = category; }) ||
-            msg.Is(FRAME_MSG_GAMEPAD_USER) || msg.Is(FRAME_MSG_GAMEPAD_CURSOR) ||
-            msg.Is(FRAME_MSG_GAMEPAD_MAPPING) || msg.Is(FRAME_MSG_GAMEPAD_MODIFIER))
+            msg.Is(FRAME_MSG_GAMEPAD_USER) || msg.Is(FRAME_MSG_GAMEPAD_MAPPING) ||
+            msg.Is(FRAME_MSG_GAMEPAD_MODIFIER))
             Refresh();
     }
 

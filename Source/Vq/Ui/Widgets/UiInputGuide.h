@@ -1,17 +1,16 @@
 // The input guide: what the gamepad's buttons do at the moment. The rows change with the modifier that is
 // held.
 //
-//     Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_FIGHTING));
+//     Create(GUIDE, UiInputGuideProc(INPUT_GUIDE_OUTPOST));
 #pragma once
 
 #include "Engine/Frame/FrameRecipe.h"
 #include "Engine/Frame/Msg/FrameMsg.h"
 
 enum EInputGuide : uint32_t {
-    INPUT_GUIDE_PEACEFUL,
-    INPUT_GUIDE_FIGHTING,
-    INPUT_GUIDE_WINDOW,   // the world map
-    INPUT_GUIDE_POINTER,  // screens before the game, and any window of it
+    INPUT_GUIDE_COUNTRY,
+    INPUT_GUIDE_OUTPOST,
+    INPUT_GUIDE_WINDOW,  // the world map
 };
 
 extern const TFrameProc<EInputGuide> UiInputGuideProc;

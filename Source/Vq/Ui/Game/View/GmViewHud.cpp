@@ -87,7 +87,7 @@ GmChild MakeWeaponBar(const GmPanels& panels) {
 }
 
 GmChild MakeInputGuide(const GmPanels&) {
-    return UiInputGuideProc(MissionCliIsInGameMap() ? INPUT_GUIDE_FIGHTING : INPUT_GUIDE_PEACEFUL);
+    return UiInputGuideProc(MissionCliIsInOutpost() ? INPUT_GUIDE_OUTPOST : INPUT_GUIDE_COUNTRY);
 }
 
 GmChild MakeDistrict(const GmPanels&) {

@@ -102,9 +102,7 @@ TEST_F(Actions, TheGuideFollowsTheModifier) {
     stage.Photograph("InputGuide");
     EXPECT_EQ(guide.GetText(), u"Zoom\nZoom\nPrevious item\nNext item\nOptions");
     ui.PadUp(GAMEPAD_LEFT_TRIGGER);
-    EXPECT_EQ(guide.GetText(), u"Party\nNext within reach\nAct on target\nPointer");
-    ui.Pad(GAMEPAD_RIGHT_STICK);
-    EXPECT_EQ(guide.GetText(), u"Choose\nBack");
+    EXPECT_EQ(guide.GetText(), u"Choose a target\nParty\nNext within reach");
 }
 
 TEST_F(Actions, TheElderSwitchesToTouchWhereOneFingerWalksAndAnotherChooses) {
