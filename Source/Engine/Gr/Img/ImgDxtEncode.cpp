@@ -111,13 +111,10 @@ SIMD_INLINE void EncodeInterpolatedAlpha(Group& group, Half& half) {
 // A function of its own, since it is too large to be part of every format's.
 template <bool HOLES>
 SIMD_KERNEL void EncodeColors(const Group& group, Half& half) {
-    SimdFloats colors[3][PIXELS], counts[PIXELS];
+    SimdInts colors[3][PIXELS], counts[PIXELS];
     for (uint32_t i = 0; i < PIXELS; ++i) {
-        for (uint32_t c = 0; c < 3; ++c) colors[c][i] = SimdToFloats(group.Get(i, c * 8));
-        if constexpr (HOLES) {
-            counts[i] = SimdToFloats(group.Get(i, 24) >> 7);
-            for (uint32_t c = 0; c < 3; ++c) colors[c][i] *= counts[i];
-        }
+        for (uint32_t c = 0; c < 3; ++c) colors[c][i] = group.Get(i, c * 8);
+        if constexpr (HOLES) counts[i] = -(group.Get(i, 24) >> 7);
     }
     const ImgDxtFitted fitted = ImgDxtFitter<HOLES>(colors, counts).Fit();
     half[0] = fitted.endpoints;
@@ -126,12 +123,11 @@ SIMD_KERNEL void EncodeColors(const Group& group, Half& half) {
 
 // Blocks whose transparent pixels lie inside their colour half.
 SIMD_INLINE void EncodeColorsAndHoles(const Group& group, Half& half) {
-    SimdInts holes{};
-    for (uint32_t i = 0; i < PIXELS; ++i) holes |= (group.Get(i, 24) >> 7 ^ 1) * 3 << 2 * i;
     EncodeColors<true>(group, half);
-    half[1] |= holes;
+    SimdInts alphas{};
+    for (uint32_t i = 0; i < PIXELS; ++i) alphas |= group.Get(i, 24);
     for (uint32_t lane = 0; lane < SIMD_LANES; ++lane) {
-        if (holes[lane] != -1) continue;
+        if (alphas[lane] >> 7) continue;
         // Nothing to see: the hidden colour stays near, for those who look at it all the same.
         const uint32_t color = group.pixels[0][lane];
         const uint32_t near = ImgPrecNarrow(5, 8, color >> 16 & 0xFF) << 11 |

@@ -74,16 +74,134 @@ uint32_t DecodeSlowly(EGrFormat format, const uint8_t* block, uint32_t i) {
     return uint32_t(alpha) << 24 | uint32_t(channels[2] << 16 | channels[1] << 8 | channels[0]);
 }
 
-double SumSquaredError(const ImgConstView& a, const ImgConstView& b) {
-    double sum = 0;
-    for (uint32_t y = 0; y < a.dims.y; ++y)
-        for (uint32_t x = 0; x < a.dims.x; ++x)
-            for (uint32_t c = 0; c < 3; ++c) {
-                const int difference = GetChannel(GetPixel(a, x, y), c) - GetChannel(GetPixel(b, x, y), c);
-                sum += difference * difference;
+// One block of DXT1, step by step.
+class CSlowEncoder {
+public:
+    explicit CSlowEncoder(const Pixels& pixels) {
+        for (uint32_t i = 0; i < 16; ++i) {
+            if (pixels[i] >> 31) m_counting.push_back(i);
+            for (uint32_t c = 0; c < 3; ++c) m_colors[i][c] = GetChannel(pixels[i], c);
+            m_yuv[i] = ToYuv(m_colors[i]);
+        }
+    }
+
+    ImgDxtColor Encode() const {
+        Candidate best = Evaluate(FindLine());
+        const auto count = static_cast<int64_t>(m_counting.size());
+        for (int move = 0; move < 6 && best.error >= count << 19;) {
+            constexpr int UNITS[] = {1, 32, 2048}, FIELDS[] = {31, 0x7E0, 0xF800};
+            const int c = move / 2;
+            Ends ends = best.ends;
+            int& end = ends[move % 2];
+            end = (end & ~FIELDS[c]) | ((end + (best.differences[c] > 0 ? UNITS[c] : -UNITS[c])) & FIELDS[c]);
+            const Candidate next = Evaluate(Order(ends));
+            if (next.error < best.error)
+                best = next;
+            else
+                ++move;
+        }
+        return {static_cast<uint16_t>(best.ends[0]), static_cast<uint16_t>(best.ends[1]), best.indices};
+    }
+
+private:
+    using Color = std::array<int64_t, 3>;  // blue, green, red, or Y, Cb, Cr
+    using Ends = std::array<int, 2>;
+    struct Candidate {
+        Ends ends;
+        uint32_t indices = 0;
+        int64_t error = 0;
+        Color differences{};
+    };
+
+    static Color ToYuv(const Color& color) {
+        const auto& [b, g, r] = color;
+        return {13992 * r + 47053 * g + 4748 * b, 32897 * b - 25356 * g - 7540 * r + 8388480,
+                32897 * r - 29881 * g - 3015 * b + 8388480};
+    }
+    Ends Order(Ends ends) const {
+        std::ranges::sort(ends);
+        if (m_counting.size() == 16) std::swap(ends[0], ends[1]);
+        return ends;
+    }
+
+    Ends FindLine() const {
+        int64_t lowest[3], highest[3], ranges[3];
+        const auto count = static_cast<double>(m_counting.size());
+        for (uint32_t c = 0; c < 3; ++c) {
+            const auto byChannel = [&](uint32_t a, uint32_t b) { return m_yuv[a][c] < m_yuv[b][c]; };
+            const auto [low, high] = std::ranges::minmax_element(m_counting, byChannel);
+            lowest[c] = m_yuv[*low][c];
+            highest[c] = m_yuv[*high][c];
+            ranges[c] = highest[c] - lowest[c];
+        }
+        const uint32_t main =
+            ranges[2] > 2 * ranges[0] && ranges[2] > ranges[1] ? 2 : ranges[1] > 2 * ranges[0];
+        double sums[3]{};
+        for (const uint32_t i : m_counting)
+            for (uint32_t c = 0; c < 3; ++c) sums[c] += static_cast<double>(m_yuv[i][c]);
+        Color ends[2];
+        for (uint32_t c = 0; c < 3; ++c) {
+            double squares = 0, products = 0;
+            for (const uint32_t i : m_counting) {
+                const double offset = static_cast<double>(m_yuv[i][main]) - sums[main] / count;
+                squares += offset * offset;
+                products += offset * static_cast<double>(m_yuv[i][c]);
             }
-    return sum;
-}
+            const double slope = squares < 1 || std::abs(products / squares) > 100 ? 0 : products / squares;
+            const double start = (sums[c] - slope * sums[main]) / count;
+            for (uint32_t e = 0; e < 2; ++e) {
+                const int64_t at = (e ? highest : lowest)[main];
+                const double value = slope * static_cast<double>(at) + start;
+                ends[e][c] = c == main ? at : static_cast<int64_t>(std::max(value, 0.0));
+            }
+        }
+
+        Ends packed;
+        for (uint32_t e = 0; e < 2; ++e) {
+            const auto& [y, u, v] = ends[e];
+            const auto narrow = [&](int64_t sum, int64_t most) {
+                return static_cast<int>((std::clamp<int64_t>(sum >> 32, 0, 255) * most + (e ? 254 : 0)) /
+                                        255);
+            };
+            packed[e] = narrow(65536 * y + 103197 * v - 865677082624, 31) << 11 |
+                        narrow(65536 * y - 12272 * u - 30688 * v + 360378793984, 63) << 5 |
+                        narrow(65536 * y + 121613 * u - 1020160638976, 31);
+        }
+        if (packed[0] == packed[1]) packed[1] % 32 == 31 ? --packed[0] : ++packed[1];
+        return Order(packed);
+    }
+
+    Candidate Evaluate(const Ends& ends) const {
+        Candidate candidate{ends};
+        const auto colors =
+            ImgDxtGetColors({static_cast<uint16_t>(ends[0]), static_cast<uint16_t>(ends[1]), 0});
+        const uint32_t colorCount = m_counting.size() == 16 ? 4 : 3;
+        candidate.indices = ~0u;
+        for (const uint32_t i : m_counting) {
+            int64_t least = INT64_MAX;
+            uint32_t index = 0;
+            Color nearest{};
+            for (uint32_t k = 0; k < colorCount; ++k) {
+                const Color color = {GetChannel(colors[k], 0), GetChannel(colors[k], 1),
+                                     GetChannel(colors[k], 2)};
+                const Color yuv = ToYuv(color);
+                const int64_t distance = 2 * std::abs(m_yuv[i][0] - yuv[0]) + std::abs(m_yuv[i][1] - yuv[1]) +
+                                         std::abs(m_yuv[i][2] - yuv[2]);
+                if (distance >= least) continue;
+                least = distance;
+                index = k;
+                nearest = color;
+            }
+            candidate.error += least;
+            candidate.indices ^= (3 ^ index) << 2 * i;
+            for (uint32_t c = 0; c < 3; ++c) candidate.differences[c] += m_colors[i][c] - nearest[c];
+        }
+        return candidate;
+    }
+
+    std::vector<uint32_t> m_counting;
+    Color m_colors[16], m_yuv[16];
+};
 
 }  // namespace
 
@@ -132,31 +250,28 @@ TEST(ImgDxt, DecodesLikeSquish) {
     }
 }
 
-TEST(ImgDxt, EncodesAtLeastAsWellAsSquishDoesFast) {
-    const CImage picture = MakePicture({256, 256});
-    const ImgConstView source = picture;
-    std::vector<std::byte> blocks(64 * 64 * 8);
-    CImage ours(GR_FORMAT_ARGB8888, source.dims, 1), theirs(GR_FORMAT_ARGB8888, source.dims, 1);
-    for (uint32_t row = 0; row < 64; ++row) {
-        const auto* from = reinterpret_cast<const uint32_t*>(source.bits[0] + row * 4 * source.strides[0]);
-        ImgDxtEncode(GR_FORMAT_DXT1, &blocks[row * 512], from, source.strides[0], 64);
-    }
-    const auto decode = [&](CImage& to) {
-        for (uint32_t row = 0; row < 64; ++row)
-            ImgDxtDecode(GR_FORMAT_DXT1, reinterpret_cast<uint32_t*>(&to.GetBits()[row * 4096]), 1024,
-                         &blocks[row * 512], 64);
-    };
-    decode(ours);
-    for (uint32_t i = 0; i < 64 * 64; ++i) {
-        uint8_t rgba[64];
-        for (uint32_t p = 0; p < 16; ++p) {
-            const uint32_t pixel = GetPixel(source, i % 64 * 4 + p % 4, i / 64 * 4 + p / 4);
-            for (uint32_t c = 0; c < 4; ++c) rgba[p * 4 + c] = uint8_t(GetChannel(pixel, c == 3 ? 3 : 2 - c));
+TEST(ImgDxt, ChoosesColorsByRule) {
+    CRandom random(5);
+    for (int round = 0; round < 20000; ++round) {
+        // From flat to noise, and with holes.
+        const int range = 1 << random.GetRange(0, 9), holes = random.GetRange(0, 3);
+        int middle[3], slope[3];
+        for (int c = 0; c < 3; ++c) {
+            middle[c] = random.GetRange(0, 256);
+            slope[c] = random.GetRange(-20, 21);
         }
-        squish::Compress(rgba, &blocks[i * 8], squish::kDxt1 | squish::kColourRangeFit);
+        Pixels pixels;
+        for (int i = 0; i < 16; ++i) {
+            uint32_t pixel = random.GetRange(0, 8) < holes ? 0 : 255;
+            for (int c = 3; c-- > 0;)
+                pixel = pixel << 8 | uint32_t(std::clamp(
+                                         middle[c] + i % 4 * slope[c] + random.GetRange(0, range), 0, 255));
+            pixels[i] = pixel;
+        }
+        pixels[0] |= 0xFF000000;
+        ASSERT_EQ(GetColor(EncodeOne(GR_FORMAT_DXT1, pixels), 0), CSlowEncoder(pixels).Encode())
+            << "round " << round;
     }
-    decode(theirs);
-    EXPECT_LE(SumSquaredError(source, ours), SumSquaredError(source, theirs));
 }
 
 TEST(ImgDxt, ChoosesAlphasByRule) {
