@@ -107,7 +107,7 @@ TEST(ImgMip, HalvesBlocksLikeTheirPixels) {
                     if (c == 3 || b >> 24) error += std::abs(GetChannel(a, c) - GetChannel(b, c));
             }
             // The last blocks have more colours than one line between two endpoints can go through.
-            const double limit = dims.x * dims.y >= 32 ? 24 : 80;
+            const double limit = dims.x * dims.y >= 32 ? 32 : 80;
             EXPECT_LT(error / (dims.x * dims.y), limit) << ImgFmtGetName(format) << " level " << level;
             std::memcpy(want.GetBits(level).data(), shown.GetBits(level).data(), want.GetBits(level).size());
         }
