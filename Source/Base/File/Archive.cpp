@@ -46,10 +46,15 @@ HArchive FindInOpen(const FilePath& path) {
 }  // namespace
 
 Result<HArchive> ArchiveCreate(const std::string& path) {
-    auto disk = TRY(DiskFileOpen(path, DISK_FILE_CREATE));
-    const HArchive archive = HandleCreate<CArchive>(path, std::move(disk), true);
-    if (const auto created = HandleGetObject(archive)->Create(); !created) {
-        TRY(DiskFileDelete(path));
+    // It gets its name once it is whole, or a killed program could leave one that nobody can open.
+    const std::string fresh = path + ".new";
+    if (const auto deleted = DiskFileDelete(fresh); !deleted && deleted.ErrorCode() != DISK_FILE_MISSING)
+        return deleted.GetFailure();
+    const HArchive archive = HandleCreate<CArchive>(path, TRY(DiskFileOpen(fresh, DISK_FILE_CREATE)), true);
+    Result<void> created = HandleGetObject(archive)->Create();
+    if (created) created = DiskFileMove(fresh, path);
+    if (!created) {
+        TRY(DiskFileDelete(fresh));
         return created.GetFailure();
     }
     return archive;

@@ -58,7 +58,8 @@ Result<void> CArchive::Load() {
     for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) ReadHeader(block);
     if (!m_header.checkpoint) ReadHeader(ARCHIVE_SPARE_HEADER_BLOCK);
     if (!m_header.checkpoint) return Fail("%s is not a data archive, or it is damaged beyond repair", m_path);
-    if (m_header.version != ARCHIVE_VERSION) return Fail("%s is of another version of the program", m_path);
+    if (m_header.version != ARCHIVE_VERSION)
+        return FailCode(DISK_FILE_OTHER_ERROR, "%s is of another version of the program", m_path);
     const ArchiveRun run = m_header.tables;
     const ArchiveRun spare = m_spareTables.count == run.count ? m_spareTables : run;
     const uint64_t blockCount = ArchiveCountBlocks(m_disk->GetSize());

@@ -16,6 +16,7 @@
 #include "Base/Services/Url.h"
 #include "Engine/Event/EventContext.h"
 #include "Engine/Frame/FrameCapture.h"
+#include "Vq/Alert/Alert.h"
 #include "Vq/Const/ConstTxtEmb.h"
 #include "Vq/Diag/Diag.h"
 #include "Vq/Download/Download.h"
@@ -44,8 +45,9 @@ std::string GetArchivePath(const std::string& folder) {
     return DiskFileGetInfo(path) ? path : PathCombine(folder, PathGetFileName(path));
 }
 
-// What lies in the user's folder is nobody else's business, from his e-mail address to the lock: who holds
-// that keeps the client from starting. An archive beside the program may be shared with other users.
+// What the client makes in the user's folder is nobody else's business, from his e-mail address to the lock:
+// who holds that keeps the client from starting. An archive beside the program may be shared with other
+// users, and so may a folder that was there before.
 void KeepPrivate(const std::string& path) {
     if (const auto kept = DiskFileMakePrivate(path); !kept) LogPrintf(LOG_ERROR, "%s", kept.Error());
 }
@@ -60,9 +62,15 @@ Result<HArchive> OpenArchive(const std::string& path) {
     if (!archive && archive.ErrorCode() == DISK_FILE_MISSING) archive = ArchiveCreate(path);
     if (!archive && archive.ErrorCode() == DISK_FILE_FULL)
         return Fail("The disk is full. Make some room and start again.\n\n%s", archive.Error());
-    if (!archive && !archive.ErrorCode())
-        return Fail("%s. Without this file the client starts with a new one, and with its usual options.",
-                    archive.Error());
+    if (!archive && !archive.ErrorCode()) {
+        const std::string aside = path + ".damaged";
+        if (DiskFileGetInfo(aside)) TRY(DiskFileDelete(aside));
+        TRY(DiskFileMove(path, aside));
+        AlertShow(StrPrintf("%s. It is called %s now, and the game begins anew, with its usual options.",
+                            archive.Error(), PathGetFileName(aside)),
+                  MESSAGE_BOX_WARNING);
+        archive = ArchiveCreate(path);
+    }
     return archive;
 }
 
@@ -137,8 +145,9 @@ void ClientFail(Failure failure) {
 
 Result<void> ClientRun() {
     const std::string folder = InGetUserDataPath();
+    const bool isNew = !std::filesystem::exists(folder);
     TRY(PathCreateDirectory(folder));
-    KeepPrivate(folder);
+    if (isNew) KeepPrivate(folder);
     CrashInstall(PathCombine(folder, "Halvorn.log"));
     if (ParamGetFlag(PARAM_FLAG_DIAG)) return DiagRun(PathCombine(folder, DiagGetLogFileName()));
     // Comes before LogToFile, which would overwrite the log of a client that runs already.

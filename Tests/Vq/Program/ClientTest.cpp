@@ -300,6 +300,16 @@ TEST_F(Client, TellsOfLostOptionsBeforeTheArchiveForgetsThem) {
     Start("-log -update -nopatchui 2>" + folder + "/message");
     Wait();
     EXPECT_NE(ReadAll(folder + "/message").find("options"), std::string::npos);
+
+    // One that holds nothing at all makes room for a new one.
+    const std::string nothing(ARCHIVE_BLOCK, 0);
+    std::ofstream(archivePath) << nothing;
+    for (const bool isTold : {true, false}) {
+        Start("-log -update -nopatchui 2>" + folder + "/message");
+        Wait();
+        EXPECT_EQ(ReadAll(folder + "/message").find("damaged") != std::string::npos, isTold);
+    }
+    EXPECT_EQ(ReadAll(archivePath + ".damaged"), nothing);
 }
 
 TEST_F(Client, RunsOnce) {
