@@ -127,13 +127,8 @@ Result<DiskFileInfo> DiskFileGetInfo(const std::string& path) {
 
 Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte> bytes) {
     TRY(OsCheckChange(path));
-    // A link stays a link to the file that it names.
-    std::error_code unresolved;
-    std::string target = std::filesystem::canonical(path, unresolved);
-    if (unresolved) target = path;
-
     static std::atomic<uint32_t> s_counter;
-    const std::string fresh = StrPrintf("%s.%u-%u.new", target, getpid(), s_counter++);
+    const std::string fresh = StrPrintf("%s.%u-%u.new", path, getpid(), s_counter++);
     Result<void> written;
     {
         const auto file = Open(fresh, DISK_FILE_CREATE);
@@ -142,14 +137,15 @@ Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte>
         if (written) written = (*file)->Sync();
     }
     struct stat old;
-    if (written && stat(target.c_str(), &old) == 0) chmod(fresh.c_str(), old.st_mode & 0777);
-    if (written && rename(fresh.c_str(), target.c_str()) < 0) written = SystemFailure("write", path);
+    if (written && lstat(path.c_str(), &old) == 0 && S_ISREG(old.st_mode))
+        chmod(fresh.c_str(), old.st_mode & 0777);
+    if (written && rename(fresh.c_str(), path.c_str()) < 0) written = SystemFailure("write", path);
     if (!written) {
         unlink(fresh.c_str());
         return written;
     }
     // The new name is on the disk once its folder is.
-    const std::string folder = std::filesystem::path(target).parent_path();
+    const std::string folder = std::filesystem::path(path).parent_path();
     const int directory = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (directory >= 0) {
         fsync(directory);

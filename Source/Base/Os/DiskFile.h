@@ -50,7 +50,8 @@ struct DiskFileInfo {
 };
 // Fails for folders, devices and all else that isn't a plain file.
 Result<DiskFileInfo> DiskFileGetInfo(const std::string& path);
-// Puts a new file in the place of the old one, if any. A crash leaves the one or the other.
+// Puts a new file in the place of the old one, if any. A crash leaves the one or the other. In the place of a
+// link, too, since somebody else may have made it: what it names stays as it is.
 Result<void> DiskFileReplace(const std::string& path, std::span<const std::byte> bytes);
 // Gives a file another path on its disk, unless something has that already. A crash leaves it under one of
 // them.

@@ -1,7 +1,9 @@
 #include "Base/Os/DiskFile.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
+#include <csignal>
 #include <filesystem>
 
 #include "Base/Rtl/Array.h"
@@ -42,15 +44,26 @@ TEST_F(DiskFileTest, AFileThatShrinksWhileItIsMappedFailsToRead) {
     EXPECT_TRUE((*file)->Read(0, read));
 }
 
-TEST_F(DiskFileTest, ReplacingKeepsLinksAndRights) {
+TEST_F(DiskFileTest, ReplacingKeepsRightsAndWhatALinkNames) {
     const std::string path = m_folder / "file", link = m_folder / "link";
     ASSERT_TRUE(DiskFileReplace(path, Bytes("old")));
     std::filesystem::permissions(path, std::filesystem::perms::owner_all);
     std::filesystem::create_symlink("file", link);
-    ASSERT_TRUE(DiskFileReplace(link, Bytes("newer")));
-    EXPECT_TRUE(std::filesystem::is_symlink(link));
+    ASSERT_TRUE(DiskFileReplace(link, Bytes("somebody's")));
+    EXPECT_FALSE(std::filesystem::is_symlink(link));
+    EXPECT_EQ(std::filesystem::file_size(path), 3u);
+    ASSERT_TRUE(DiskFileReplace(path, Bytes("newer")));
     EXPECT_EQ(std::filesystem::file_size(path), 5u);
     EXPECT_EQ(std::filesystem::status(path).permissions(), std::filesystem::perms::owner_all);
+    // The old one stays when the disk has no room for the new one.
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit fourBytes = {4, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &fourBytes);
+    EXPECT_EQ(DiskFileReplace(path, Bytes("newest")).ErrorCode(), DISK_FILE_FULL);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_EQ(std::filesystem::file_size(path), 5u);
     EXPECT_FALSE(DiskFileReplace(m_folder / "missing" / "file", Bytes("nowhere")));
     EXPECT_FALSE(DiskFileReplace(m_folder, Bytes("a folder")));
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(m_folder), {}), 2);

@@ -106,9 +106,19 @@ static Result<void> Read(Record& record) {
 static void List(AccountTemplateTable& table, EAccountTemplateType type, std::string_view suffix,
                  uint32_t flags) {
     const std::string root = AccountCliTemplateGetDirPath(type);
+    // "Healer 1.2.txt" is listed as "Healer 12", too, but only where no file has that very name.
+    const auto isNamedSo = [&](const Record& record) {
+        return record.path.size() == root.size() + 1 + StrToUtf8(record.name).size() + suffix.size();
+    };
     for (PathEntry& entry : PathFindFiles((root + "/*").append(suffix), flags | PATH_FIND_RECURSIVE)) {
         Record record = MakeRecord(type, std::move(entry.path), root.size(), suffix.size());
-        if (!record.name.empty() && !table.FindByName(record.key)) table.Add(std::move(record));
+        if (record.name.empty()) continue;
+        if (Record* const known = table.FindByName(record.key); !known) {
+            table.Add(std::move(record));
+        } else if (isNamedSo(record) && !isNamedSo(*known)) {
+            known->name = std::move(record.name);
+            known->path = std::move(record.path);
+        }
     }
 }
 
@@ -215,17 +225,17 @@ Result<void> AccountCliTemplateSave(std::u16string_view name, const AccountTempl
     const auto code = std::visit([](const auto& each) { return AccountTemplateEncode(each); }, data);
     if (!code) return FailCode(ACCOUNT_TEMPLATE_ERROR_CODE, "No code can hold the template");
 
-    AccountTemplateTable& templates = AccountGetState().templates;
-    Record* known = templates.FindByName(fresh.key);
-    Record& record = known ? *known : fresh;
     const std::string text = StrToUtf8(*code);
-    TRY(MakeFolderOf(record));
-    TRY(OfFile(DiskFileReplace(record.path, std::as_bytes(std::span(text)))));
-    record.data = data;
-    if (known)
+    TRY(MakeFolderOf(fresh));
+    TRY(OfFile(DiskFileReplace(fresh.path, std::as_bytes(std::span(text)))));
+    fresh.data = data;
+    if (Record* const known = AccountGetState().templates.FindByName(fresh.key)) {
+        known->path = std::move(fresh.path);
+        known->data = std::move(fresh.data);
         FrameBroadcastMsg(UI_MSG_TEMPLATE_CHANGED, known->id);
-    else
+    } else {
         Remember(std::move(fresh));
+    }
     return {};
 }
 

@@ -97,9 +97,13 @@ TEST_F(AccountCli, ANameThatLooksLikeAPathIsAName) {
     for (const char* name : {"E: healer.txt", "\\Healer.txt", "a\\b.txt"}) Put(name);
     Reload();
     EXPECT_EQ(List(u""), (Names{u"E healer", u"Healer", u"ab"}));
+    // Who saves under that name gets a file that has it, and the other one keeps what it holds.
     EXPECT_TRUE(AccountCliTemplateSave(u"ab", Build(2)));
-    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3);
     EXPECT_EQ(fs::file_size(folder / "a\\b.txt"), 16u);
+    Reload();
+    EXPECT_EQ(List(u""), (Names{u"E healer", u"Healer", u"ab"}));
+    for (uint32_t id = 0; AccountCliTemplateFindNext(SKILL, u"", id);)
+        EXPECT_EQ(*AccountCliTemplateGetSkill(id), Build(AccountCliTemplateGetName(id) == u"ab" ? 2 : 1));
 }
 
 TEST_F(AccountCli, ATemplateKeepsItsFileWhateverTheCase) {
@@ -118,7 +122,7 @@ TEST_F(AccountCli, ATemplateKeepsItsFileWhateverTheCase) {
     EXPECT_TRUE(AccountCliTemplateRename(2, u"Moved"));
     EXPECT_EQ(changed, (TArray<uint32_t>{2, 3}));
     Reload();
-    EXPECT_EQ(List(u"PvP\\"), Names{u"NEW"});
+    EXPECT_EQ(List(u"PvP\\"), (Names{u"NEW", u"v12"}));  // no file that has another name was written over
     uint32_t id = 0;
     ASSERT_TRUE(AccountCliTemplateFindNext(SKILL, u"", id));
     EXPECT_EQ(*AccountCliTemplateGetSkill(id), Build(2));
