@@ -1,10 +1,7 @@
 #include "Engine/Event/EventFile.h"
 
-#include <cerrno>
 #include <cstring>
 
-#include "Base/File/File.h"
-#include "Base/Os/DiskFile.h"
 #include "Base/Os/Exe.h"
 #include "Base/Rtl/Hash.h"
 #include "Base/Rtl/Log.h"
@@ -12,6 +9,9 @@
 namespace {
 
 constexpr char MAGIC[4] = {'e', 'v', 't', 'r'};
+
+// Far more than a step of hours has. Somebody else's file can't ask for all memory.
+constexpr uint64_t PART_BYTES_MAX = 256 << 20;
 
 // The file begins with this, the settings and the start's header, and goes on with the steps. A checksum
 // stands behind the start and behind each step, and covers all before it: nobody else's bytes reach the
@@ -48,10 +48,11 @@ Result<std::unique_ptr<EventRecorder>> EventRecorder::Create(const std::string& 
                                                              std::span<const std::byte> settings) {
     auto recorder = std::make_unique<EventRecorder>();
     recorder->m_path = path;
-    recorder->m_file.reset(std::fopen(path.c_str(), "wb"));
-    if (!recorder->m_file) return Fail("Can't record to '%s': %s", path, std::strerror(errno));
-    // Each step goes out at once and whole, wherever the program is killed.
-    std::setvbuf(recorder->m_file.get(), nullptr, _IONBF, 0);
+    if (const auto old = DiskFileOpen(path, DISK_FILE_WRITE))
+        TRY(DiskFileDelete(path));
+    else if (old.ErrorCode() != DISK_FILE_MISSING)
+        return Fail("Can't record to '%s': %s", path, old.Error());
+    recorder->m_file = TRY(DiskFileOpen(path, DISK_FILE_CREATE));
     TRY(DiskFileMakePrivate(path));
 
     FileHeader header = {{}, ProgramGetBuild(), static_cast<uint32_t>(settings.size())};
@@ -90,30 +91,26 @@ void EventRecorder::Flush() {
     if (!m_file) return;
     m_checksum = CrcCompute(m_checksum, m_buffer);
     m_buffer.Append(BytesOf(m_checksum));
-    const bool isWritten =
-        std::fwrite(m_buffer.data(), 1, m_buffer.Count(), m_file.get()) == m_buffer.Count();
+    const auto written = m_file->Write(m_file->GetSize(), m_buffer);
     m_buffer.Clear();
-    if (isWritten) return;
-    LogPrintf(LOG_PLAYER, "The recording ends here, since '%s' can't be written: %s", m_path,
-              std::strerror(errno));
+    if (written) return;
+    LogPrintf(LOG_PLAYER, "The recording ends here: %s", written.Error());
     m_file.reset();
 }
 
-EventPlayer::EventPlayer(ByteArray file) : m_file(std::move(file)), m_cursor(m_file) {}
-
 Result<std::unique_ptr<EventPlayer>> EventPlayer::Open(const std::string& path) {
-    auto file = TRY(FileRead(FilePath::FromDisk(path)));
-    std::unique_ptr<EventPlayer> player(new EventPlayer(std::move(file)));
-
-    const auto header = player->m_cursor.Read<FileHeader>();
+    std::unique_ptr<EventPlayer> player(new EventPlayer(TRY(DiskFileOpen(path, DISK_FILE_READ))));
+    const auto header =
+        player->Load(sizeof(FileHeader)) ? ByteCursor(player->m_part).Read<FileHeader>() : std::nullopt;
     if (!header || std::memcmp(header->magic, MAGIC, sizeof(MAGIC)))
         return Fail("'%s' is no event file", path);
     if (header->build != ProgramGetBuild())
         return Fail("'%s' was recorded by build %u, and this is %u", path, header->build, ProgramGetBuild());
-    const auto settings = player->m_cursor.ReadBytes(header->settingsBytes);
-    const auto start = player->m_cursor.Read<StartHeader>();
-    if (!settings || !start || !player->IsPartSound()) return Fail("'%s' is damaged or cut short", path);
-    player->m_settings = *settings;
+    if (!player->Load(uint64_t(header->settingsBytes) + sizeof(StartHeader)) || !player->IsPartSound())
+        return Fail("'%s' is damaged or cut short", path);
+    ByteCursor cursor{std::span(player->m_part).subspan(sizeof(FileHeader))};
+    player->m_settings.Assign(*cursor.ReadBytes(header->settingsBytes));
+    const auto start = cursor.Read<StartHeader>();
     player->m_start = {start->randomSeed, start->fileTime, start->timeMs};
     player->ReadNext();
     return player;
@@ -127,18 +124,22 @@ bool EventPlayer::Read(EventStepData& step) {
 }
 
 void EventPlayer::ReadNext() {
-    m_hasNext = !m_cursor.IsAtEnd() && ReadStep(m_next);
-    m_isDamaged = !m_hasNext && !m_cursor.IsAtEnd();
+    const bool isAtEnd = m_position == m_file->GetSize();
+    m_hasNext = !isAtEnd && ReadStep(m_next);
+    m_isDamaged = !m_hasNext && !isAtEnd;
     if (!m_hasNext) m_next.answers.Clear();
 }
 
 bool EventPlayer::ReadStep(EventStepData& step) {
-    const auto header = m_cursor.Read<StepHeader>();
-    if (!header) return false;
-    const auto answers = m_cursor.ReadBytes(header->answerBytes);
-    const auto input = m_cursor.ReadBytes(header->inputBytes);
-    const auto messages = m_cursor.ReadBytes(header->messageBytes);
-    if (!answers || !input || !messages || !IsPartSound()) return false;
+    m_part.Clear();
+    if (!Load(sizeof(StepHeader))) return false;
+    const auto header = ByteCursor(m_part).Read<StepHeader>();
+    if (!Load(uint64_t(header->answerBytes) + header->inputBytes + header->messageBytes) || !IsPartSound())
+        return false;
+    ByteCursor part{std::span(m_part).subspan(sizeof(StepHeader))};
+    const auto answers = part.ReadBytes(header->answerBytes);
+    const auto input = part.ReadBytes(header->inputBytes);
+    const auto messages = part.ReadBytes(header->messageBytes);
     step.input.Clear();
     for (ByteCursor cursor(*input); !cursor.IsAtEnd();) {
         std::optional<InputEvent> event = InputRead(cursor);
@@ -154,10 +155,19 @@ bool EventPlayer::ReadStep(EventStepData& step) {
     return true;
 }
 
+bool EventPlayer::Load(uint64_t byteCount) {
+    const size_t start = m_part.Count();
+    if (byteCount > m_file->GetSize() - m_position || byteCount > PART_BYTES_MAX) return false;
+    m_part.SetCountRaw(start + byteCount);
+    if (!m_file->Read(m_position, std::span(m_part).subspan(start))) return false;
+    m_position += byteCount;
+    return true;
+}
+
 bool EventPlayer::IsPartSound() {
-    const auto part = std::span(m_file).subspan(m_partStart, m_cursor.Position() - m_partStart);
-    m_checksum = CrcCompute(m_checksum, part);
-    const bool isSound = m_cursor.Read<uint32_t>() == m_checksum;
-    m_partStart = m_cursor.Position();
-    return isSound;
+    m_checksum = CrcCompute(m_checksum, m_part);
+    uint32_t checksum = 0;
+    if (!m_file->Read(m_position, std::as_writable_bytes(std::span(&checksum, 1)))) return false;
+    m_position += sizeof(checksum);
+    return checksum == m_checksum;
 }

@@ -2,10 +2,10 @@
 // build. They hold what the player typed, so only their owner can read them.
 #pragma once
 
-#include <cstdio>
 #include <memory>
 #include <string>
 
+#include "Base/Os/DiskFile.h"
 #include "Base/Os/Window/Input.h"
 #include "Base/Os/Window/InputQueue.h"
 #include "Base/Rtl/ByteCursor.h"
@@ -30,7 +30,8 @@ struct EventFileStart {
 
 class EventRecorder {
 public:
-    // The settings are what the program's start-up wants to find again in a playback.
+    // The settings are what the program's start-up wants to find again in a playback. An old file makes room,
+    // unless somebody is writing it, as the program does its own archive.
     static Result<std::unique_ptr<EventRecorder>> Create(const std::string& path,
                                                          std::span<const std::byte> settings);
 
@@ -40,14 +41,10 @@ public:
     void Write(const EventStepData& step);
 
 private:
-    struct Close {
-        void operator()(std::FILE* file) const { std::fclose(file); }
-    };
-
     void Flush();
 
     std::string m_path;
-    std::unique_ptr<std::FILE, Close> m_file;
+    std::unique_ptr<IDiskFile> m_file;
     ByteArray m_buffer;
     uint32_t m_checksum = 0;
 };
@@ -68,18 +65,20 @@ public:
     std::span<const std::byte> GetAnswers() const { return m_next.answers; }
 
 private:
-    explicit EventPlayer(ByteArray file);
+    explicit EventPlayer(std::unique_ptr<IDiskFile> file) : m_file(std::move(file)) {}
 
     void ReadNext();
     bool ReadStep(EventStepData& step);
-    // Whether the checksum that comes next is that of the bytes up to here.
+    // Adds the file's next bytes to the part.
+    bool Load(uint64_t byteCount);
+    // Whether the checksum that comes next is that of all parts up to here.
     bool IsPartSound();
 
-    const ByteArray m_file;
-    ByteCursor m_cursor;
-    size_t m_partStart = 0;
+    const std::unique_ptr<IDiskFile> m_file;
+    uint64_t m_position = 0;
+    ByteArray m_part;  // the start or a step
     uint32_t m_checksum = 0;
-    std::span<const std::byte> m_settings;
+    ByteArray m_settings;
     EventFileStart m_start = {};
     EventStepData m_next;
     bool m_hasNext = false, m_isDamaged = false;

@@ -309,6 +309,7 @@ TEST_F(Recording, HoldsNoMessageThatReachesBeyondItself) {
     post({1, 'a', 'b'});
     post({1, 'c'});
     recorder->Write(step);
+    EXPECT_FALSE(EventRecorder::Create(path, {}));  // what is being written isn't emptied
 
     Loop loop({.player = *EventPlayer::Open(path)});
     const EventHandler handler =
