@@ -5,7 +5,9 @@
 set -euo pipefail
 build=$1
 shift
-home=${XDG_DATA_HOME:-$HOME/.local/share}/TessarineSandbox
+# The same folder as the client takes, to which a relative one doesn't count.
+[[ ${XDG_DATA_HOME-} == /* ]] && home=$XDG_DATA_HOME || home=~/.local/share
+home+=/TessarineSandbox
 switches=$home/Server/ClientSwitches.txt
 mkdir -p "$home/Server"
 chmod 700 "$home" # or another user of the machine could hold the locks
