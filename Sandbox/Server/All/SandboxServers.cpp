@@ -85,7 +85,13 @@ Result<std::unique_ptr<CSandboxServers>> CSandboxServers::Start(CNetLoop& loop, 
         std::ofstream(path, std::ios::app) << StrPrintf("To %s: %s\n", to, text);
     };
 
-    servers->portal = TRY(CPortalServer::Start(loop, *servers->auth));
+    // Clients keep a remembered password for this address.
+    const std::string portPath = PathCombine(folder, "Portal.port");
+    uint16_t portalPort = 0;
+    std::ifstream(portPath) >> portalPort;
+    servers->portal = TRY(CPortalServer::Start(loop, *servers->auth, portalPort));
+    const std::string& address = servers->portal->GetAddress();
+    std::ofstream(portPath) << address.substr(address.rfind(':') + 1);
     servers->m_authorityPath = std::filesystem::absolute(PathCombine(folder, "PortalAuthority.pem"));
     TRY(DiskFileReplace(servers->m_authorityPath, CptBytes(servers->portal->GetAuthorityPem())));
     return servers;

@@ -151,10 +151,10 @@ Result<void> CTravel::Send(CPlayer& leader, const TravelGoal& goal) {
     // connecting to.
     if (leader.GetState<Traveller>().isLeaving) return {};
     CGame& game = *TRY(FindOrOpen(goal, goal.region.value_or(leader.game.desc.region)));
-    TArray<CPlayer*> company = {&leader};
-    if (leader.GetActor()) m_world.Tell(&CWorldRules::OnTravel, leader, company);
     const PlaceSpot spot = GetSpot(game, goal.spot);
     TRY(Transfer(leader, game, spot));
+    TArray<CPlayer*> company = {&leader};
+    if (leader.GetActor()) m_world.Tell(&CWorldRules::OnTravel, leader, company);
     for (CPlayer* companion : std::span(company).subspan(1))
         if (!companion->GetState<Traveller>().isLeaving)
             ShowRefusal(*companion, Transfer(*companion, game, spot));

@@ -24,26 +24,26 @@ constexpr float ARRIVED = 15;  // at a flag
 constexpr Coord2f PLACES_BESIDE[] = {{110, -20}, {-110, -20}, {170, -90}, {-170, -90},
                                      {190, 40},  {-190, 40},  {120, 110}, {-120, 110}};
 
-// This hero is known by a name that his player gave him.
-constexpr uint32_t RENAMED_HERO = 2;
-constexpr std::u16string_view NEW_NAME = u"Woolly Bram";
+// This hero wears what a player gave him.
+constexpr uint32_t CLOTHED_HERO = 2;
+constexpr std::u16string_view HIS_NAME = u"Bram Tussock";
 // Out of town, this one has a hound of her own.
 constexpr uint32_t KENNEL_HERO = 7;
 
 // Whoever has a guise looks like a player.
-Guise MakeRenamedGuise() {
-    CharHeroLook look = {.appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, RENAMED_HERO) |
+Guise MakeClothedGuise() {
+    CharHeroLook look = {.appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, CLOTHED_HERO) |
                                        CharDataAppearanceSet(CHAR_APPEARANCE_HAIR, 3) |
                                        CharDataAppearanceSet(CHAR_APPEARANCE_HAIR_COLOR, 2),
                          .models = {},
                          .colors = {}};
     static_assert(std::tuple_size_v<decltype(look.models)> == OUTFIT_PIECES);
     for (uint32_t piece = 0; piece < OUTFIT_PIECES; ++piece)
-        look.models[piece] = ConstOutfitGetPiece(RENAMED_HERO, OUTFIT_GRAND, EOutfitPiece{piece});
-    return {look, std::u16string(NEW_NAME)};
+        look.models[piece] = ConstOutfitGetPiece(CLOTHED_HERO, OUTFIT_GRAND, EOutfitPiece{piece});
+    return {look, std::u16string(HIS_NAME)};
 }
 std::optional<Guise> FindGuise(const CPlayer& leader, uint32_t hero) {
-    return hero == RENAMED_HERO ? MakeRenamedGuise() : MercenaryFind(leader, hero);
+    return hero == CLOTHED_HERO ? MakeClothedGuise() : MercenaryFind(leader, hero);
 }
 
 void TellLook(CPlayer& viewer, AgentId agent, const CharHeroLook& look) {
@@ -178,6 +178,10 @@ CActor* ChooseFoe(CActor& actor, const Companion& companion, CActor& leader, con
     for (const AgentId agent : {companion.lockedTarget, CombatGetFoe(leader), CombatGetFoe(actor)})
         if (CActor* foe = actor.game.FindActor(agent); foe && !foe->isDead && HarmAreFoes(actor, *foe))
             return foe;
+    // However far away he who attacks the leader stands.
+    for (CActor* other : actor.game.GetActors())
+        if (CombatGetFoe(*other) == leader.agent && !other->isDead && HarmAreFoes(actor, *other))
+            return other;
     CActor* nearest = TacticsFindNearestFoe(actor, post, GUARD);
     return nearest && (companion.mode == CHAR_AI_FIGHT || CombatGetFoe(*nearest)) ? nearest : nullptr;
 }
@@ -308,8 +312,8 @@ void CCompanions::OnPlayerLoad(CPlayer& player) {
                                       {folk.model, 0},
                                       hero % 2 == 1,
                                       hero == COMPANION_LOCKED_HERO};
-        if (hero == RENAMED_HERO)
-            MsgConnSend(player, CharMsgMercenaryAdd{data, MakeRenamedGuise().look, NEW_NAME});
+        if (hero == CLOTHED_HERO)
+            MsgConnSend(player, CharMsgMercenaryAdd{data, MakeClothedGuise().look, HIS_NAME});
         else
             MsgConnSend(player, CharMsgHeroAdd{data});
     }

@@ -19,8 +19,10 @@ Result<std::unique_ptr<CServerPort>> CServerPort::Open(CNetLoop& loop, const DhN
 }
 
 void CServerPort::Accept(NetStream stream) {
-    if (!OsIsPeerOwnUser(GetAddress().port, stream->GetPeer().port))
-        return LogPrintfThrottled(LOG_ERROR, "Another user of this computer is turned away");
+    const EOsPeer peer = OsGetPeerUser(GetAddress().port, stream->GetPeer().port);
+    if (peer == OS_PEER_OTHER_USER)
+        LogPrintfThrottled(LOG_ERROR, "Another user of this computer is turned away");
+    if (peer != OS_PEER_OWN_USER) return;
     // An honest client says hello at once, so the one that has waited longest goes.
     if (m_callers.size() == CALLERS_MAX) m_callers.pop_front();
     const auto caller = m_callers.emplace(m_callers.end(), m_loop);

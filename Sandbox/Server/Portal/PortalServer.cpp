@@ -23,8 +23,8 @@ httplib::Server::HandlerResponse Refuse(const httplib::Request& request, httplib
     // A few packed bytes can stand for gigabytes, and would be unpacked before anything looks at them.
     if (request.has_header("Content-Encoding"))
         response.status = HTTP_BAD_REQUEST;
-    else if (!OsIsPeerOwnUser(static_cast<uint16_t>(request.local_port),
-                              static_cast<uint16_t>(request.remote_port)))
+    else if (OsGetPeerUser(static_cast<uint16_t>(request.local_port),
+                           static_cast<uint16_t>(request.remote_port)) != OS_PEER_OWN_USER)
         response.status = HTTP_FORBIDDEN;
     else
         return httplib::Server::HandlerResponse::Unhandled;
@@ -46,6 +46,11 @@ struct CPortalServer::Web : std::enable_shared_from_this<Web> {
         server.new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
         server.set_payload_max_length(PORTAL_DOCUMENT_MAX_BYTES);
         server.set_tcp_nodelay(true);
+        // The usual ones would let two servers share a port.
+        server.set_socket_options([](socket_t socket) {
+            const int isOn = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &isOn, sizeof(isOn));
+        });
         server.set_keep_alive_max_count(1);
         server.set_keep_alive_timeout(PATIENCE_SECONDS);
         server.set_read_timeout(PATIENCE_SECONDS);
@@ -109,10 +114,12 @@ CPortalServer::CPortalServer(CNetLoop& loop, CAuthServer& auth, uint32_t request
 }
 
 Result<std::unique_ptr<CPortalServer>> CPortalServer::Start(CNetLoop& loop, CAuthServer& auth,
-                                                            uint32_t requestMs) {
+                                                            uint16_t wantedPort, uint32_t requestMs) {
     std::unique_ptr<CPortalServer> portal(new CPortalServer(loop, auth, requestMs));
     Web& web = *portal->m_web;
-    const int port = web.server.bind_to_any_port(HOST);
+    const int port = wantedPort && web.server.bind_to_port(HOST, wantedPort)
+                         ? wantedPort
+                         : web.server.bind_to_any_port(HOST);
     if (port <= 0) return Fail("The portal can't listen");
     portal->m_address = StrPrintf("https://%s:%d", HOST, port);
     web.thread = ExeThreadCreate("Portal", [&web](std::stop_token) {

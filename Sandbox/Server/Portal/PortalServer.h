@@ -9,9 +9,10 @@
 
 class CPortalServer {
 public:
-    // A client has `requestMs` to get its whole request across.
+    // It takes another port where somebody has the wanted one. A client has `requestMs` to get its whole
+    // request across.
     static Result<std::unique_ptr<CPortalServer>> Start(CNetLoop& loop, CAuthServer& auth,
-                                                        uint32_t requestMs = 10'000);
+                                                        uint16_t wantedPort = 0, uint32_t requestMs = 10'000);
     ~CPortalServer();
 
     const std::string& GetAddress() const { return m_address; }

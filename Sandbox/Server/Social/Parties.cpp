@@ -244,8 +244,8 @@ TArray<PartyCompanion> CParties::Leave(CPlayer& player) {
 
 void CParties::SetApart(CPlayer& player) {
     NotifyOthers(player, TEXT_PARTY_LEAVES);
-    PlayerNotify(player, Words(TEXT_PARTY_ALONE));
     const TArray<PartyCompanion> companions = Leave(player);
+    if (companions.IsEmpty()) PlayerNotify(player, Words(TEXT_PARTY_ALONE));
     Join(Found(player.game), player, 0, companions);
 }
 

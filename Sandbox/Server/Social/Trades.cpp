@@ -138,14 +138,14 @@ CTrades::CTrades(CGameServer& server) : CWorldRules(server), m_reach(*server.Fin
 }
 
 // Whoever has asked needn't wait because the other has gone.
-void CTrades::OnPlayerLeave(CPlayer& player) { End(player, true); }
-void CTrades::OnCancel(CPlayer& player, const TradeMsgCancel&) { End(player, false); }
-
-void CTrades::End(CPlayer& player, bool mayAskAgain) {
+void CTrades::OnPlayerLeave(CPlayer& player) {
     const Side& side = SideOf(player);
-    if (side.partner && !side.hasTakenPart) m_reach.Answer(REQUEST_TRADE, *side.partner, player, mayAskAgain);
+    if (side.partner && !side.hasTakenPart) m_reach.Answer(REQUEST_TRADE, *side.partner, player, true);
     Close(player);
 }
+
+// Nothing tells whether she has declined the trade or looked at it first, so it's no refusal.
+void CTrades::OnCancel(CPlayer& player, const TradeMsgCancel&) { Close(player); }
 
 // What has been offered stays what the partner has seen, or both have to agree anew. His client withdraws by
 // itself what has changed.

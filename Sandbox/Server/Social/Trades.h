@@ -18,7 +18,6 @@ public:
     void OnBelongingsChange(CPlayer& player) override;
 
 private:
-    void End(CPlayer& player, bool mayAskAgain);
     void OnAsk(CPlayer& player, const CharMsgRequestTrade& message);
     void OnCancel(CPlayer& player, const TradeMsgCancel&);
     void OnAccept(CPlayer& player, const TradeMsgAccept&);

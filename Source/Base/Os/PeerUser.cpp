@@ -68,8 +68,9 @@ std::optional<uint32_t> SearchList(uint16_t port, uint16_t peerPort) {
 
 }  // namespace
 
-bool OsIsPeerOwnUser(uint16_t port, uint16_t peerPort) {
+EOsPeer OsGetPeerUser(uint16_t port, uint16_t peerPort) {
     std::optional<uint32_t> user = AskService(peerPort, port);
     if (!user && !s_hasService) user = SearchList(peerPort, port);
-    return user == geteuid();
+    if (!user) return OS_PEER_GONE;
+    return *user == geteuid() ? OS_PEER_OWN_USER : OS_PEER_OTHER_USER;
 }

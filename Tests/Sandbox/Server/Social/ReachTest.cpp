@@ -104,21 +104,23 @@ TEST_F(Reach, WhoeverHasGoneIsKnownByWhomHePlayedToFriendsAndHisGuild) {
     EXPECT_EQ(entry.character, u"Ben Marl");
 }
 
-// Each kind of request, what withdraws it and what refuses it.
+// Each kind of request, what withdraws it and what declines it. Who closes a trade may have looked at it
+// first.
 TEST_F(Reach, WhoeverAsksAgainAndAgainHasToWait) {
     const uint32_t party = PartyOf(GetPlayer()).id, hisParty = PartyOf(GetPlayer(ben)).id;
     struct Case {
-        std::function<void()> ask, withdraw, refuse;
+        std::function<void()> ask, withdraw, decline;
         std::function<size_t()> count;
+        bool isRefusal;
     };
     const Case cases[] = {
         {[&] { Tell(own, CharMsgRequestTrade{his}); }, [&] { Tell(own, TradeMsgCancel{}); },
-         [&] { Tell(ben, TradeMsgCancel{}); }, [&] { return CountHeard<TradeMsgAsked>(); }},
+         [&] { Tell(ben, TradeMsgCancel{}); }, [&] { return CountHeard<TradeMsgAsked>(); }, false},
         {[&] { Tell(own, PartyMsgInviteByName{u"Ben Marl"}); },
          [&] { Tell(own, PartyMsgCancelInvite{hisParty}); }, [&] { Tell(ben, PartyMsgDeclineInvite{party}); },
-         [&] { return CountHeard<PartyMsgInviteReceived>(); }},
+         [&] { return CountHeard<PartyMsgInviteReceived>(); }, true},
     };
-    for (const auto& [ask, withdraw, refuse, count] : cases) {
+    for (const auto& [ask, withdraw, decline, count, isRefusal] : cases) {
         for (int time = 0; time < 100; ++time) {
             ask();
             withdraw();
@@ -128,12 +130,13 @@ TEST_F(Reach, WhoeverAsksAgainAndAgainHasToWait) {
         Advance(REACH_REFUSED_MS);
         (void)ben.heard.Take();
         ask();
-        refuse();
+        decline();
         ask();
-        EXPECT_EQ(count(), 1u);
+        EXPECT_EQ(count(), isRefusal ? 1u : 2u);
+        decline();
         Advance(REACH_REFUSED_MS);
         ask();
-        EXPECT_EQ(count(), 2u);
+        EXPECT_EQ(count(), isRefusal ? 2u : 3u);
     }
 }
 

@@ -91,6 +91,15 @@ TEST_F(Portal, TrustsOnlyItsAuthorityAndWellFormedReplies) {
         EXPECT_EQ(LogIn(ada).result, NET_ERR_SERVER_NOT_TRUSTED);
     }
     EXPECT_EQ(requests, 0);
+    NetServers renamed = sandbox->GetServersForClient(true);
+    renamed.portal.replace(renamed.portal.find("127.0.0.1"), 9, "elsewhere.localhost");
+    StartClient(renamed);
+    EXPECT_EQ(LogIn(ada).result, NET_ERR_SERVER_NOT_TRUSTED);
+
+    // Whoever has remembered a password finds it again by the address.
+    const std::string address = sandbox->portal->GetAddress();
+    RestartServers();
+    EXPECT_EQ(sandbox->portal->GetAddress(), address);
 
     StartClient(sandbox->GetServersForClient(true));
     for (const char* path : {PORTAL_CREATE_SESSION, PORTAL_LOGIN, PORTAL_GAME_ACCOUNTS, PORTAL_TOKEN}) {
@@ -114,7 +123,7 @@ TEST_F(Portal, TrustsOnlyItsAuthorityAndWellFormedReplies) {
 }
 
 TEST_F(Portal, DropsAClientThatTrickles) {
-    const auto portal = *CPortalServer::Start(loop, *sandbox->auth, 100);
+    const auto portal = *CPortalServer::Start(loop, *sandbox->auth, 0, 100);
     const int port = std::stoi(portal->GetAddress().substr(portal->GetAddress().rfind(':') + 1));
     const sockaddr_in address = {AF_INET, htons(static_cast<uint16_t>(port)), {htonl(INADDR_LOOPBACK)}, {}};
     pollfd client = {socket(AF_INET, SOCK_STREAM, 0), POLLIN, 0};
