@@ -34,6 +34,12 @@ public:
         if (state == UI_STATE_GAME) add(MENU_SELECTION, TEXT_GAME_MENU_SELECTION);
         add(MENU_LOG_OUT, TEXT_GAME_MENU_LOG_OUT, CTL_BTN_STYLE_DEFAULT);
         add(MENU_QUIT, TEXT_GAME_MENU_QUIT, UI_CTL_BTN_STYLE_FESTIVE);
+        FrameRegisterMsg(m_frame, UI_MSG_LOGIN_ENTERED, UI_MSG_SELECTION_ENTERED);
+    }
+    void OnMessage(FrameMsg& msg) override {
+        // The game that it belongs to has ended, perhaps with its line.
+        msg.On(UI_MSG_LOGIN_ENTERED, [&] { FrameDestroy(m_frame); });
+        msg.On(UI_MSG_SELECTION_ENTERED, [&] { FrameDestroy(m_frame); });
     }
     void BuildLayout(Ui::CLayout& layout) override {
         layout.Column(PLACE_CENTER, PLACE_TOP, [&] {

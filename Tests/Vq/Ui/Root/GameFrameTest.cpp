@@ -126,9 +126,12 @@ TEST_F(GameFrame, PanelsKeepNothingForAnotherCharacter) {
 
 TEST_F(GameFrame, ALostServerEndsInABoxOverTheSelection) {
     stage.Play(u"Ada Quill", MISSION_ARENA);
+    FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
     NetGameClientGameDisconnect(true);
     WaitFor(UI_STATE_PREGAME_CHAR_SELECT);
     EXPECT_NE(ui.Find("UiMsgBox").GetText().find(u"was lost"), std::u16string::npos);
+    FrameBroadcastMsg(UI_MSG_SELECTION_ENTERED);
+    EXPECT_FALSE(ui.Shows("UiGameMenu"));
 }
 
 TEST_F(GameFrame, AServerThatForgetsThePlayerLetsHimGoBackToTheSelection) {
