@@ -2,6 +2,7 @@
 #include "Base/Rtl/Find.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Protocol/CharMerchantCodes.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -24,6 +25,14 @@ using Heroes = std::shared_ptr<TArray<Hero>>;
 
 uint32_t GetCost(uint32_t hero) { return ConstHeroGetClientData(hero).rewardPoints; }
 CodedView GetName(uint32_t hero) { return TextEncodeId(ConstHeroGetClientData(hero).name); }
+CodedView GetProfession(const Hero& hero) {
+    return TextEncodeId(ConstCharGetProfessionName(hero.profession));
+}
+// In some languages the profession's name depends on the hero's sex.
+CodedView TellSex(uint32_t hero, CodedView text) {
+    const CharHeroData* data = CharCliHeroFindByHero(hero);
+    return data ? TextConcatId(text, data->isFemale ? TEXT_ID_OF_WOMAN : TEXT_ID_OF_MAN) : text;
+}
 
 struct HeroRow {
     Heroes heroes;
@@ -48,9 +57,8 @@ public:
 private:
     void Build() override {
         const Hero* hero = FindBy(*m_heroes, &Hero::id, GetId());
-        const CodedView profession = TextEncodeId(ConstCharGetProfessionName(hero->profession));
-        GmCtlRowSetTitle(m_frame,
-                         AddText(NAME, TextEncodeId(TEXT_VN_HERO_NAME, GetName(GetId()), profession)));
+        const CodedView name = TextEncodeId(TEXT_VN_HERO_NAME, GetName(GetId()), GetProfession(*hero));
+        GmCtlRowSetTitle(m_frame, AddText(NAME, TellSex(GetId(), name)));
         AddText(COST, TEXT_ID_EMPTY);
     }
     void Refresh() override {
@@ -89,8 +97,7 @@ public:
             FrameSendMsg(Child(FIGURE), DOLL_MSG_SET_COMPOSITE,
                          skeleton ? CpsCreateMonster(skeleton, geometry, {}) : HComposite());
             CtlTextSetCodedText(Child(NAME), GetName(id));
-            CtlTextSetCodedText(Child(PROFESSION),
-                                TextEncodeId(ConstCharGetProfessionName(hero->profession)));
+            CtlTextSetCodedText(Child(PROFESSION), TellSex(id, GetProfession(*hero)));
             CtlTextMlSetCodedText(Child(DESCRIPTION), TextEncodeId(ConstHeroGetClientData(id).description));
         });
     }
