@@ -9,8 +9,8 @@
 
 namespace {
 
-constexpr const char* LANGUAGE_CODES[CONST_TEXT_LANGUAGES] = {"en", "ko", "fr", "de", "it", "es",
-                                                              "tw", "cn", "ja", "pl", "ru"};
+constexpr const char* LANGUAGE_CODES[TEXT_LANGUAGES] = {"en", "ko", "fr", "de", "it", "es", "tw", "cn", "ja",
+                                                        "pl", "ru", "",   "",   "",   "",   "",   "",   "rs"};
 
 ByteArray MakeStringFile(const CCatalog& catalog, ETextLanguage language, TextId firstId) {
     ByteArray file;
@@ -31,8 +31,9 @@ void TextListFiles(CCatalog& catalog) {
     for (uint32_t index = 0; index < CONST_TEXT_FILES; ++index) {
         const TextId firstId = index * CONST_TEXTS_PER_FILE;
         const uint32_t recipe = catalog.HashTexts(firstId, firstId + CONST_TEXTS_PER_FILE);
-        for (uint32_t i = 0; i < CONST_TEXT_LANGUAGES; ++i) {
+        for (uint32_t i = 0; i < TEXT_LANGUAGES; ++i) {
             const auto language = static_cast<ETextLanguage>(i);
+            if (!ConstTextHasFiles(language)) continue;
             // Otherwise windows would have to download their texts when they first open, and then change
             // their size.
             const bool hasWords = language == TEXT_LANGUAGE_ENGLISH || language == TEXT_LANGUAGE_GERMAN;

@@ -5,7 +5,7 @@
 std::array<FilePath, CONST_TEXT_FILES> ConstTextGetFileIds(ETextLanguage language) {
     ASSERT(language < TEXT_LANGUAGES);
     std::array<FilePath, CONST_TEXT_FILES> files;
-    if (language < CONST_TEXT_LANGUAGES)
+    if (ConstTextHasFiles(language))
         for (uint32_t i = 0; i < CONST_TEXT_FILES; ++i) files[i] = ConstTextGetFileId(language, i);
     return files;
 }
@@ -22,8 +22,8 @@ void ConstTextRegisterFiles() {
             if (!FileExists(fileId)) FileRequest(fileId);
         },
         CONST_TEXTS_PER_FILE);
-    for (uint32_t i = 0; i < CONST_TEXT_LANGUAGES; ++i) {
+    for (uint32_t i = 0; i < TEXT_LANGUAGES; ++i) {
         const auto language = static_cast<ETextLanguage>(i);
-        TextSetLanguageFiles(language, ConstTextGetFileIds(language));
+        if (ConstTextHasFiles(language)) TextSetLanguageFiles(language, ConstTextGetFileIds(language));
     }
 }

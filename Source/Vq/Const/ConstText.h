@@ -8,8 +8,13 @@
 constexpr uint32_t CONST_TEXT_COUNT = TEXT_ID_NONE;
 constexpr uint32_t CONST_TEXTS_PER_FILE = 1024;
 constexpr uint32_t CONST_TEXT_FILES = 99;
-constexpr uint32_t CONST_TEXT_LANGUAGES = TEXT_LANGUAGE_RUSSIAN + 1;  // languages with string files
+constexpr uint32_t CONST_TEXT_LANGUAGES = TEXT_LANGUAGE_RUSSIAN + 1;  // that somebody may speak
 
+constexpr auto CONST_TEXT_LANGUAGE_PLAYFUL = static_cast<ETextLanguage>(17);
+
+constexpr bool ConstTextHasFiles(ETextLanguage language) {
+    return language < CONST_TEXT_LANGUAGES || language == CONST_TEXT_LANGUAGE_PLAYFUL;
+}
 constexpr FileId ConstTextGetFileId(ETextLanguage language, uint32_t index) {
     constexpr FileId FIRST = 0x100000, PER_LANGUAGE = 0x80;
     return FIRST + language * PER_LANGUAGE + index;

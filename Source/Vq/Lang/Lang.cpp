@@ -1,11 +1,10 @@
 #include "Vq/Lang/Lang.h"
 
 #include "Base/Os/Locale.h"
+#include "Vq/Const/ConstText.h"
 #include "Vq/Lang/Assets.h"
 
 namespace {
-
-constexpr uint32_t LANGUAGE_PLAYFUL = 17;
 
 struct Language {
     uint32_t id;
@@ -23,7 +22,7 @@ constexpr Language NAMED[] = {
     {TEXT_LANGUAGE_JAPANESE, TEXT_LANG_JAPANESE, TEXT_LANG_JA},
     {TEXT_LANGUAGE_POLISH, TEXT_LANG_POLISH, TEXT_LANG_PL},
     {TEXT_LANGUAGE_RUSSIAN, TEXT_LANG_RUSSIAN, TEXT_LANG_RU},
-    {LANGUAGE_PLAYFUL, TEXT_LANG_PLAYFUL, TEXT_LANG_PLAYFUL_SHORT},
+    {CONST_TEXT_LANGUAGE_PLAYFUL, TEXT_LANG_PLAYFUL, TEXT_LANG_PLAYFUL_SHORT},
 };
 
 Language Find(uint32_t language) {

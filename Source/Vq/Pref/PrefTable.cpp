@@ -124,7 +124,7 @@ constexpr std::array<PrefValueInfo, PREF_VALUES> PREF_VALUE_INFO = {{
     {u"FloaterScale", 50, 0, 100},
     {u"FullscreenGamma", 0x10000, 0x8000, 0x38000},
     {u"InventoryBag", 0, 0, 22},
-    {u"Language", 0, 0, 10},
+    {u"Language", 0, 0, 17},
     {u"LanguageAudio", 0, 0, 10},
     {u"LastVideoCard", 0, 0, ANY},
     {u"Refresh", 0, 0, 1000},

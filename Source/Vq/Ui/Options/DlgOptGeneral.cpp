@@ -143,10 +143,8 @@ private:
         if (use == LANGUAGE_USE_AUDIO) choices.push_back({TEXT_OPT_SAME_AS_TEXT, SAME_AS_TEXT});
         for (uint32_t i = 0; i < LangGetCount(); ++i) {
             const uint32_t language = LangGetEnum(i);
-            // A language without string files would show no texts, and the player couldn't find the way back.
-            const bool isOffered = language < CONST_TEXT_LANGUAGES &&
-                                   language != TEXT_LANGUAGE_CHINESE_SIMPLIFIED &&
-                                   UiLanguageIsAllowed(language, use);
+            const bool isOffered =
+                language != TEXT_LANGUAGE_CHINESE_SIMPLIFIED && UiLanguageIsAllowed(language, use);
             // The present language is listed even if it isn't offered, so that the list doesn't select
             // another.
             if (isOffered || language == UiLanguageGetPreferred(use))
