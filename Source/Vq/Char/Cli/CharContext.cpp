@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr uint16_t CHAR_MSG_FIRST = 0x30, CHAR_MSG_LAST = 0xfd;
-
 std::unique_ptr<IAgentObject> MakeCharacter(AgentId agent, uint32_t classId) {
     const CharContext* chars = CharContextFind();
     return std::make_unique<CCharacter>(agent, classId, chars ? chars->events.GetVitals(agent).status : 0);
@@ -25,9 +23,9 @@ void SendPrefs(std::span<const std::byte> data) {
 
 void CharCliRegister() {
     PropRegister<CharContext>(PROP_SLOT_CHAR);
-    MsgChannelGet().Delegate(
-        MsgListDefs<MSG_CHANNEL_GAME, MSG_DIRECTION_TO_CLIENT, CHAR_MSG_FIRST, CHAR_MSG_LAST>(),
-        []() -> const CMsgChannelBase& { return CharContextGet().channel; });
+    // What the parts of one context listen to, each will get.
+    static const auto s_defs = PropContext(true).Get<CharContext>(PROP_SLOT_CHAR).channel.GetDefs();
+    MsgChannelGet().Delegate(s_defs, []() -> const CMsgChannelBase& { return CharContextGet().channel; });
 }
 
 void CharCliReset() { CharContextGet().Reset(); }

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr uint16_t CINE_MSG_FIRST = 0xfe, CINE_MSG_LAST = 0x105;
-
 class CViewActor final : public ICineActor {
 public:
     explicit CViewActor(AgentId agent) : m_agent(agent) {}
@@ -107,9 +105,9 @@ CinematicContext::CinematicContext() {
 
 void CinematicCliRegister() {
     PropRegister<CinematicContext>(PROP_SLOT_CINEMATIC);
-    MsgChannelGet().Delegate(
-        MsgListDefs<MSG_CHANNEL_GAME, MSG_DIRECTION_TO_CLIENT, CINE_MSG_FIRST, CINE_MSG_LAST>(),
-        []() -> const CMsgChannelBase& { return GetContext().channel; });
+    // What one context listens to, each will get.
+    static const auto s_defs = PropContext(true).Get<CinematicContext>(PROP_SLOT_CINEMATIC).channel.GetDefs();
+    MsgChannelGet().Delegate(s_defs, []() -> const CMsgChannelBase& { return GetContext().channel; });
 }
 
 void CinematicCliReset() {
