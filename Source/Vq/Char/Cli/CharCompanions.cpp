@@ -43,8 +43,7 @@ void CCharCompanions::OnMercenaryAdd(const CharMsgMercenaryAdd& message) {
 void CCharCompanions::OnHeroActivate(const CharMsgHeroActivate& message) {
     const auto& [id, agent, inventory, aiMode] = message;
     CharHeroData* data = m_pool.Find(id);
-    const CharHero* hero =
-        data && !data->agent && agent ? m_heroes.Add({id, agent, inventory, aiMode}) : nullptr;
+    const CharHero* hero = data && agent ? m_heroes.Add({id, agent, inventory, aiMode}) : nullptr;
     if (!hero)
         return CharRefuse("HeroActivate (hero %d, agent %d, inventoryId %d, aiMode %d): %s", *id, agent,
                           inventory, *aiMode, data ? "Hero already activated" : "Hero not in hero pool");
@@ -55,7 +54,8 @@ void CCharCompanions::OnHeroActivate(const CharMsgHeroActivate& message) {
 bool CCharCompanions::RemoveHero(AgentId agent) {
     const std::optional<CharHero> hero = m_heroes.Remove(agent);
     if (!hero) return false;
-    m_pool.Find(hero->hero)->agent = 0;
+    // The server may have named his next agent before it takes this one away.
+    if (CharHeroData& data = *m_pool.Find(hero->hero); data.agent == agent) data.agent = 0;
     FrameBroadcastMsg(UI_MSG_HERO_REMOVED, &*hero);
     return true;
 }

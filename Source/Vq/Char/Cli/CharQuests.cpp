@@ -28,15 +28,16 @@ void CCharQuests::RequestDescription(uint32_t quest) {
 void CCharQuests::SetActive(uint32_t id) {
     const CharQuest* quest = Find(id);
     if (!quest) return;
-    Choose(id, !quest->marker);
-    MsgConnSend(m_host.GetConn(), CharMsgQuestChoose{id, !quest->marker});
-    if (quest->marker) FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER, quest);
+    const bool isUnmarked = !quest->marker;
+    Choose(id, isUnmarked);
+    if (!isUnmarked) FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ACTIVE_MARKER, quest);
+    MsgConnSend(m_host.GetConn(), CharMsgQuestChoose{id, isUnmarked});
 }
 
 void CCharQuests::SetMissionActive() {
     Choose({}, false);
-    MsgConnSend(m_host.GetConn(), CharMsgQuestChooseMission{});
     FrameBroadcastMsg(UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR);
+    MsgConnSend(m_host.GetConn(), CharMsgQuestChooseMission{});
 }
 
 void CCharQuests::Choose(std::optional<uint32_t> quest, bool isAnswered) {

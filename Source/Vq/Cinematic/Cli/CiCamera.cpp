@@ -3,6 +3,7 @@
 #include "Base/Rtl/Angle.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Math.h"
+#include "Engine/Map/Map.h"
 
 namespace {
 
@@ -73,6 +74,7 @@ bool CCineCamera::Add(const CineStatement& statement, double seconds) {
 void CCineCamera::Advance(double seconds) {
     m_isMoving = false;
     VisitTracks([&](auto& track) { Advance(track, seconds); });
+    if (m_fov.now < FOV_MIN || m_fov.now > MATH_PI) m_fov.now = FOV_USUAL;
 }
 
 template <class Value>
@@ -112,7 +114,16 @@ CCineCamera::Angle CCineCamera::Mix(const Angle& from, const Angle& to, float pa
 }
 
 CCineCamera::Angle CCineCamera::Resolve(const CineStatement& key, const Angle& otherwise) const {
-    if (key.kind == CINE_ANGLE_HOLD || !key.a) return otherwise;
+    if (key.kind == CINE_ANGLE_HOLD) return otherwise;
+    if (!key.a) {
+        const Coord3f &lookAt = m_lookAt.now, &start = m_lookAt.start;
+        LogPrintfThrottled(LOG_ERROR,
+                           "Cinematic Camera: mission=%d, t=%g, lookAt=(%g,%g,%g) cam=(%d,%d,%d) "
+                           "lookAtStart=(%g,%g,%g), flags=%x",
+                           MapIsCreated() ? MapGetId() : 0, m_angle.passed->first, lookAt.x, lookAt.y,
+                           lookAt.z, key.a, key.b, key.c, start.x, start.y, start.z, key.d);
+        return otherwise;
+    }
     return {static_cast<float>(key.a), ToRadians(static_cast<int16_t>(key.b)),
             ToRadians(static_cast<int8_t>(key.c))};
 }

@@ -234,11 +234,9 @@ void CCinematicScript::PlaySoundOfActor(const CineStatement& action, uint32_t ty
 void CCinematicScript::Say(const CineStatement& action) {
     const CodedString* name = m_cast.FindName(action.a);
     if (!name) return;
-    const auto quote = [&](uint32_t text) {
-        return TextEncodeId(TEXT_CINEMATIC_SPEECH, *name, GetText(text));
-    };
-    if (action.kind == CINE_SAY_TWO) m_laterText = quote(action.c);
-    FrameBroadcastMsg(UI_MSG_CINEMATIC_CAPTION, {quote(action.b), SPEECH_MS});
+    if (action.kind == CINE_SAY_TWO) m_laterText = GetText(action.c);
+    FrameBroadcastMsg(UI_MSG_CINEMATIC_CAPTION,
+                      {TextEncodeId(TEXT_CINEMATIC_SPEECH, *name, GetText(action.b)), SPEECH_MS});
 }
 
 CodedView CCinematicScript::GetText(uint32_t index) const {

@@ -52,7 +52,9 @@ void Describe(EDescribe how, ItemId id, const ItemMsgGeneral& general, const Ite
     Item* old = context.items.Find(id);
     if (old && old->bag && how == UPDATE && type != ITEM_TYPE_BAG)
         return ItemRefuse("Item %u is a bag in use", id);
+    AgentId agentOnGround = 0;
     if (old && how == CREATE) {
+        agentOnGround = old->agent;
         Delete(*std::exchange(old, nullptr));
         context.market.Withdraw(id);
     }
@@ -64,6 +66,7 @@ void Describe(EDescribe how, ItemId id, const ItemMsgGeneral& general, const Ite
     if (general.file & ITEM_MSG_FETCH_FILE && !(general.flags & ITEM_FLAG_COMPOSITE))
         context.files.Request(id, {&item->data.fileId, 1});
     if (detail) RequestBookFiles(*item);
+    if (agentOnGround) context.ground.OnAgentCreated(id, agentOnGround);
     if (old) NotifyChanged(*item);
 }
 

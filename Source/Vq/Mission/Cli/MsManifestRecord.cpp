@@ -56,7 +56,11 @@ void CManifestRecord::Save() {
 void CManifestRecord::Load() {
     if (std::exchange(m_isLoaded, true)) return;
     const HFile file = FileOpen(MANIFEST_RECORD_FILE);
-    if (!Read(FileLockData(file)) || TimeGetFileTime() - m_maskClearedAt > MASK_LIFETIME) ClearMask();
+    // A new record has a mask without a time, which the next game clears once more.
+    if (!Read(FileLockData(file)))
+        m_isChanged = true;
+    else if (TimeGetFileTime() - m_maskClearedAt > MASK_LIFETIME)
+        ClearMask();
 }
 
 bool CManifestRecord::Read(std::span<const std::byte> bytes) {

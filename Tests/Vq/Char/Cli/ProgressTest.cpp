@@ -113,15 +113,16 @@ TEST_F(CharProgress, ScoresThatDontAddUpLeaveTheHistory) {
     EXPECT_EQ(stores.scores.GetHistory(2)[1], (CharScoreSlice{7, 8, 9}));
 }
 
-TEST_F(CharProgress, AHeroIsOutInTheWorldOnlyOnce) {
+TEST_F(CharProgress, AHeroMayHaveHisNextAgentBeforeTheOldOneGoes) {
     const CharMsgHeroData data = {4, 10, CHAR_PROFESSION_WEAVER, CHAR_PROFESSION_NONE, {}, false, false};
     Note(UI_MSG_HERO_REMOVED, [](const CharHero* hero) { return StrPrintf("%u left", hero->agent); });
     Tell(CharMsgHeroActivate{4, HERO, 1, 0}, CharMsgMercenaryAdd{data, {}, u"Unseen"},
          CharMsgHeroActivate{4, HERO, 1, 0}, CharMsgHeroActivate{4, 9, 1, 0});
     const CCharCompanions& companions = stores.companions;
-    EXPECT_EQ(companions.GetHeroes().size(), 1u);
+    EXPECT_EQ(companions.GetHeroes().size(), 2u);
     EXPECT_TRUE(companions.FindHeroData(4)->name.IsEmpty());
-    Tell(CharMsgForget{HERO}, CharMsgHeroActivate{4, 9, 1, 0});
+    Tell(CharMsgForget{HERO});
     EXPECT_EQ(TakeNotes(), "8 left; ");
+    EXPECT_EQ(companions.GetHeroes().size(), 1u);
     EXPECT_EQ(companions.FindHeroData(4)->agent, 9u);
 }

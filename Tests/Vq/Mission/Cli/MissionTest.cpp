@@ -185,18 +185,16 @@ TEST_F(Mission, FetchedMapsAreRememberedAndConfirmedDaily) {
     Hear(MissionMsgManifestEnd{MANIFEST_BACKGROUND, 3, 8});
     EXPECT_EQ(takeMask(), 0b1100);
 
-    Leave();
-    Enter(MISSION_MAP_OUTPOST);
-    Hear(MissionMsgEntered{});
-    EXPECT_EQ(takeMask(), 0b1100);
-
-    Leave();
-    SetDate(25 * 60);
-    Enter(MISSION_MAP_OUTPOST);
-    Hear(MissionMsgEntered{});
-    EXPECT_EQ(takeMask(), 0);
-    Hear(versions);
-    EXPECT_EQ(CountSent<MissionMsgManifestRequest>(), 0u);
+    // A new record is checked once more in the next game, and then each day.
+    for (const auto& [minutes, mask] : {std::pair(0, 0), {1, 0b1100}, {25 * 60, 0}}) {
+        Leave();
+        SetDate(minutes);
+        Enter(MISSION_MAP_OUTPOST);
+        Hear(MissionMsgEntered{});
+        EXPECT_EQ(takeMask(), mask) << minutes;
+        Hear(versions);
+        EXPECT_EQ(CountSent<MissionMsgManifestRequest>(), 0u);
+    }
     EXPECT_EQ(takeMask(), 0b1100);
 }
 
