@@ -67,6 +67,15 @@ TEST_F(Snd, IsHeardFromWhereItIs) {
     const auto [left, right] = Listen(0.5);
     EXPECT_GT(left, 500);
     EXPECT_LT(right, left / 10);
+    // In the background it's silent, unless it may go on there.
+    SndSetFocus(false);
+    Listen();
+    EXPECT_LT(Listen().first, 1);
+    SndSetBackgroundPlay(true);
+    Listen();
+    EXPECT_GT(Listen(0.5).first, 500);
+    SndSetBackgroundPlay(false);
+    SndSetFocus(true);
     SndSetListener({0, 0, 0}, {0, -1, 0});  // turned right round
     Pass(100);
     Listen();

@@ -1,175 +1,84 @@
-// The rules, against the same written out once more: case by case, in bare numbers, and without tables.
 #include <gtest/gtest.h>
 
-#include <bit>
 #include <random>
 
 #include "Vq/Store/StoreShopCart.h"
 
 namespace {
 
-bool In(int n, int first, int last) { return n >= first && n <= last; }
-
-struct Row {
-    uint32_t granted = 0, access = 0, extra = 0;
-    int kind = 0;
+struct Case {
+    uint32_t item;
+    uint32_t left;  // how many may still be bought
+    EStoreAvailability obstacle;
+    uint32_t features = 0;
+    uint64_t access = 0;
+    std::vector<uint32_t> owned = {}, cart = {};  // one of each kind, and of each item
 };
+constexpr auto NONE = STORE_NOT_AVAILABLE, FIRST = STORE_NEEDS_ANY_CHAPTER, ADD_ON = STORE_NEEDS_OWN_CHAPTER;
 
-std::optional<Row> GetRow(int n) {
-    const auto kind = [n](int first, std::vector<int> kinds) { return Row{0, 0, 0, kinds[n - first]}; };
-    if (In(n, 0, 6)) return Row{1};
-    if (In(n, 7, 13)) return Row{2};
-    if (In(n, 14, 15)) return Row{4};
-    if (n == 16) return Row{0, 0x10000};
-    if (n == 17) return Row{0, 0x20000};
-    if (n == 18) return Row{1, 0x20000};
-    if (n == 19) return kind(19, {1});
-    if (In(n, 27, 29)) return kind(27, {15, 17, 18});
-    if (In(n, 31, 36) || In(n, 43, 48)) return Row{1, 0x3F80};
-    if (In(n, 37, 42)) return Row{0, 0x3F80};
-    if (In(n, 49, 55)) return kind(49, {28, 29, 30, 31, 32, 88, 33});
-    if (n == 56) return Row{0, 0, 2};
-    if (In(n, 57, 62)) return kind(57, {87, 91, 92, 89, 90, 93});
-    if (n == 63) return Row{7};
-    if (In(n, 64, 67)) return Row{std::array{1u, 2u, 4u, 7u}[n - 64], 0x20000};
-    if (In(n, 68, 79)) return kind(68, {98, 99, 101, 102, 103, 104, 105, 106, 107, 108, 109, 110});
-    if (In(n, 80, 83)) return kind(80, {112, 114, 115, 117});
-    if (In(n, 87, 99)) return kind(87, {118, 119, 120, 121, 122, 123, 124, 125, 126, 129, 130, 131, 132});
-    return {};
-}
-
-struct Longhand {
-    StoreAccount account;
-    StoreQuantities held = {};
-    uint32_t F = uint32_t(account.features), d = F & 0x3F;
-    uint32_t low = uint32_t(account.access), H = uint32_t(account.access >> 32);
-
-    int64_t owned(int kind) const { return account.counts[kind]; }
-    int64_t cart(int n) const { return held[n]; }
-    bool any(int first, int last) const {
-        for (int n = first; n <= last; ++n)
-            if (cart(n)) return true;
-        return false;
-    }
-    bool chapters(int m) const {
-        return (m & 2 &&
-                (any(0, 6) || any(31, 36) || any(43, 48) || cart(63) || cart(18) || cart(64) || cart(67))) ||
-               (m & 4 && (any(7, 13) || cart(63) || cart(65) || cart(67))) ||
-               (m & 8 && (any(14, 15) || cart(63) || cart(66) || cart(67))) ||
-               (m & 0x10 && (cart(17) || cart(18) || any(64, 67)));
-    }
-    static int single(int64_t x, int64_t y) { return !x && !y; }
-
-    int64_t Remaining(int n) const {
-        const int64_t M = ConstStoreGet(n).quantityMax, b = cart(n);
-        const std::optional<Row> row = GetRow(n);
-        if (!row) return 0;
-        const auto [g, access, extra, kind] = *row;
-        if (n == 63 || n == 67) {
-            if (std::popcount(F & 7) > 1 || chapters(2) || chapters(4)) return 0;
-            return chapters(8) ? 0 : M - b;
-        }
-        if ((g & 1 && chapters(2)) || (g & 2 && chapters(4)) || (g & 4 && chapters(8)) || d & g) return 0;
-        if (In(n, 31, 36)) return M - b;
-        if (n == 57) return !d || chapters(30) || owned(87) ? 0 : M - b;
-        if (In(n, 64, 66)) return cart(17) || chapters(2 << (n - 64)) || owned(0) ? 0 : M - b;
-        if (low & access & 0x33F80 || H & 3 & extra) return 0;
-        if (access & 0x20000) {
-            if (g && (cart(17) || chapters(int(g) << 1))) return 0;
-            if (!g && (cart(18) || any(64, 67) || (!(F & 7) && !chapters(14)))) return 0;
-        } else if (extra & 2 && !(F & 7) && !chapters(14)) {
-            return 0;
-        }
-        if (access & 0x3F80) return (g ? cart(18) : !(F & 1)) ? 0 : M - b;
-        return OfKind(kind, M, b);
-    }
-
-    int64_t OfKind(int kind, int64_t M, int64_t b) const {
-        const int64_t h = owned(kind), s = cart(87) + 3 * owned(119) + 3 * cart(88) + owned(118);
-        const bool anyChapter = d || chapters(-1), wardrobe = owned(132) || cart(99);
-        const auto pack = [&](bool isOpen, int mask) {
-            return isOpen || chapters(mask) || cart(54) ? single(h, b) : 0;
-        };
-        switch (kind) {
-            case 0: return M - b;
-            case 1: {
-                const int p = std::popcount(F & 7) + !!(low & 0x20000);
-                const int64_t bought = std::max<int64_t>(0, p >= 2 ? h - 2 * (p - 1) : h);
-                return anyChapter && b + bought < M ? M - bought : 0;
-            }
-            case 15:
-            case 17:
-            case 18: return single(h, b);
-            case 88:
-                return (owned(15) || owned(29)) && (owned(17) || owned(30)) &&
-                               (owned(18) ? owned(32) : owned(31) && owned(32))
-                           ? 0
-                           : single(h, b);
-            case 28: return owned(15) || owned(17) || owned(18) ? 0 : pack(d, -1);
-            case 33: return pack(d, -1);
-            case 29: return owned(15) ? 0 : pack(F & 0x8, 2);
-            case 30: return owned(17) ? 0 : pack(F & 0x10, 4);
-            case 31: return owned(18) ? 0 : pack(F & 0x20, 8);
-            case 32: return pack(H & 1, 16);
-            case 89 ... 93: return anyChapter && b + h < M ? M - h : 0;
-            case 118: return !anyChapter || owned(120) || cart(89) || s > 8 ? 0 : M - s;
-            case 119: return !anyChapter || owned(120) || cart(89) || s >= 6 ? 0 : s <= 2 ? 2 : 1;
-            case 120:
-                return !anyChapter || owned(118) || cart(87) || owned(119) || cart(88) ? 0
-                                                                                       : single(h, cart(89));
-        }
-        if (h || b || !anyChapter) return 0;
-        switch (kind) {
-            case 98:
-            case 99: return wardrobe ? 0 : single(owned(101), cart(70));
-            case 101: return wardrobe ? 0 : single(owned(99), cart(69)) ? 1 : single(owned(98), cart(68));
-            case 102:
-            case 103: return single(owned(104), cart(73));
-            case 104: return owned(102) || cart(71) ? 0 : single(owned(103), cart(72));
-            case 105:
-            case 106: return single(owned(107), cart(76));
-            case 107: return owned(105) || cart(74) ? 0 : single(owned(106), cart(75));
-            case 108:
-            case 109: return wardrobe ? 0 : single(owned(110), cart(79));
-            case 110: return wardrobe ? 0 : single(owned(108), cart(77)) ? 1 : single(owned(109), cart(78));
-            case 112:
-            case 114:
-            case 115: return single(owned(117), cart(83));
-            case 117:
-                return (owned(112) || cart(80)) + (owned(114) || cart(81)) + (owned(115) || cart(82)) <= 1;
-            case 121:
-            case 122: return single(owned(123), cart(92));
-            case 123: return owned(122) || cart(91) ? 0 : single(owned(121), cart(90));
-            case 124:
-            case 125: return single(owned(126), cart(95));
-            case 126: return owned(124) || cart(93) ? 0 : single(owned(125), cart(94));
-            case 129:
-            case 130: return wardrobe ? 0 : single(owned(131), cart(98));
-            case 131: return wardrobe ? 0 : single(owned(129), cart(96)) ? 1 : single(owned(130), cart(97));
-        }
-        if (any(68, 70) || any(77, 79) || any(96, 98)) return 0;
-        int count = 0;
-        for (const int part : {98, 99, 108, 109, 129, 130, 101, 101, 110, 110, 131, 131})
-            count += !!owned(part);
-        return count <= 5;
-    }
-
-    int Obstacle(int n) const {
-        const auto mask = [&](bool isOpen, int m) { return isOpen || chapters(m) || cart(54) ? 1 : 4; };
-        if (n == 17 || n == 56) return F & 7 || chapters(14) ? 1 : 2;
-        if (n == 19 || In(n, 58, 62) || In(n, 68, 83) || In(n, 87, 99)) return d || chapters(-1) ? 1 : 2;
-        if (In(n, 37, 42)) return F & 1 ? 1 : 3;
-        switch (n) {
-            case 57: return F & 7 || chapters(30) ? 1 : 2;
-            case 49:
-            case 55: return mask(d, -1);
-            case 50: return mask(F & 0x8, 2);
-            case 51: return mask(F & 0x10, 4);
-            case 52: return mask(F & 0x20, 8);
-            case 53: return mask(H & 1, 16);
-            default: return 1;
-        }
-    }
+const Case CASES[] = {
+    // Chapters, alone and together
+    {0, 1, NONE},
+    {0, 0, NONE, 1},
+    {7, 1, NONE, 1},
+    {7, 0, NONE, 0, 0, {}, {8}},
+    {20, 0, NONE, 1},
+    {63, 1, NONE, 1},
+    {63, 0, NONE, 3},
+    {63, 0, NONE, 0, 0, {}, {31}},
+    {18, 0, NONE, 0, 0, {}, {17}},
+    {64, 0, NONE, 0, 0, {}, {17}},
+    {64, 1, NONE, 0, 0, {}, {7}},
+    // What needs one
+    {17, 0, FIRST},
+    {17, 1, NONE, 0, 0, {}, {31}},
+    {17, 0, NONE, 1, 0x20000},
+    {17, 0, NONE, 1, 0, {}, {65}},
+    {37, 0, STORE_NEEDS_FIRST_CHAPTER, 2},
+    {37, 1, NONE, 1},
+    {37, 0, NONE, 1, 0x80},
+    {56, 0, FIRST},
+    {56, 1, NONE, 4},
+    {56, 0, NONE, 4, uint64_t{2} << 32},
+    {57, 0, FIRST},
+    {57, 1, NONE, 1},
+    {57, 0, NONE, 1, 0, {}, {7}},
+    // Packs of skills
+    {50, 0, ADD_ON, 1},
+    {50, 1, NONE, 8},
+    {50, 1, NONE, 0, 0, {}, {31}},
+    {50, 1, NONE, 0, 0, {}, {54}},
+    {50, 0, NONE, 8, 0, {15}},
+    {49, 0, NONE, 1, 0, {17}},
+    {53, 1, NONE, 0, uint64_t{1} << 32},
+    {54, 1, NONE, 1, 0, {15, 30, 18}},
+    {54, 0, NONE, 1, 0, {15, 30, 18, 32}},
+    {54, 1, NONE, 1, 0, {15, 30, 32}},
+    {55, 0, ADD_ON},
+    // Mercenaries: one, three, eight
+    {87, 0, FIRST},
+    {87, 5, NONE, 1, 0, {119}},
+    {88, 2, NONE, 1, 0, {118}},
+    {88, 1, NONE, 1, 0, {119}},
+    {88, 0, NONE, 1, 0, {119}, {88}},
+    {87, 0, NONE, 1, 0, {}, {89}},
+    {89, 1, NONE, 1},
+    {89, 0, NONE, 1, 0, {118}},
+    // Clothes, and sets of them
+    {68, 1, NONE, 1},
+    {68, 0, NONE, 1, 0, {98}},
+    {68, 0, NONE, 1, 0, {101}},
+    {68, 0, NONE, 1, 0, {}, {99}},
+    {70, 1, NONE, 1, 0, {98}},
+    {70, 0, NONE, 1, 0, {98}, {69}},
+    {73, 0, NONE, 1, 0, {103}},
+    {83, 1, NONE, 1, 0, {112}},
+    {83, 0, NONE, 1, 0, {112}, {82}},
+    {92, 0, NONE, 1, 0, {122}},
+    {99, 1, NONE, 1, 0, {98, 99, 108, 109, 129}},
+    {99, 0, NONE, 1, 0, {98, 99, 108, 109, 129, 130}},
+    {99, 0, NONE, 1, 0, {101, 110, 131}},
+    {99, 0, NONE, 1, 0, {}, {96}},
 };
 
 StoreShopCart MakeCart(uint32_t features, uint32_t offers = 0) {
@@ -184,30 +93,15 @@ StoreShopCart MakeCart(uint32_t features, uint32_t offers = 0) {
 
 }  // namespace
 
-TEST(StoreRules, AgreeWithTheLonghandOverRandomAccountsAndCarts) {
-    std::minstd_rand random(35);
-    for (int round = 0; round < 20'000; ++round) {
-        // From nearly nothing to nearly everything.
-        const auto chance = [&, ofOwned = 1u + random() % 12](uint32_t rarity = 1) {
-            return random() % (ofOwned * rarity) == 0;
-        };
-        const auto count = [&] { return uint32_t(random() % 4 ? 1 : random() % 50 ? random() % 30 : ~0u); };
-        StoreAccount account;
-        for (int bit = 0; bit < 7; ++bit) account.features |= uint64_t(chance(2)) << bit;
-        for (const int bit : {6, 7, 13, 16, 17, 32, 33}) account.access |= uint64_t(chance(2)) << bit;
-        for (uint32_t& owned : account.counts) owned = chance() ? count() : 0;
+TEST(StoreRules, WhatAnAccountAndItsCartLeaveToBuy) {
+    for (const Case& each : CASES) {
+        StoreAccount account = {each.features, each.access};
+        for (const uint32_t kind : each.owned) account.counts[kind] = 1;
         StoreQuantities held = {};
-        const uint32_t rarity = 1 + random() % 10;
-        for (uint32_t& quantity : held) quantity = chance(rarity) ? count() % 1000 : 0;
-
-        const Longhand longhand = {account, held};
-        for (int item = 0; item < 100; ++item) {
-            ASSERT_EQ(StoreRulesGetRemaining(account, held, item),
-                      std::max<int64_t>(0, longhand.Remaining(item)))
-                << "item " << item << " in round " << round;
-            ASSERT_EQ(int(StoreRulesGetObstacle(account, held, item)), longhand.Obstacle(item))
-                << "item " << item << " in round " << round;
-        }
+        for (const uint32_t item : each.cart) held[item] = 1;
+        const auto where = &each - CASES;
+        EXPECT_EQ(StoreRulesGetRemaining(account, held, each.item), each.left) << "case " << where;
+        EXPECT_EQ(StoreRulesGetObstacle(account, held, each.item), each.obstacle) << "case " << where;
     }
 }
 

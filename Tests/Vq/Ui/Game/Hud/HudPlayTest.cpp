@@ -131,6 +131,27 @@ TEST_F(Hud, AClickOnANameBeginsAWhisperThatOutlastsTravel) {
     EXPECT_TRUE(Holds(ui.Find("Chat/Log"), u"psst, Ben"));
 }
 
+TEST_F(Hud, APlayerHearsNoHiddenChannelAndNobodyWhomHeIgnores) {
+    CBarePlayer& ben = stage.AddPlayer(u"Ben Marl");
+    ui.Wait(0.5f);
+    const auto hears = [&](std::u16string_view line) {
+        ben.Type(std::u16string(u"!").append(line));
+        ui.Wait(0.5f);
+        return Holds(ui.Find("Chat/Log"), line);
+    };
+    ui.Find("Chat/BtnStateSwitch").Click();
+    if (!ui.Shows("Chat/Filters")) ui.Find("Chat/BtnStateSwitch").Click();
+    EXPECT_TRUE(hears(u"one"));
+    ui.Find("Chat/Filters/0").Click();
+    EXPECT_FALSE(hears(u"two"));
+    ui.Find("Chat/Filters/0").Click();
+    EXPECT_TRUE(hears(u"three"));
+    EventPost(NET_EVENT_FRIEND,
+              {0, NET_SUCCESS, NET_FRIEND_IGNORED, ben.character.account, u"Ben Marl", u"Ben Marl"});
+    ui.Wait(0.1f);
+    EXPECT_FALSE(hears(u"four"));
+}
+
 TEST_F(Hud, NobodySpeaksInAnothersName) {
     // As servers that check nothing would pass it on.
     std::u16string forged = u"hi";

@@ -522,8 +522,9 @@ TEST_F(Bags, LoseAndDoubleNothingWhenTheLineIsCut) {
         stage.client.BeginPlay(ada);
         stage.client.WaitForGame();
         stage.WaitForMap(MISSION_TOWN);
-        EXPECT_GE(ItemCliBagGetItemCount(0) + 1, count);
-        EXPECT_LE(ItemCliBagGetItemCount(0), count + 1) << "The sword may have become iron by then";
+        // The last one may have made iron of the sword by then.
+        const bool isSalvage = &beginSomething == std::end(begin) - 1;
+        EXPECT_LE(std::abs(int(ItemCliBagGetItemCount(0)) - int(count)), isSalvage);
     }
 }
 
