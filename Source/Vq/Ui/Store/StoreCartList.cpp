@@ -3,7 +3,6 @@
 #include "Engine/Controls/Scroll/CtlFrameList.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/Ui/Common/Assets.h"
-#include "Vq/Ui/Controls/UiAmount.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
@@ -19,7 +18,7 @@ class CCartLine final : public CStorePanel {
 
 public:
     void OnFrameCreate(uint32_t item) {
-        constexpr size_t digits = 4;  // one more than there may be, so that too much shows
+        constexpr size_t digits = 3;
         m_item = item;
         AddButton(REMOVE, TEXT_STORE_REMOVE);
         // A numeric box can't contain markup.
@@ -47,13 +46,7 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         if (m_item == STORE_ITEM_NONE) return;
-        // Too much is marked, and keeps the cart from the checkout as 0 does.
-        notify.On(QUANTITY, CTL_EDIT_NOTIFY_CHANGED, [&] {
-            const uint32_t typed = GetTyped();
-            const bool isTooMuch = typed > StoreGetCart().GetLimit(m_item);
-            UiAmountMark(Child(QUANTITY), isTooMuch);
-            StoreGetCart().SetQuantity(m_item, isTooMuch ? 0 : typed);
-        });
+        notify.On(QUANTITY, CTL_EDIT_NOTIFY_CHANGED, [&] { StoreGetCart().SetQuantity(m_item, GetTyped()); });
         notify.On(REMOVE, CTL_BTN_NOTIFY_CLICKED, [&] {
             StoreGetCart().Remove(m_item);
             StorePlayClick();
@@ -113,13 +106,11 @@ private:
         return number;
     }
 
-    // Doesn't disturb what the player is typing.
+    // Doesn't disturb what the player is typing, unless the cart has reduced the quantity.
     void ShowQuantity(uint32_t quantity) const {
         constexpr uint32_t red = 0xFFFF0000;
-        if (!FrameContains(Child(QUANTITY), FrameGetFocus())) {
+        if (GetTyped() != quantity || !FrameContains(Child(QUANTITY), FrameGetFocus()))
             CtlEditSetText(Child(QUANTITY), StrFromUtf8(std::to_string(quantity)));
-            UiAmountMark(Child(QUANTITY), false);
-        }
         CtlTextSetColor(Child(NAME), quantity ? UI_COLOR_TEXT : red);
     }
     void ShowPrice() const {

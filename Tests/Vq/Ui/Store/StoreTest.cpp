@@ -98,7 +98,7 @@ TEST_F(Store, AChapterTakesItsAddOnAlongAndAnEmptyCartLeavesTheCheckout) {
     EXPECT_FALSE(FrameIsEnabled(ui.Find("NavBar/1")) || ui.Shows("StoreCartList"));
 }
 
-TEST_F(Store, TooMuchOfAnItemIsntOrderedAndLeavingAsksFirst) {
+TEST_F(Store, TypedQuantitiesAreCutAndLeavingAsksFirst) {
     shop.soldOut = {StoreCatalogGetProductId(STORE_ITEM_RENAME)};
     Open();
     Show(STORE_ITEM_RENAME);
@@ -109,9 +109,7 @@ TEST_F(Store, TooMuchOfAnItemIsntOrderedAndLeavingAsksFirst) {
     TypeQuantity("NavBar", u"0");
     EXPECT_FALSE(FrameIsEnabled(ui.Find("NavBar/3/1")));
     TypeQuantity("NavBar", u"9<9");
-    EXPECT_EQ(CtlEditGetText(ui.Find("StoreCartLine/1")), u"99");
-    EXPECT_FALSE(FrameIsEnabled(ui.Find("NavBar/3/1")));
-    TypeQuantity("NavBar", u"26");
+    EXPECT_EQ(CtlEditGetText(ui.Find("StoreCartLine/1")), u"26");
     EXPECT_TRUE(FrameIsEnabled(ui.Find("NavBar/3/1")));
 
     Press("NavBar/2");

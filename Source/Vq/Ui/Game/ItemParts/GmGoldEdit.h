@@ -1,8 +1,7 @@
 // Edits an amount of gold, in platinum and gold, between a minimum and a maximum. On the interactive thread.
 //
 //     const FrameId edit = Create(AMOUNT, GmGoldEditProc(), GOLD_EDIT_STYLE_DEPOSIT, u"Amount");
-//     notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED,
-//               [&] { FrameEnable(Child(OK), FrameSendMsg(Child(AMOUNT), GOLD_EDIT_MSG_IS_VALID)); });
+//     notify.On(AMOUNT, GOLD_EDIT_NOTIFY_CHANGED, [&](uint32_t gold) { FrameEnable(Child(OK), gold != 0); });
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
@@ -23,11 +22,9 @@ inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_VALUE;
 inline constexpr TFrameMsg<> GOLD_EDIT_MSG_SET_TO_MAX;
 inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MAX;
 inline constexpr TFrameMsg<uint32_t> GOLD_EDIT_MSG_SET_MIN;
-// Whether the value may be confirmed (UiAmount.h).
-inline constexpr TFrameMsg<FrameNothing, bool> GOLD_EDIT_MSG_IS_VALID;
 
-// The player has changed the value, or a new maximum whether it is valid.
+// The player or a new maximum has changed the value.
 inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_CHANGED;
-// Only with a style that gives the maximum: it has been read, and UNUSABLE when it is below the minimum.
+// Only with a style that gives the maximum: it is new, and UNUSABLE when it is below the minimum.
 inline constexpr TFrameNotify<uint32_t> GOLD_EDIT_NOTIFY_MAX;
 inline constexpr TFrameNotify<> GOLD_EDIT_NOTIFY_UNUSABLE;

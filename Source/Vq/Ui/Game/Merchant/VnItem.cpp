@@ -98,7 +98,7 @@ void CVnItem::SetMaxQuantity(uint32_t max, uint32_t value) const {
     if (!Child(QUANTITY)) return;
     FrameSendMsg(Child(QUANTITY), VN_QUANTITY_MSG_SET_MAX, max);
     if (value) FrameSendMsg(Child(QUANTITY), VN_QUANTITY_MSG_SET_VALUE, value);
-    FrameShow(Child(QUANTITY), std::max(max, GetQuantity()) > 1);
+    FrameShow(Child(QUANTITY), max > 1);
 }
 
 // Following
@@ -114,9 +114,7 @@ void CVnItem::OnFrameNotify(FrameNotifyMsg& notify) {
 void CVnItem::OnMessage(FrameMsg& msg) {
     msg.On(VN_DETAIL_MSG_SHOW, [&](ItemId item) { Show(item); });
     msg.On(VN_ITEM_MSG_GET_ORDER, [&](VnOrder& order) {
-        const FrameId box = Child(QUANTITY);
-        if (GetItem() && (!box || FrameSendMsg(box, VN_QUANTITY_MSG_IS_VALID)))
-            order = {m_item, GetQuantity(), GetPrice(GetQuantity())};
+        if (GetItem()) order = {m_item, GetQuantity(), GetPrice(GetQuantity())};
     });
     msg.On(UI_MSG_ITEM_CHANGED, [&](ItemId item) {
         if (item != m_item) return;

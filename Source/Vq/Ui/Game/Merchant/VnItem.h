@@ -22,7 +22,7 @@
 
 // What the player gets or gives when he presses the main button.
 struct VnOrder {
-    ItemId item = 0;  // none when nothing is shown, it has gone, or the quantity isn't valid
+    ItemId item = 0;  // none when nothing is shown, or it has gone
     uint32_t quantity = 0;
     VnPrice price;
 };
@@ -54,8 +54,8 @@ protected:
     void AddPrice(uint32_t goldStyles) const;
     void AddQuantity() const;
     void SetForm(std::u16string_view name) const;
-    // The box for the quantity shows only while that or max is above 1. A value of 0 keeps what the player
-    // has chosen.
+    // The box for the quantity shows only while max is above 1. A value of 0 keeps what the player has
+    // chosen.
     void SetMaxQuantity(uint32_t max, uint32_t value) const;
     void SetNameCount(uint32_t count);
     void Refresh(bool isOther);

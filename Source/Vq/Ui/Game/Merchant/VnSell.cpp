@@ -4,6 +4,7 @@
 #include "Vq/Ui/Game/Merchant/Assets.h"
 #include "Vq/Ui/Game/Merchant/VnItem.h"
 #include "Vq/Ui/Game/Merchant/VnPages.h"
+#include "Vq/Ui/Game/Merchant/VnQuantity.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 
 namespace {
@@ -25,9 +26,10 @@ class CSellItem final : public CVnItem {
         if (!IsDetail())
             return CtlTextSetCodedText(
                 Child(COUNT), all > 1 ? TextEncodeId(TEXT_VN_COUNT, all) : TextEncodeId(TEXT_ID_EMPTY));
+        SetMaxQuantity(all, isOther ? all : 0);
         // A message has one byte for a quantity, and none for a whole stack.
-        const bool isAll = isOther || GetQuantity() == all;
-        SetMaxQuantity(isAll ? all : std::min(all, uint32_t{UINT8_MAX}), isOther ? all : 0);
+        if (GetQuantity() < all && GetQuantity() > UINT8_MAX)
+            FrameSendMsg(Child(QUANTITY), VN_QUANTITY_MSG_SET_VALUE, UINT8_MAX);
     }
 
     uint32_t GetRowQuantity() const override { return ItemCliGetQuantity(GetItem()); }

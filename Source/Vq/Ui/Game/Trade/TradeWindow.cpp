@@ -103,10 +103,8 @@ public:
             Send([&] { return TradeCliOfferItem(item.item, item.quantity); });
         });
         notify.On(OWN_CART, TRADE_CART_NOTIFY_TAKEN_OUT, [&](ItemId item) { Revoke(item); });
-        notify.On(OWN_GOLD, GOLD_EDIT_NOTIFY_CHANGED, [&] {
-            // The player has spent what he had offered.
-            if (GetState() > TRADE_STATE_COMPOSING && !IsGoldValid()) Revoke(GOLD);
-            Refresh();
+        notify.On(OWN_GOLD, GOLD_EDIT_NOTIFY_CHANGED, [&](uint32_t gold) {
+            if (GetState() > TRADE_STATE_COMPOSING && gold < TradeCliGetPlayerOffer().gold) Revoke(GOLD);
         });
     }
 
@@ -159,7 +157,6 @@ private:
 
     static ETradeState GetState() { return TradeCliGetStatus().state; }
     static bool CanCompose() { return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_COMPOSING; }
-    bool IsGoldValid() const { return FrameSendMsg(Child(OWN_GOLD), GOLD_EDIT_MSG_IS_VALID); }
     // Why the server wouldn't take an acceptance yet, or nothing.
     CodedView GetObstacle() const {
         if (GetState() < TRADE_STATE_OFFERED) return TextEncodeId(TEXT_TRADE_SUBMIT_FIRST);
@@ -367,7 +364,7 @@ private:
         CtlBtnSetCodedText(Child(MODIFY), TextEncodeId(GetState() < TRADE_STATE_OFFERED ? TEXT_TRADE_SUBMIT
                                                                                         : TEXT_TRADE_CHANGE));
         FrameEnable(Child(MODIFY), GetState() == TRADE_STATE_COMPOSING
-                                       ? CanCompose() && IsGoldValid()
+                                       ? CanCompose()
                                        : !isWaiting && GetState() != TRADE_STATE_COMPLETING);
         FrameEnable(Child(CANCEL), !isWaiting);
         FrameEnable(Child(ACCEPT), CanAccept());

@@ -161,13 +161,13 @@ TEST_F(ItemParts, GoldIsShownAndEditedWithinTheLimits) {
     const auto getValue = [&] { return FrameSendMsg(edit, GOLD_EDIT_MSG_GET_VALUE); };
     edit.Find("EditPlat").Click();
     ui.Type(u"9999");
-    EXPECT_FALSE(FrameSendMsg(edit, GOLD_EDIT_MSG_IS_VALID));
+    EXPECT_EQ(getValue(), 99'000u) << "More is refused, digit by digit";
     edit.Find("SpinPlat").At({8, -4}).Click();
     EXPECT_EQ(getValue(), 99'500u);
     edit.Find("SpinGold").At({8, 4}).Click();
     EXPECT_EQ(getValue(), 99'499u);
     SetGold(700, 0);
-    EXPECT_FALSE(FrameSendMsg(edit, GOLD_EDIT_MSG_IS_VALID));
+    EXPECT_EQ(getValue(), 700u);
     edit.Find("SpinPlat").At({8, 4}).Click();
     EXPECT_EQ(getValue(), 700u);
     FrameDestroy(edit);
@@ -209,21 +209,21 @@ TEST_F(ItemParts, APromptAsksForPartOfAStackUntilThatGoes) {
     ui.Key(KEY_BACKSPACE);
     EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
     ui.Type(u"21");
-    EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
+    EXPECT_EQ(count(), u"2") << "No more than there are";
     prompt.Find("Spinner").At({8, 4}).Click();
     prompt.Find("Spinner").At({8, 4}).Click();
-    EXPECT_EQ(count(), u"19");
+    EXPECT_EQ(count(), u"1");
     prompt.Find("BtnMax").Click();
     EXPECT_EQ(count(), u"20");
     ItemsTake(player, WareOfSundry(SUNDRY_TUSK, 5));
     stage.Wait(0.2f);
-    EXPECT_FALSE(FrameIsEnabled(prompt.Find("BtnOk")));
+    EXPECT_EQ(count(), u"15");
     ui.Key(KEY_BACKSPACE);
     ui.Key(KEY_RETURN);
     ASSERT_EQ(chosen.size(), 1u);
-    EXPECT_EQ(chosen[0].quantity, 2u);
+    EXPECT_EQ(chosen[0].quantity, 1u);
     stage.Wait(0.2f);
-    EXPECT_EQ(ItemCliGetQuantity(tusks), 13u);
+    EXPECT_EQ(ItemCliGetQuantity(tusks), 14u);
 
     ask();
     ItemsTake(player, WareOfSundry(SUNDRY_TUSK, 15));
@@ -232,31 +232,31 @@ TEST_F(ItemParts, APromptAsksForPartOfAStackUntilThatGoes) {
     EXPECT_EQ(chosen.size(), 1u);
 }
 
-TEST_F(ItemParts, AnAmountIsWhatItsBoxesShow) {
+TEST_F(ItemParts, WhatABoxShowsIsWhatIsDone) {
     SetGold(2000, 0);
     const ItemId tusks = Give(WareOfSundry(SUNDRY_TUSK, 20));
     const auto& chosen = ui.Spy(SPLIT_NOTIFY_CHOSEN);
     const struct {
         ItemId item;
         std::string_view box;
-        std::u16string_view typed;
-        uint32_t chosen;  // 0 for too much
-    } cases[] = {{0, "EditGold", u"1500", 1500},  {0, "EditGold", u"2001", 0},
-                 {0, "EditPlat", u"1", 1000},     {0, "EditPlat", u"3", 0},
-                 {tusks, "EditValue", u"7", 7},   {tusks, "EditValue", u"25", 0},
-                 {tusks, "EditValue", u"010", 10}};
-    size_t count = 0;
-    for (const auto& [item, box, typed, amount] : cases) {
+        std::u16string_view typed, left;
+        uint32_t chosen;
+    } cases[] = {{0, "EditGold", u"150", u"150", 150},    {0, "EditGold", u"1500", u"150", 150},
+                 {0, "EditPlat", u"2", u"2", 2000},       {0, "EditPlat", u"3", u"0", 0},
+                 {tusks, "EditValue", u"7", u"7", 7},     {tusks, "EditValue", u"25", u"2", 2},
+                 {tusks, "EditValue", u"010", u"10", 10}, {tusks, "EditValue", u"", u"", 0}};
+    for (const auto& [item, box, typed, left, amount] : cases) {
+        SCOPED_TRACE(std::string(box) + " " + StrToUtf8(typed));
         const GmSplit howMuch = {item, TEXT_COIN_GOLD, TEXT_COIN_GOLD};
         const UiTarget prompt = ui.Open(item ? GmItemSplitProc(howMuch) : GmGoldSplitProc(howMuch));
         prompt.Find(box).Click();
         ui.Key(KEY_BACKSPACE);
+        EXPECT_EQ(prompt.Find(box).GetText(), u"");
         ui.Type(typed);
-        EXPECT_EQ(prompt.Find(box).GetText(), typed);
-        if (!amount) stage.Photograph(item ? "SplitRefused" : "GoldRefused");
+        EXPECT_EQ(prompt.Find(box).GetText(), left);
+        const size_t before = chosen.size();
         ui.Key(KEY_RETURN);
-        count += amount != 0;
-        ASSERT_EQ(chosen.size(), count) << StrToUtf8(typed);
+        ASSERT_EQ(chosen.size(), before + (amount != 0));
         EXPECT_EQ(amount ? chosen.back().quantity : 0, amount);
         FrameDestroy(prompt);
     }

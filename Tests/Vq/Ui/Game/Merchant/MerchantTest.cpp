@@ -90,9 +90,7 @@ TEST_F(Merchant, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
         << "the first is chosen already, and a double press buys one";
 
     SetQuantity("VnBuy", u"9");
-    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnBuy"))) << "too many";
-    stage.Photograph("MerchantTooMany");
-    SetQuantity("VnBuy", u"2");
+    EXPECT_EQ(ui.Find("VnBuy/VnQuantity/Edit").GetText(), u"2") << "he can't pay for more";
     ui.Find("Vendor/BtnBuy").Click();
     Settle();
     EXPECT_EQ(ItemsCount(player, loaf), had + 3);
@@ -133,12 +131,9 @@ TEST_F(Merchant, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     Choose("VnSell", stack);
     EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"5");
     SetQuantity("VnSell", u"3");
-    // The second would sell the two that are left.
-    for (int i = 0; i < 2; ++i) {
-        ui.Find("Vendor/BtnSell").Click();
-        Settle();
-    }
-    EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"3");
+    ui.Find("Vendor/BtnSell").Click();
+    Settle();
+    EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"2") << "all that are left";
     const uint32_t gold = 3 * WareGetData(tile).value;
     EXPECT_EQ(ItemCliGetGold(), gold);
     EXPECT_EQ(ItemCliGetQuantity(stack), 2u);
@@ -352,8 +347,7 @@ TEST_F(Merchant, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
     MsgConnSend(player, ItemMsgSetQuantity{stack, 1000});
     Settle();
     SetQuantity("VnSell", u"700");
-    EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnSell")));
-    SetQuantity("VnSell", u"255");
+    EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"255");
     ui.Find("Vendor/BtnSell").Click();
     FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, CHAR_TRANSACTION_SELL);
     SetQuantity("VnSell", u"1000");

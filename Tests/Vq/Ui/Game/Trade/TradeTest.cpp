@@ -124,8 +124,6 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
     PutIn(sword);
     Settle();
-    SetGold(u"9999");
-    EXPECT_FALSE(CanPress("BtnModify")) << "That isn't the amount that she means";
     SetGold(u"30");
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeComposing");
