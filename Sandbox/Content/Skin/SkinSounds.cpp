@@ -19,13 +19,7 @@ CSynth Chime(std::initializer_list<float> notes, float step, float decay) {
     return chime.AddRoom(4 * decay, 0.15f);
 }
 
-// Parchment that slides over a table.
-CSynth Slide(float glide) {
-    return CSynth(0.3f).AddNoise(
-        {.envelope = {.attack = 0.06f, .decay = 0.04f}, .frequency = 1400, .glide = glide});
-}
-
-constexpr float D4 = 293.7f, A4 = 440, A5 = 880, D6 = 1174.7f;
+constexpr float D4 = 293.7f, A4 = 440, A5 = 880;
 
 }  // namespace
 
@@ -34,11 +28,10 @@ CSynth SynthUiClick() {
         .AddTone({.envelope = {.decay = 0.014f}, .frequency = A5, .partials = SYNTH_WOOD})
         .AddNoise({.envelope = {.decay = 0.004f, .gain = 0.25f}, .frequency = 3000});
 }
-CSynth SynthUiTick() {
-    return CSynth(0.08f).AddTone(
-        {.envelope = {.decay = 0.008f, .gain = 0.5f}, .frequency = D6, .partials = SYNTH_WOOD});
+// Parchment that slides over a table.
+CSynth SynthUiOpen() {
+    return CSynth(0.3f).AddNoise(
+        {.envelope = {.attack = 0.06f, .decay = 0.04f}, .frequency = 1400, .glide = 4});
 }
-CSynth SynthUiOpen() { return Slide(4); }
-CSynth SynthUiClose() { return Slide(-4); }
 CSynth SynthUiRefuse() { return Chime({A4, D4}, 0.09f, 0.06f); }
 CSynth SynthUiNotice() { return Chime({A5}, 0, 0.2f); }

@@ -14,7 +14,6 @@
 #include "Vq/Pref/PrefStore.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Screen/UiScreens.h"
-#include "Vq/Ui/Sound/UiControlSound.h"
 
 void UiFlushPreferences() {
     if (const auto written = PrefFlush(); !written)
@@ -70,7 +69,6 @@ FileId UiGetSkillIconFileId(uint32_t skill, bool wantsLarge) {
 }
 
 void UiPlaySound(const FilePath& name, bool isUnique) {
-    UiControlSoundReplace();
     SndPlay(name,
             SND_TYPE_INTERFACE | SND_FLAG_NO_HANDLE | SND_FLAG_PRIORITY | (isUnique ? SND_FLAG_UNIQUE : 0u));
 }

@@ -9,7 +9,6 @@
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/Assets.h"
 #include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Sound/UiControlSound.h"
 
 // The cells of PICTURE_WINDOW_BUTTONS.
 enum EUiWindowImage : uint32_t {

@@ -9,11 +9,6 @@ namespace {
 
 class CButtonSkin : public CUiSkin {
 public:
-    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.Is(CTL_BTN_NOTIFY_CLICKED))
-            UiControlSoundAsk(CtlBtnHasMark(FrameTestStyles(m_frame, ~0u)) ? SOUND_CONTROL_TICK
-                                                                           : SOUND_CONTROL_CLICK);
-    }
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_BTN_MSG_DRAW_CAPTION, [&](CtlBtnCaption caption) {
             // The insets include the art's shadow, so the caption of a low button may reach into them.

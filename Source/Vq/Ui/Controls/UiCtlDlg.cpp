@@ -36,11 +36,6 @@ public:
             FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
             FrameGamepadRegister(m_frame);
         }
-        // Windows without a close button, such as error boxes, make no sound.
-        if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_OPENED);
-    }
-    void OnFrameDestroy() override {
-        if (HasFlag(UI_CTL_DLG_CLOSE)) UiControlSoundAsk(SOUND_CONTROL_CLOSED);
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override {

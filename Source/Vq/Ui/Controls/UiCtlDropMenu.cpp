@@ -28,7 +28,6 @@ public:
     void OnFrameMouseFocus(bool isOver) override { Set(m_isHovered, isOver); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !mouse.isOver || !IsEnabled()) return;
-        UiControlSoundAsk(SOUND_CONTROL_CLICK);
         Set(m_isOn, !m_isOn);
         FrameNotify(m_frame, m_isOn ? UI_CTL_TOGGLE_NOTIFY_ON : UI_CTL_TOGGLE_NOTIFY_OFF, mouse);
     }
@@ -91,7 +90,6 @@ public:
         if (mouse.button != MOUSE_LEFT || !mouse.isOver || mouse.flags & FRAME_MOUSE_CANCELLED ||
             !IsEnabled())
             return;
-        UiControlSoundAsk(SOUND_CONTROL_TICK);
         FrameNotify(m_frame, UI_CTL_DROP_MENU_ENTRY_NOTIFY_CHOSEN);
     }
 

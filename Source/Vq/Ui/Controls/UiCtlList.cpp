@@ -20,10 +20,6 @@ class CList final : public CUiSkin {
 public:
     static FrameRecipe Base(const CtlListCreate& columns) { return CtlListProc(columns); }
 
-    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.Is(CTL_LIST_NOTIFY_PRESSED)) UiControlSoundAsk(SOUND_CONTROL_TICK);
-    }
-
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element == CTL_LIST_ELEMENT_SELECTION)
@@ -63,10 +59,7 @@ public:
     void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
-    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        FrameClearContent(m_frame);
-        if (notify.Is(CTL_DROPLIST_NOTIFY_OPENED)) UiControlSoundAsk(SOUND_CONTROL_CLICK);
-    }
+    void OnFrameNotifySelf(FrameNotifyMsg&) override { FrameClearContent(m_frame); }
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, INSETS); }
 
     // The gamepad's cursor lands on the arrow, where it hides no text.
@@ -104,9 +97,6 @@ public:
 
     void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
-    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.Is(CTL_SLIDER_NOTIFY_CHANGED)) UiControlSoundAsk(SOUND_CONTROL_TICK);
-    }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element == CTL_SLIDER_ELEMENT_TRACK)

@@ -48,9 +48,6 @@ public:
     void OnFrameCreate(const CodedString&) {
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
     }
-    void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
-        if (notify.Is(CTL_TEXTBTN_NOTIFY_CLICKED)) UiControlSoundAsk(SOUND_CONTROL_CLICK);
-    }
 };
 
 class CUrlButton final : public CFrameClass {

@@ -5,7 +5,6 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Settings/UiSettings.h"
-#include "Vq/Ui/Sound/UiControlSound.h"
 
 namespace {
 
@@ -22,8 +21,7 @@ ESndDevice ChooseDevice() {
 }  // namespace
 
 CUiSound::CUiSound()
-    : m_onFocus(EventRegister(INPUT_WINDOW_FOCUS, [](const auto& focus) { SndSetFocus(focus.value != 0); })),
-      m_onStepEnd(EventRegister(EVENT_RENDER, UiControlSoundPlay)) {
+    : m_onFocus(EventRegister(INPUT_WINDOW_FOCUS, [](const auto& focus) { SndSetFocus(focus.value != 0); })) {
     SndSetDeviceChoice(ChooseDevice());
     if (ParamGetFlag(PARAM_FLAG_SNDASIO)) SndSetVariable(SndKeyFromName("asio"), 1);
     if (ParamGetFlag(PARAM_FLAG_SNDWINMM)) SndSetVariable(SndKeyFromName("winmm"), 1);

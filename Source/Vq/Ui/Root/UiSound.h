@@ -9,5 +9,5 @@ public:
     ~CUiSound();
 
 private:
-    EventHandler m_onFocus, m_onStepEnd;
+    EventHandler m_onFocus;
 };

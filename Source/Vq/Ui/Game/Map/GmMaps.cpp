@@ -7,7 +7,6 @@
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
-#include "Vq/Ui/Sound/UiControlSound.h"
 
 namespace {
 
@@ -55,7 +54,6 @@ private:
         FrameFadeOpacity(map, 0, 1, MAPS_FADE_SECONDS);
         FrameRestartTimer(m_view.frame, CONTROL_WORLD_MAP, MAPS_FADE_SECONDS);
         FrameSendMsg(map, WORLD_MAP_MSG_SHOW, true);
-        UiControlSoundAsk(SOUND_CONTROL_OPENED);
     }
 
     void Close() {
@@ -65,7 +63,6 @@ private:
         m_isClosing = true;
         FrameSendMsg(map, WORLD_MAP_MSG_SHOW, false);
         FrameFadeOpacity(map, 1, 0, MAPS_FADE_SECONDS, FRAME_FADE_DESTROY);
-        UiControlSoundAsk(SOUND_CONTROL_CLOSED);
     }
 
     void Uncover() {

@@ -19,7 +19,6 @@
 #include "Vq/Ui/Game/StartMenu/GmStartMenuIcon.h"
 #include "Vq/Ui/Game/StartMenu/GmStartMenuItems.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
-#include "Vq/Ui/Sound/UiControlSound.h"
 
 namespace {
 
@@ -202,7 +201,6 @@ public:
     // Pressing opens the menu. The player can then release over an item, or release here and click an item.
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
-        UiControlSoundAsk(SOUND_CONTROL_CLICK);
         // A popup closes by itself when the press is outside of it, as here.
         if (!m_hasJustClosed) Toggle();
         m_choosesOnRelease = !(mouse.flags & FRAME_MOUSE_BY_GAMEPAD);
@@ -237,10 +235,7 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(START_MENU_MSG_TOGGLE, [&] {
-            UiControlSoundAsk(SOUND_CONTROL_CLICK);
-            Toggle();
-        });
+        msg.On(START_MENU_MSG_TOGGLE, [&] { Toggle(); });
         // A window that opens by a key closes the menu, as choosing an item does.
         for (const auto* opened : {&START_MENU_MSG_CLOSE, &UI_MSG_SHOW_GAME_MENU, &UI_MSG_TOGGLE_OPTIONS})
             msg.On(*opened, [&] { FrameDestroy(Child(POPUP)); });
