@@ -75,8 +75,6 @@ inline constexpr TFrameMsg<> UI_MSG_TRAVEL_ABANDONED;
 inline constexpr TFrameMsg<> UI_MSG_TRAVEL_TO_TOURNAMENT;
 inline constexpr TFrameMsg<NetGuid> UI_MSG_TRAVEL_BY_KEY;
 inline constexpr TFrameMsg<> UI_MSG_OBSERVE_RETURN;  // to the player's own map
-// Asked before the player leaves the map: the names of what he has dropped there and not picked up again.
-inline constexpr TFrameMsg<FrameNothing, CodedString> UI_MSG_QUERY_LEFT_BEHIND;
 inline constexpr TFrameMsg<> UI_MSG_TRAVEL_DEFAULT;
 inline constexpr TFrameMsg<UiDistrict> UI_MSG_DISTRICT_TRAVEL;
 

@@ -36,7 +36,6 @@ private:
         REQUEST_ERROR = 16,
         ERROR_BOX,
         LOST_PLACE,  // the picture of the lost game's place
-        LEAVE_QUESTION,
         CHILDREN,
     };
     // What the game connection is for, or why it is being closed.
@@ -78,7 +77,6 @@ private:
     void CreateAccount(uint32_t styles);
     void SetCharacter(const UiPlay& play);
     void Play(const UiPlay& play);
-    void AskToTravel(const UiDestination& destination);
     void Travel(const UiDestination& destination, bool asksParty);
     bool AskToReconnect(EChild code, TextId text, const NetGuid& character);
     void Reconnect();

@@ -15,7 +15,6 @@ enum EUiRootChild : uint32_t {
     ROOT_LINK_FAILED,
     ROOT_LINK_QUESTION,
     ROOT_STORE_QUESTION,
-    ROOT_LEAVE_QUESTION,
 };
 
 extern const TFrameProc<> UiRootProc;

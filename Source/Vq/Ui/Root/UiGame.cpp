@@ -158,9 +158,7 @@ void CUiGame::OnDialogNotify(FrameNotifyMsg& notify) {
     });
 
     notify.On(PARTY_QUESTION, DLG_MSG_NOTIFY_YES, [&] { Travel(m_destination, false); });
-    notify.On(LEAVE_QUESTION, DLG_MSG_NOTIFY_YES, [&] { Travel(m_destination, true); });
-    for (const EChild question : {PARTY_QUESTION, LEAVE_QUESTION})
-        notify.On(question, DLG_MSG_NOTIFY_NO, [] { FrameBroadcastMsg(UI_MSG_TRAVEL_ABANDONED); });
+    notify.On(PARTY_QUESTION, DLG_MSG_NOTIFY_NO, [] { FrameBroadcastMsg(UI_MSG_TRAVEL_ABANDONED); });
     notify.On(REQUEST_ERROR, UI_MSG_BOX_NOTIFY_CLOSED, [&] {
         FrameBroadcastMsg(UI_MSG_TRAVEL_ABANDONED);
         LogOut();
@@ -188,11 +186,11 @@ void CUiGame::OnTravelMessage(FrameMsg& msg) {
         if (const auto character = NetGameClientFindCharacter())
             Play({character->id, character->name, character->summary});
     });
-    msg.On(UI_MSG_TRAVEL_TO_TOURNAMENT, [&] { AskToTravel({.mission = MISSION_OF_TOURNAMENTS}); });
-    msg.On(UI_MSG_TRAVEL_BY_KEY, [&](const NetGuid& key) { AskToTravel({.key = key}); });
-    msg.On(UI_MSG_TRAVEL_DEFAULT, [&] { AskToTravel({}); });
+    msg.On(UI_MSG_TRAVEL_TO_TOURNAMENT, [&] { Travel({.mission = MISSION_OF_TOURNAMENTS}, true); });
+    msg.On(UI_MSG_TRAVEL_BY_KEY, [&](const NetGuid& key) { Travel({.key = key}, true); });
+    msg.On(UI_MSG_TRAVEL_DEFAULT, [&] { Travel({}, true); });
     msg.On(UI_MSG_DISTRICT_TRAVEL,
-           [&](const UiDistrict& district) { AskToTravel(UiGameGetDestination(district)); });
+           [&](const UiDistrict& district) { Travel(UiGameGetDestination(district), true); });
     msg.On(UI_MSG_OBSERVE_RETURN, [&] {
         if (const uint32_t mission = MissionCliGetPlayerMissionId(); mission != MISSIONS)
             Travel({.mission = mission}, false);
@@ -322,13 +320,6 @@ void CUiGame::Play(const UiPlay& play) {
     m_intent = {};
     SetCharacter(play);
     Travel(UiGameGetDestination(play, UiChSummaryRead(play.summary)), false);
-}
-
-void CUiGame::AskToTravel(const UiDestination& destination) {
-    const CodedString question = UiGameGetLeaveQuestion();
-    if (question.IsEmpty()) return Travel(destination, true);
-    m_destination = destination;
-    UiQuestionShow(m_frame, LEAVE_QUESTION, question);
 }
 
 void CUiGame::Travel(const UiDestination& destination, bool asksParty) {

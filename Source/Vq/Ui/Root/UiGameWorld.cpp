@@ -110,21 +110,6 @@ bool UiGameTravelWithParty(const UiDestination& to, bool asksParty) {
     return true;
 }
 
-CodedString UiGameGetLeaveQuestion() {
-    CodedString question;
-    if (!MissionCliIsInGameMap() || MissionCliIsObserver()) return question;
-    // What has an outpost of its own is a match or a mission, and can't be entered again.
-    const uint32_t mission = MissionCliGetMissionId();
-    if (!MsnHasOnlyGameMap(mission))
-        TextAppendId(question, TEXT_LEAVE_UNFINISHED, TextEncodeId(ConstMissionGetClientData(mission).name));
-    CodedString things;
-    FrameBroadcastMsg(UI_MSG_QUERY_LEFT_BEHIND, {}, things);
-    if (things.IsEmpty()) return question;
-    if (!question.IsEmpty()) TextAppendId(question, TEXT_ID_LINE_BREAK);
-    TextAppendId(question, TEXT_LEAVE_THINGS, things);
-    return question;
-}
-
 void UiGameRequest(const UiDestination& to) {
     if (to.key != NetGuid{}) return MissionCliRequestGame(GAME_TYPE_GUILD_HALL, to.key);
     const uint32_t gameType = GetGameType(to.mission);

@@ -24,8 +24,6 @@ UiDestination UiGameGetDestination(const UiPlay& play, const std::optional<Chara
 // instead.
 bool UiGameTravelWithParty(const UiDestination& destination, bool asksParty);
 void UiGameRequest(const UiDestination& destination);
-// What the player must confirm before he leaves the map, since he would lose something; mostly empty.
-CodedString UiGameGetLeaveQuestion();
 
 void UiGameCreateMap(const UiMapOffer& offer);
 // Loads what the player sees first in the map, so that no frame of the game has to wait for it.

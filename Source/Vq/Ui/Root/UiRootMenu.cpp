@@ -10,11 +10,9 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 #include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Root/IUiRoot.h"
-#include "Vq/Ui/Root/UiGameWorld.h"
 
 namespace {
 
@@ -89,21 +87,16 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ROOT_GAME_MENU, MENU_NOTIFY_CHOSEN, [&](EMenuChild choice) {
             FrameDestroy(Child(ROOT_GAME_MENU));
-            if (choice == MENU_RESUME) return;
-            const CodedString question = UiGameGetLeaveQuestion();
-            if (question.IsEmpty()) return Leave(choice);
-            FrameSetUserData(UiQuestionShow(m_frame, ROOT_LEAVE_QUESTION, question), choice);
+            if (choice != MENU_RESUME) Leave(choice);
         });
-        notify.On(ROOT_LEAVE_QUESTION, DLG_MSG_NOTIFY_YES,
-                  [&] { Leave(FrameGetUserData<EMenuChild>(notify.frame)); });
     }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_SHOW_GAME_MENU, [&] { ShowMenu(); });
         msg.On(UI_MSG_TOGGLE_OPTIONS, [&] { ToggleOptions(0); });
         msg.On(UI_MSG_MISSION_GAME_CONNECTING, [&] {
-            for (const EUiRootChild window : {ROOT_GAME_MENU, ROOT_LEAVE_QUESTION, ROOT_OPTIONS})
-                FrameDestroy(Child(window));
+            FrameDestroy(Child(ROOT_GAME_MENU));
+            FrameDestroy(Child(ROOT_OPTIONS));
         });
     }
 

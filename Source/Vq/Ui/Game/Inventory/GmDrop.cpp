@@ -2,20 +2,16 @@
 #include "Base/Rtl/Time.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameInputMsg.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
-#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
-#include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {
 
@@ -36,15 +32,14 @@ public:
         });
         view.On(CONTROL_CONFIRM_DROP, DLG_MSG_NOTIFY_YES, [&] {
             const ItemId item = FrameGetUserData<ItemId>(view.children.Get(CONTROL_CONFIRM_DROP));
-            if (ItemCliValidate(item)) Drop(item, 1);
+            if (ItemCliValidate(item)) CharCliDropItem(item, 1);
         });
         view.On(CONTROL_DROP_GOLD, SPLIT_NOTIFY_CHOSEN, [](const GmSplitResult& split) {
-            if (split.quantity) DropGold(split.quantity);
+            if (split.quantity) CharCliDropGold(split.quantity);
         });
         view.On(CONTROL_DROP_QUANTITY, SPLIT_NOTIFY_CHOSEN, [](const GmSplitResult& split) {
-            if (ItemCliValidate(split.item)) Drop(split.item, split.quantity);
+            if (ItemCliValidate(split.item)) CharCliDropItem(split.item, split.quantity);
         });
-        view.On(UI_MSG_QUERY_LEFT_BEHIND, [](CodedString& names) { names = ListLeftBehind(); });
         view.On(DLG_TRADE, TRADE_NOTIFY_COMPLETED, [this] { m_lastTradeMs = TimeGetMs(); });
     }
 
@@ -65,8 +60,10 @@ private:
     }
 
     void AskForGold() const {
-        if (ItemCliGetGold() <= 1) return DropGold(1);
-        Ask(CONTROL_DROP_GOLD, GmGoldSplitProc({0, TEXT_DROP_HOW_MUCH, TEXT_DROP_GOLD}));
+        if (ItemCliGetGold() <= 1)
+            CharCliDropGold(1);
+        else
+            Ask(CONTROL_DROP_GOLD, GmGoldSplitProc({0, TEXT_DROP_HOW_MUCH, TEXT_DROP_GOLD}));
     }
 
     void AskForItem(ItemId item) const {
@@ -75,44 +72,14 @@ private:
         const bool isTrading = m_view.children.Send(DLG_TRADE, TRADE_MSG_IS_TRADING);
         const bool hasTraded = m_lastTradeMs && TimeGetMs() - *m_lastTradeMs < AFTER_TRADE_MS;
         const bool isDear = GmItemIsDear(item) || ItemCliGetData(item).flags & ITEM_FLAGS_UPGRADED;
-        if (!isTrading && !hasTraded && !isDear) return Drop(item, 1);
+        if (!isTrading && !hasTraded && !isDear) {
+            CharCliDropItem(item, 1);
+            return;
+        }
         const auto text = isTrading ? TEXT_DROP_IN_TRADE : hasTraded ? TEXT_DROP_AFTER_TRADE : TEXT_DROP_DEAR;
         FrameSetUserData(m_view.Ask(CONTROL_CONFIRM_DROP, TextEncodeId(text, ItemCliGetName(item, 0)),
                                     DLG_MSG_STYLE_ICON_WARNING),
                          item);
-    }
-
-    // Remembers where things fall. The server doesn't say which of those on the ground are the player's.
-    static void Remember(CodedView name) {
-        GmContextGet().dropped.Add({MissionCliGetMissionId(), AvGetReferencePoint(), CodedString(name)});
-    }
-    static void Drop(ItemId item, uint32_t quantity) {
-        Remember(ItemCliGetName(item, 0, 1));
-        CharCliDropItem(item, quantity);
-    }
-    static void DropGold(uint32_t gold) {
-        Remember({});
-        CharCliDropGold(gold);
-    }
-    static CodedString ListLeftBehind() {
-        constexpr float scatter = 150;
-        CodedString names;
-        TArray<AgentId> lying;
-        AvFindAgents(AV_FILTER_ITEM, lying);
-        for (const AgentId agent : lying) {
-            const ItemId item = AvItemGetItemId(agent);
-            if (!ItemCliValidate(item)) continue;
-            const CodedString name(ItemCliGetData(item).type == ITEM_TYPE_GOLD ? CodedView()
-                                                                               : ItemCliGetName(item, 0, 1));
-            const auto isIt = [&](const GmDropped& dropped) {
-                return dropped.mission == MissionCliGetMissionId() && dropped.name == name &&
-                       MathLength(dropped.at - AvGetPosition(agent)) < scatter;
-            };
-            if (std::ranges::none_of(GmContextGet().dropped, isIt)) continue;
-            if (!names.IsEmpty()) TextAppendId(names, TEXT_ID_SEPARATOR);
-            TextAppendCoded(names, ItemCliGetName(item, ITEM_NAME_WITH_QUANTITY));
-        }
-        return names;
     }
 
     IGmView& m_view;

@@ -27,13 +27,6 @@ struct GmMapPoint {
     Coord2f at;
 };
 
-// Something that the player has dropped.
-struct GmDropped {
-    uint32_t mission;
-    Coord3f at;
-    CodedString name;  // of a single one; empty for gold
-};
-
 struct GmContext {
     static constexpr uint32_t BATTLE_NONE = 11;
 
@@ -42,7 +35,6 @@ struct GmContext {
     TArray<GmHeroCommander> heroCommanders;
     std::optional<float> celebrationSeconds;  // of the second level, before the deck builder opens
     float mapWindowZoom = 1;
-    TArray<GmDropped> dropped;
     std::optional<GmMapPoint> lastPlace;  // where the world map showed the character
     uint32_t battleGuideSelection = BATTLE_NONE;
     std::u16string battleGuideDuelOpponent, battleGuideGuildOpponent;

@@ -6,9 +6,7 @@
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
-#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -19,17 +17,16 @@
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
-#include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Msg/UiMsgTrade.h"
-#include "Vq/Ui/Root/Assets.h"
 
 namespace {
 
 class Inventory : public testing::Test {
 protected:
     bool IsOpen(const GmDialogBase& dialog) const { return static_cast<bool>(stage.GetDialog(dialog)); }
-    void ThrowDown(ItemId item, EGmDrag kind = MOUSE_OP_DRAG_ITEM) {
-        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, kind, item);
+    void ThrowDown(ItemId item) {
+        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
+                       MOUSE_OP_DRAG_ITEM, item);
         ui.MouseMove({900, 300});
         ui.ClickAt({910, 300});
     }
@@ -79,33 +76,6 @@ TEST_F(Inventory, WhatIsDroppedOnAChatLineStays) {
         stage.Wait(22);  // then it has faded
     }
     CharCliSetConnection(nullptr);
-}
-
-TEST_F(Inventory, WhoLeavesAMapIsToldOfWhatHeHasDroppedThere) {
-    stage.Travel(MISSION_COUNTRY);
-    ItemsGive(stage.client.GetPlayer(), {}, 100);
-    ThrowDown(GiveItem(stage, WareOfSundry(SUNDRY_TUSK)));
-    ThrowDown(0, MOUSE_OP_DRAG_GOLD);
-    ui.Type(u"15");
-    ui.Key(KEY_RETURN);
-    stage.Wait(0.5f);
-    FrameBroadcastMsg(UI_MSG_TRAVEL_DEFAULT);
-    for (const auto* thing : {u"Chipped Tusk", u"15"})
-        EXPECT_NE(ui.Find("UiQuestion").GetText().find(thing), std::u16string::npos);
-    stage.Photograph("LeaveThings");
-    ui.FindText(TEXT_NO).Click();
-
-    // Nor does he log out without it.
-    FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
-    ui.FindText(TEXT_GAME_MENU_LOG_OUT).Click();
-    ui.FindText(TEXT_NO).Click();
-
-    TArray<AgentId> lying;
-    AvFindAgents(AV_FILTER_ITEM, lying);
-    for (const AgentId item : lying) CharCliPickUp(item, false);
-    ASSERT_TRUE(stage.WaitFor([] { return FrameBroadcastMsg(UI_MSG_QUERY_LEFT_BEHIND).IsEmpty(); }, 10));
-    FrameBroadcastMsg(UI_MSG_TRAVEL_DEFAULT);
-    stage.WaitForMap(MISSION_TOWN);
 }
 
 TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
