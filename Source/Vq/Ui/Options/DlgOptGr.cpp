@@ -78,7 +78,6 @@ OptChoices GetScaleChoices() {
                           {TEXT_OPT_SCALE_LARGER, 2}};
     if (!NetGameClientPlatformIsSteamDeck() && FeatureEnabled(FEATURE_LARGEST_FONTS))
         choices.insert(choices.end(), {{TEXT_OPT_SCALE_HUGE, 3}, {TEXT_OPT_SCALE_LARGEST, 4}});
-    std::erase_if(choices, [](const OptChoice& choice) { return !UiSettingsHasRoom(choice.value); });
     return choices;
 }
 

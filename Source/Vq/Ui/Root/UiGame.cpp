@@ -24,7 +24,6 @@
 #include "Vq/Ui/Msg/UiMsgParty.h"
 #include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Root/IUiGame.h"
-#include "Vq/Ui/Settings/UiSettings.h"
 #include "Vq/Ui/Widgets/UiStatus.h"
 
 static constexpr uint32_t URL_ID_REGIONAL_SIGN_UP = 26, URL_ID_ACCOUNT_WEBSITE = 48;
@@ -98,8 +97,6 @@ void CUiGame::OnFrameNotify(FrameNotifyMsg& notify) {
     });
     notify.On(CHAR_CREATE, UI_CHAR_CREATE_NOTIFY_CREATED, [&](const UiPlay& play) { Play(play); });
 
-    notify.On(STORE, FRAME_NOTIFY_CREATED, UiSettingsApplyScale);
-    notify.On(STORE, FRAME_NOTIFY_DESTROYED, UiSettingsApplyScale);
     notify.On(GAME_VIEW, FRAME_NOTIFY_CREATED, [&] { FrameClearContent(m_frame); });
     notify.On(GAME_VIEW, FRAME_NOTIFY_DESTROYED, [&] { FrameClearContent(m_frame); });
     OnDialogNotify(notify);

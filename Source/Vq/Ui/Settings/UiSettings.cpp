@@ -12,7 +12,6 @@
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Common/UiGamepad.h"
 #include "Vq/Ui/Display/UiDisplay.h"
-#include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Screen/UiScreens.h"
 
 namespace {
@@ -189,20 +188,14 @@ bool UiSettingsIsWindowSmall() {
     return size.x && (size.x <= largestSmall.x || size.y <= largestSmall.y);
 }
 
-bool UiSettingsHasRoom(int32_t scale) {
-    constexpr Coord2f forForms = {768, 576}, forStorePages = {980, 740};
-    const Coord2f needed = UiGetState() == UI_STATE_STORE ? forStorePages : forForms;
-    const Coord2f screen = FrameGetScreenSizeAt(scale);
-    // The screen's size may still be unknown.
-    return scale <= UI_SCALE_SMALLEST || !screen.x || (screen.x >= needed.x && screen.y >= needed.y);
-}
-
 void UiSettingsApplyScale() {
     const UiPlatformProfile* profile = UiGetPlatformProfile();
     int32_t scale = profile                     ? profile->uiScale
                     : UiSettingsIsWindowSmall() ? UI_SCALE_SMALLEST
                                                 : UiSettingGet(UiSettingsGetScale());
-    while (!UiSettingsHasRoom(scale)) --scale;
+    // The options window must fit (Options.form), since the player chooses another scale there.
+    const auto hasRoom = [](Coord2f screen) { return !screen.x || (screen.x >= 660 && screen.y >= 480); };
+    while (scale > UI_SCALE_SMALLEST && !hasRoom(FrameGetScreenSizeAt(scale))) --scale;
     if (scale != FrameGetUiScale()) FrameSetUiScale(scale);
 }
 

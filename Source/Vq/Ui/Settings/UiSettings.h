@@ -37,9 +37,7 @@ UiSetting UiSettingsGetScale();
 // A small window has room only for the smallest scale, whatever the player prefers.
 constexpr int32_t UI_SCALE_SMALLEST = -1;
 bool UiSettingsIsWindowSmall();
-// Whether the window has room for the present screen at this scale.
-bool UiSettingsHasRoom(int32_t scale);
-// Call it also when the window's size has changed, and when the store opens or closes.
+// Call it also when the window's size has changed.
 void UiSettingsApplyScale();
 
 struct UiVolumeSetting {

@@ -204,17 +204,16 @@ TEST(OptionsSettings, LookingChangesNothingButTheUnsetCursorSpeed) {
     EXPECT_TRUE(stage.ui.ShowsText(u"0.55"));
 }
 
-TEST(OptionsSettings, EachSizeOfTheInterfaceThatIsOfferedHasRoom) {
+TEST(OptionsSettings, EachSizeOfTheInterfaceIsOfferedAndAppliedWhereTheOptionsFit) {
     CClientStage stage({.screens = OptionsAlone()});
     const COptionsHands options(stage.ui);
-    for (const auto& [size, count] : {std::pair(Coord2u{1280, 720}, 3), {{2560, 1440}, 6}}) {
+    for (const auto& [size, largest] :
+         {std::pair(Coord2u{1280, 640}, 2), {{1280, 720}, 3}, {{1920, 1080}, 5}}) {
         stage.ui.Resize(size);
         options.ShowPage(GRAPHICS);
-        EXPECT_EQ(CtlDropListGetCount(options.Reach("DropScale")), count);
-        for (int item = count; item-- > 0;) {
+        for (int item = 6; item-- > 0;) {
             options.Pick("DropScale", static_cast<size_t>(item));
-            EXPECT_EQ(FrameGetUiScale(), UI_SCALE_SMALLEST + item);
-            EXPECT_EQ(CtlDropListGetSelection(options.Reach("DropScale")), item);
+            EXPECT_EQ(FrameGetUiScale(), UI_SCALE_SMALLEST + std::min(item, largest));
         }
     }
 }

@@ -5,10 +5,7 @@ class StorePictures : public testing::TestWithParam<Coord2u> {};
 INSTANTIATE_TEST_SUITE_P(, StorePictures, testing::Values(Coord2u{800, 600}, Coord2u{1920, 1080}));
 
 TEST_P(StorePictures, EveryPage) {
-    // The largest interface leaves the store's pages their room.
-    StoreStage stage({.size = {320, 240},
-                      .draws = std::getenv("TESSARINE_PICTURES") != nullptr,
-                      .preferences = u"[Prefs]\nUiScale=4"});
+    StoreStage stage({.size = {320, 240}, .draws = std::getenv("TESSARINE_PICTURES") != nullptr});
     const auto look = [&](std::string_view name) {
         // The audit speaks German for a moment, which closes the list of skills.
         stage.client.Photograph(StrPrintf("Store%s%u", name, GetParam().x));
