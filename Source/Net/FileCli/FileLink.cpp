@@ -4,11 +4,10 @@
 
 namespace {
 
-// A server that owes answers is slow if it sends less than this between two looks. A complete file always
-// suffices, however small. After so many slow looks in a row, the client asks the next server.
-constexpr uint32_t LOOK_MS = 6'000;
-constexpr uint64_t LOOK_BYTES = 1 << 10;
-constexpr uint32_t SLOW_LOOKS_MAX = 5;
+// If a server owes answers and sends less than this, the client asks the next one. A complete file always
+// suffices, however small.
+constexpr uint32_t PROGRESS_MS = 30'000;
+constexpr uint64_t PROGRESS_BYTES = 4 << 10;
 
 }  // namespace
 
@@ -30,8 +29,7 @@ void CFileLink::Connect() {
     m_conn->StartClient(MSG_CHANNEL_FILE, m_key);
     m_isPaused = false;
     m_progress = 0;
-    m_slowLooks = 0;
-    m_timer.Start(LOOK_MS, [this] { WatchProgress(); });
+    m_timer.Start(PROGRESS_MS, [this] { WatchProgress(); });
 }
 
 void CFileLink::OnClose(ENetError error) {
@@ -48,20 +46,12 @@ void CFileLink::OnClose(ENetError error) {
 
 void CFileLink::WatchProgress() {
     const bool isOwed = !m_isPaused && (!m_status.isConnected || !m_asked.empty() || !m_arriving.IsEmpty());
-    m_status.isSlow = isOwed && m_progress < LOOK_BYTES;
-    m_slowLooks = m_status.isSlow ? m_slowLooks + 1 : 0;
-    if (m_slowLooks == SLOW_LOOKS_MAX)
+    if (isOwed && m_progress < PROGRESS_BYTES)
         return m_conn->Close(NET_ERR_TIMEOUT, "the file server doesn't get on");
-    if (!m_status.isSlow) m_status.failedTries = 0;
-    // Without open requests, the next look must not find it slow.
-    m_progress = isOwed ? 0 : LOOK_BYTES;
-    m_timer.Start(LOOK_MS, [this] { WatchProgress(); });
-    m_owner.OnLinkChange();
-}
-
-void CFileLink::AddProgress(uint64_t bytes) {
-    m_progress += bytes;
-    if (m_progress >= LOOK_BYTES) m_status.isSlow = false;
+    m_status.failedTries = 0;
+    // Without open requests, the next check must not fail.
+    m_progress = isOwed ? 0 : PROGRESS_BYTES;
+    m_timer.Start(PROGRESS_MS, [this] { WatchProgress(); });
 }
 
 void CFileLink::Ask(FileId fileId, EFilePriority priority) {
@@ -123,7 +113,7 @@ void CFileLink::OnData(const FileMsgData& data) {
         return Reject("bytes of no file");
     m_arriving.Top().file.bytes.Append(data.bytes);
     m_status.receivedBytes += data.bytes.size();
-    AddProgress(data.bytes.size());
+    m_progress += data.bytes.size();
     FinishWhole();
     m_owner.OnLinkChange();
 }
@@ -131,7 +121,7 @@ void CFileLink::OnData(const FileMsgData& data) {
 void CFileLink::FinishWhole() {
     if (m_arriving.Top().file.bytes.Count() < m_arriving.Top().size) return;
     FileDelivery file = m_arriving.Pop().file;
-    AddProgress(LOOK_BYTES);
+    m_progress += PROGRESS_BYTES;
     // A server with a bad index must not be tried again without a pause.
     if (file.fileId != FILE_ID_INDEX) m_status.failedTries = 0;
     m_owner.OnReceived(std::move(file));

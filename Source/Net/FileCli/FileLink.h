@@ -31,7 +31,6 @@ struct FileLinkStatus {
     uint32_t failedTries = 0;  // connections in a row without a received file
     ENetError lastError = NET_SUCCESS;
     bool isConnected = false;
-    bool isSlow = false;  // the server has sent next to nothing for some seconds, though it owes answers
 
     bool operator==(const FileLinkStatus&) const = default;
 };
@@ -65,7 +64,6 @@ private:
     void Connect();
     void OnClose(ENetError error);
     void WatchProgress();
-    void AddProgress(uint64_t bytes);
 
     void OnWelcome(const FileMsgWelcome& welcome);
     void OnBegin(const FileMsgBegin& begin);
@@ -82,10 +80,9 @@ private:
 
     std::unique_ptr<CMsgConn> m_conn;
     size_t m_hostIndex = 0;
-    CNetTimer m_timer;  // for the next attempt, or the next look at the progress
+    CNetTimer m_timer;  // for the next attempt, or the next check of the progress
     FileLinkStatus m_status;
-    uint64_t m_progress = 0;   // bytes since the last look
-    uint32_t m_slowLooks = 0;  // in a row
+    uint64_t m_progress = 0;  // bytes since the last check
     bool m_isPaused = false;
 
     std::unordered_map<FileId, EFilePriority> m_asked;  // not begun; with the priority sent to the server

@@ -121,7 +121,6 @@ void CpsClearEmblem(const HCompositePlayer& composite) {
 HModel CpsGetModel(const HComposite& composite) { return Get(composite).GetModel(); }
 bool CpsIsDressed(const HComposite& composite) { return Get(composite).IsDressed(); }
 bool CpsIsComplete(const HComposite& composite) { return Get(composite).IsComplete(); }
-bool CpsIsControlledDressed() { return s_controlledPlayer && CpsIsDressed(s_controlledPlayer); }
 
 HModel CpsGetSlotModel(const HComposite& composite, uint32_t equipSlot, bool second) {
     return Get(composite).GetSlotModel(ToSlot(equipSlot), second);

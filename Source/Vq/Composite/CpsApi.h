@@ -88,8 +88,6 @@ HModel CpsGetModel(const HComposite& composite);
 bool CpsIsDressed(const HComposite& composite);
 // Whether nothing that it shows is still on its way.
 bool CpsIsComplete(const HComposite& composite);
-// CpsIsDressed for the controlled player. False if there is none.
-bool CpsIsControlledDressed();
 // Null until the model is linked. `second` is for the right-hand weapon of a pair.
 HModel CpsGetSlotModel(const HComposite& composite, uint32_t equipSlot, bool second = false);
 uint32_t CpsGetSlotItem(const HComposite& composite, uint32_t equipSlot);

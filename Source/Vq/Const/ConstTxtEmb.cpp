@@ -99,9 +99,6 @@ constexpr Wordings TEXTS[] = {
      {"Checking server connectivity", "Vérification de la connexion aux serveurs",
       "Prüfe die Verbindung zu den Servern", "Verifica della connessione ai server",
       "Comprobando la conexión con los servidores"}},
-    {TEXTEMB_SERVER_SLOW,
-     {"The server is slow to answer...", "Le serveur est lent...", "Der Server antwortet langsam...",
-      "Il server risponde lentamente...", "El servidor responde despacio..."}},
 };
 
 }  // namespace

@@ -10,7 +10,6 @@ enum EDownloadState : uint32_t {
     DOWNLOAD_STATE_EXPANDING,
     DOWNLOAD_STATE_LOADING,  // nothing is awaited
     DOWNLOAD_STATE_FAILED,   // a file couldn't be had, or the disk is full
-    DOWNLOAD_STATE_SLOW,     // connecting or downloading, but the server hardly answers
 };
 
 struct DownloadStats {

@@ -31,13 +31,12 @@ const DownloadStats& CDownloadTracker::Update(const FileClientStatus& status, ui
 }
 
 EDownloadState CDownloadTracker::GetState(const FileClientStatus& status) const {
-    const EDownloadState connecting = status.link.isSlow ? DOWNLOAD_STATE_SLOW : DOWNLOAD_STATE_CONNECTING;
     if (status.isDiskFull) return DOWNLOAD_STATE_FAILED;
-    if (!status.hasIndex) return connecting;
+    if (!status.hasIndex) return DOWNLOAD_STATE_CONNECTING;
     if (!status.awaitedFiles)
         return status.failedFiles != m_first.failedFiles ? DOWNLOAD_STATE_FAILED : DOWNLOAD_STATE_LOADING;
     if (!status.askedFiles) return DOWNLOAD_STATE_EXPANDING;
-    return status.link.isConnected && !status.link.isSlow ? DOWNLOAD_STATE_DOWNLOADING : connecting;
+    return status.link.isConnected ? DOWNLOAD_STATE_DOWNLOADING : DOWNLOAD_STATE_CONNECTING;
 }
 
 // Approaches the end more and more slowly, and never reaches it.

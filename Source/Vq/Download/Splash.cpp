@@ -33,7 +33,6 @@ std::string DescribeState(const DownloadStats& stats) {
         case DOWNLOAD_STATE_EXPANDING: return ConstTxtEmbGet(TEXTEMB_DECOMPRESSING);
         case DOWNLOAD_STATE_LOADING: return ConstTxtEmbGet(TEXTEMB_LOADING);
         case DOWNLOAD_STATE_FAILED: return ConstTxtEmbGet(TEXTEMB_DOWNLOAD_FAILED);
-        case DOWNLOAD_STATE_SLOW: return ConstTxtEmbGet(TEXTEMB_SERVER_SLOW);
     }
     ASSERT_NO_CASE(stats.state);
 }

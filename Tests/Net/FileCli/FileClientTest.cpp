@@ -165,24 +165,21 @@ TEST_F(FileClient, GoesOnWhereTheLineWasCut) {
     }
 }
 
-TEST_F(FileClient, ASlowServerIsCalledSoAndAskedAgain) {
+TEST_F(FileClient, ASlowServerIsAskedAgain) {
     files = {{100, {}}};
     CBadLine& line = Serve();
     line.Stall(10 * 60'000);
     Start().Want(FileIds{100}, FILE_PRIORITY_NORMAL);
     loop.Advance(10'000);
-    EXPECT_TRUE(client->GetStatus().link.isSlow);
     // One that welcomes its clients, but leaves their requests unanswered.
     line.Stall(0);
     line.lie = [](const MsgDef& def, ByteArray& bytes) {
         if (def.id.code != MSG_DEF<FileMsgWelcome>.id.code) bytes.Clear();
     };
     loop.Advance(60'000);
-    EXPECT_TRUE(client->GetStatus().link.isSlow);
     line.lie = nullptr;
     loop.Advance(60'000);
     EXPECT_EQ(GetArrived(), GetFileIds());
-    EXPECT_FALSE(client->GetStatus().link.isSlow);
 }
 
 TEST_F(FileClient, KilledAHundredTimesItEndsWithTheServersFiles) {

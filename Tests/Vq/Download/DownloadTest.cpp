@@ -121,18 +121,6 @@ TEST_F(Download, CallbacksRunOnceTheirListIsThrough) {
     EXPECT_FALSE(FileExists(101));
 }
 
-TEST_F(Download, TheStartSaysThatItsServerIsSlow) {
-    server->GetLine().Stall(10 * 60'000);
-    uint32_t passedMs = 0;
-    const auto wait = [&](const DownloadStats& stats, bool) {
-        loop.Advance(100);
-        passedMs += 100;
-        return stats.state != DOWNLOAD_STATE_SLOW;
-    };
-    EXPECT_EQ(*DownloadUpdate(downloader, {false, wait}), DOWNLOAD_UPDATE_ENDED);
-    EXPECT_LT(passedMs, 10'000u);
-}
-
 TEST(DownloadTracker, TellsHowFarLoadingIsWhereNothingIsDownloaded) {
     constexpr uint32_t USUAL_MS = 10'000;
     const FileClientStatus status = {.hasIndex = true};

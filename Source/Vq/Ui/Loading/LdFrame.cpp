@@ -61,13 +61,6 @@ std::optional<CtlImgTexture> RenderPreview(uint32_t mission) {
         {static_cast<float>(dims.x), static_cast<float>(dims.y)}};
 }
 
-void CreatePicture(FrameId parent, uint32_t childCode, const CtlImgTexture& picture) {
-    const FrameId frame =
-        FrameCreate(parent, FRAME_STYLE_FILL_PARENT | CTL_IMG_STYLE_COVER, childCode, CtlImgProc(picture));
-    FrameSetLayer(frame, -1);
-    FrameSetHideWithUi(frame, false);
-}
-
 class CLdFrame final : public CUiPanel {
     enum { BAND, SERVER, BAR, MISSION, STATE, REMAINING, PICTURE, ORNAMENT = 8 };
     // Limits the frame rate, since loading needs the processor more than this screen does.
@@ -95,7 +88,11 @@ public:
 
         const std::optional<CtlImgTexture> preview =
             params.showsMap ? RenderPreview(params.mission) : std::nullopt;
-        CreatePicture(m_frame, PICTURE, preview ? *preview : GetRegionPicture(params.mission));
+        const FrameId picture =
+            Create(PICTURE, CtlImgProc(preview ? *preview : GetRegionPicture(params.mission)),
+                   FRAME_STYLE_FILL_PARENT | CTL_IMG_STYLE_COVER);
+        FrameSetLayer(picture, -1);
+        FrameSetHideWithUi(picture, false);
         Create(BAND, CtlImgProc({UiArtCreateMaterial(
                          GrTextureCreateFromFile(PICTURE_LOADING_BAND, TEXTURE_FLAGS), GR_TEXFLAG_FADED)}));
         FrameSetLayer(Create(ORNAMENT, OrnamentProc()), 1);
@@ -202,7 +199,6 @@ CodedView LdGetStateText(const DownloadStats& stats) {
         case DOWNLOAD_STATE_EXPANDING: return TextEncodeId(TEXT_LOADING_EXPANDING);
         case DOWNLOAD_STATE_LOADING: return TextEncodeId(TEXT_LOADING_LOADING);
         case DOWNLOAD_STATE_FAILED: return TextEncodeId(TEXT_LOADING_FAILED);
-        case DOWNLOAD_STATE_SLOW: return TextEncodeId(TEXT_LOADING_SLOW);
     }
     return TextEncodeId(TEXT_LOADING_CONNECTING);
 }
@@ -214,8 +210,4 @@ void LdRenderMap(const MapCamera& camera) {
     GrTransformPerspectiveScreen(GR_TRANSFORM_PROJECTION, fovRadians, farDistance, GR_PERSPECTIVE_DIAGONAL);
     MapRenderPreview(camera);
     GrDeviceEndSubFrame();
-}
-
-void LdPictureCreate(FrameId parent, uint32_t childCode, uint32_t mission) {
-    CreatePicture(parent, childCode, GetRegionPicture(mission));
 }

@@ -16,9 +16,6 @@ extern const TFrameProc<LdParams> LdFrameProc;
 inline constexpr TFrameMsg<> LD_MSG_CLOSE;
 constexpr float LD_FADE_SECONDS = 1.5f;
 
-// Creates only the region's picture, below the parent's other children.
-void LdPictureCreate(FrameId parent, uint32_t childCode, uint32_t mission);
-
 CodedView LdGetStateText(const DownloadStats& stats);
 
 // Draws the loaded map once into the back buffer, between two frames. This also loads all that the map needs.

@@ -35,7 +35,6 @@ private:
         WAIT_FOR_GAME,
         REQUEST_ERROR = 16,
         ERROR_BOX,
-        LOST_PLACE,  // the picture of the lost game's place
         CHILDREN,
     };
     // What the game connection is for, or why it is being closed.
@@ -65,8 +64,8 @@ private:
     EUiState GetState() const;
     bool HasWayOn() const;
     void WatchLoading(float seconds);
-    void AwaitFigure(float seconds);
-    bool PrepareUnseen();
+    void WarmUp(float seconds);
+    bool DrawUnseen();
     void ShowGameView();
 
     // The player's choices
@@ -104,9 +103,9 @@ private:
     // How far the loading has come, and for how many seconds it hasn't advanced.
     std::tuple<uint32_t, bool, bool> m_loadingStage;
     float m_stillSeconds = 0;
-    // For how long the loading screen has waited for the player's figure; nothing when it doesn't.
-    std::optional<float> m_figureSeconds;
-    uint32_t m_unseenFrames = 0, m_unseenFrameMs = 0;  // frames drawn behind it; the last one's time
+    // For how long the game is drawn behind the loading screen already; nothing when it isn't.
+    std::optional<float> m_warmUpSeconds;
+    uint32_t m_unseenFrames = 0, m_unseenFrameMs = 0;  // drawn so; the last one's time
     std::optional<UiMapOffer> m_unseenMap;             // the map whose first view isn't loaded yet
     std::optional<ENetError> m_failure;                // why the client has left the game by itself
 };

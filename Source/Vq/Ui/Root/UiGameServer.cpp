@@ -7,7 +7,6 @@
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Map/Map.h"
 #include "Vq/AgentView/Av.h"
-#include "Vq/Composite/CpsApi.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Common/DistrictCounts.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
@@ -57,7 +56,7 @@ void CUiGame::OnConnecting(const UiGameConnecting& connecting) {
     if (m_intent.createsCharacter) return;
     m_intent = {};
     m_failure.reset();
-    m_figureSeconds.reset();
+    m_warmUpSeconds.reset();
     DnStatEnable(false);
     FrameDestroyChildren(m_frame);
     CreateScreen(LOADING,
@@ -97,21 +96,20 @@ void CUiGame::OnCreationReady() {
     FrameSetLayer(CreateScreen(CHAR_CREATE, (*screen)({m_intent.isPvp, Child(PREGAME)})), 1);
 }
 
-// Keeps the loading screen until the player's own figure is dressed, but only for some seconds.
-void CUiGame::AwaitFigure(float seconds) {
-    constexpr float FIGURE_SECONDS_MAX = 3;
-    if (!m_figureSeconds) return;
-    *m_figureSeconds += seconds;
-    if (*m_figureSeconds <= FIGURE_SECONDS_MAX && (PrepareUnseen() || !CpsIsControlledDressed())) return;
-    m_figureSeconds.reset();
+// Draws the game behind the loading screen, so that the GPU's driver compiles new shaders there, but only for
+// some seconds.
+void CUiGame::WarmUp(float seconds) {
+    constexpr float SECONDS_MAX = 3;
+    if (!m_warmUpSeconds) return;
+    *m_warmUpSeconds += seconds;
+    if (*m_warmUpSeconds <= SECONDS_MAX && DrawUnseen()) return;
+    m_warmUpSeconds.reset();
     ShowGameView();
 }
 
-// Draws the game behind the loading screen, so that the GPU's driver compiles new shaders there. A long frame
-// means that it still compiles. Returns whether to go on.
-bool CUiGame::PrepareUnseen() {
+// A long frame means that the driver still compiles. Returns whether to go on.
+bool CUiGame::DrawUnseen() {
     constexpr uint32_t FRAMES_MIN = 3, LONG_FRAME_MS = 100;
-    if (!Recall(GrDeviceGetInterface() == GR_INTERFACE_GLES3)) return false;
     const uint32_t now = TimeGetRealMs();
     const bool isCompiling = Recall(now - std::exchange(m_unseenFrameMs, now) > LONG_FRAME_MS);
     const bool goesOn = ++m_unseenFrames <= FRAMES_MIN || (isCompiling && Recall(AvPrepareFights()));
@@ -137,7 +135,7 @@ void CUiGame::WatchLoading(float seconds) {
     constexpr float FRAME_SECONDS_MAX = 0.25f;
     seconds = std::min(seconds, FRAME_SECONDS_MAX);
     LoadFirstView();
-    AwaitFigure(seconds);
+    WarmUp(seconds);
     const std::tuple stage = {DownloadGetStats().changeCount, MapIsCreated(), Has(GAME_VIEW)};
     if (std::exchange(m_loadingStage, stage) != stage) m_stillSeconds = 0;
     m_stillSeconds += seconds;
@@ -174,16 +172,16 @@ void CUiGame::CreateGameView() {
     for (uint32_t code = LOADING + 1; code < CHILDREN; ++code) FrameDestroy(Child(code));
     FrameSetLayer(CreateScreen(GAME_VIEW, IUiGameGetRecipe(UiScreensGet().gameView, m_connectFlags)), -1);
     // A cinematic closes the loading screen itself when it begins.
-    m_figureSeconds.reset();
+    m_warmUpSeconds.reset();
     if (!(m_connectFlags & MISSION_CONNECT_CINEMATIC)) {
-        if (MissionCliIsObserver()) {
-            ShowGameView();
-        } else {
+        if (Recall(GrDeviceGetInterface() == GR_INTERFACE_GLES3)) {
             // The game view's popups would lie above the loading screen.
             FrameShow(Child(GAME_VIEW), false);
-            m_figureSeconds = 0;
+            m_warmUpSeconds = 0;
             m_unseenFrames = 0;
             m_unseenFrameMs = TimeGetRealMs();
+        } else {
+            ShowGameView();
         }
     }
     DnStatEnable(true);
@@ -195,7 +193,7 @@ void CUiGame::OnGameClosed(ENetError reason) {
     const EUiState state = GetState();
     const bool isGivenUp = reason == NET_ERR_CANCELED && state == UI_STATE_PREGAME_CHAR_CREATE_PREPARE;
     m_failure.reset();
-    m_figureSeconds.reset();
+    m_warmUpSeconds.reset();
     FrameDestroy(Child(GAME_VIEW));
     if (UiScreensGet().purgeSkillIcons) UiScreensGet().purgeSkillIcons();
     DistrictCountsPurge();
@@ -211,7 +209,7 @@ void CUiGame::OnGameClosed(ENetError reason) {
         SetDownloadModeSoon(DOWNLOAD_MODE_PREGAME);
     } else if (reason == NET_ERR_CONNECTION_LOST &&
                AskToReconnect(RECONNECT, TEXT_RECONNECT_LOST, MissionCliGetCharacterId())) {
-        return LdPictureCreate(m_frame, LOST_PLACE, MissionCliGetMissionId());
+        return;
     } else {
         m_intent.createsCharacter || m_intent.logsOut ? LogOut() : ShowSelection();
     }
