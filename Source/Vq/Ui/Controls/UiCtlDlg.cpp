@@ -152,12 +152,7 @@ private:
         const RectF room = {outer.x0 + 16, outer.y1 - TITLE_HEIGHT, outer.x1 - right, outer.y1};
         constexpr FrameTextFormat format = {FRAME_TEXT_SINGLE_LINE | FRAME_TEXT_VCENTER, TEXT_STYLE_EMPHASIS,
                                             GR_FONT_FLAG_GLOW, UI_COLOR_TITLE};
-        std::u16string caption = IUiGetCaption(m_frame);
-        // Where there is no room for both, the key gives way to the words.
-        if (FrameMeasureText(m_frame, caption, {0, 0, FRAME_LENGTH_UNBOUNDED, TITLE_HEIGHT}, format).x >
-            room.Width())
-            caption = FrameGetTitleText(m_frame);
-        FrameAddText(m_frame, caption, room, format, UI_LAYER_TITLE);
+        FrameAddText(m_frame, IUiGetCaption(m_frame), room, format, UI_LAYER_TITLE);
     }
 
     void DrawButtons(const FrameMsgUpdateContent& update) const {

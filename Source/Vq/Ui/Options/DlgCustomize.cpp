@@ -87,11 +87,11 @@ private:
         FrameBroadcastMsg(UI_MSG_CUSTOMIZE_QUERY, {}, hud);
         uint32_t outlineCode = hud.freeChildCode;
         for (const UiHudElement& element : hud.elements) {
+            if (element.flags & UiHudElement::GAMEPAD_ONLY) continue;
             const EPrefWindow pref{element.windowPref};
             m_entries.Add({pref, PrefGetWindow(pref)});
-            if (!(element.flags & UiHudElement::GAMEPAD_ONLY))
-                FrameCreate(hud.view, FRAME_STYLE_HIDDEN, outlineCode++,
-                            UiCtlPlaceProc({element.childCode, pref}));
+            FrameCreate(hud.view, FRAME_STYLE_HIDDEN, outlineCode++,
+                        UiCtlPlaceProc({element.childCode, pref}));
         }
 
         AddText(HEADING, TEXT_OPT_LAYOUT_HEADING, {.textStyle = TEXT_STYLE_HEADER2});

@@ -16,10 +16,9 @@ namespace {
 constexpr uint32_t STYLE_NEVER_CENTERED = 0x800;  // of a part
 
 constexpr uint32_t COLOR_FOCUSED = 0xFFFFFF00, COLOR_HOVERED = 0xFFFFFFFF, COLOR_IDLE = 0xFFC8C8C8;
-constexpr uint32_t COLOR_TITLE = 0xFFFFFF00, COLOR_GROUND = 0x60081020;
+constexpr uint32_t COLOR_TITLE = 0xFFFFFF00;
 constexpr uint32_t SOLID = ~0u, DASHED = 0x0F0F0F0F;
-constexpr uint32_t LAYER_GROUND = FRAME_CONTENT_BACKGROUND, LAYER_LINES = FRAME_CONTENT_DECORATION,
-                   LAYER_TITLE = FRAME_CONTENT_DECORATION + 2;
+constexpr uint32_t LAYER_LINES = FRAME_CONTENT_DECORATION, LAYER_TITLE = FRAME_CONTENT_DECORATION + 2;
 constexpr float HANDLE_LENGTH = 8, TITLE_MARGIN = 3;
 
 struct Handle {
@@ -117,7 +116,6 @@ public:
         const bool isFocused = FrameHasFocus(m_frame);
         const uint32_t color = isFocused ? COLOR_FOCUSED : update.trackElement ? COLOR_HOVERED : COLOR_IDLE;
         const RectF part = m_drag == DRAG_NONE ? update.frameRect : m_partRect;
-        if (update.HasLayer(LAYER_GROUND)) FrameAddColor(m_frame, part, COLOR_GROUND, LAYER_GROUND);
         if (update.HasLayer(LAYER_LINES)) {
             FrameAddDashedRect(m_frame, part, color, SOLID, LAYER_LINES);
             // A dashed outline shows the size that the player asks for, if the part can't take it.

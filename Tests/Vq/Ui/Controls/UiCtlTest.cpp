@@ -54,20 +54,6 @@ TEST(UiCtlDlg, EveryBoxClosesWhereItsButtonIsDrawn) {
     }
 }
 
-TEST(UiCtlDlg, TellsItsKeyOnlyWhereTheTitleHasRoomForIt) {
-    UiTest ui;
-    for (const auto& [width, caption] :
-         {std::pair(300.0f, u"A Rather Long Title  [Shift+F]"), {200, u"A Rather Long Title"}}) {
-        const UiTarget window = ui.Open(UiCtlDlgProc().WithFlags(UI_CTL_DLG_TITLE), {0, 0, width, 100});
-        FrameSetTitle(window, Literal(u"A Rather Long Title"));
-        FrameSetHotkeyText(window, Literal(u"Shift+F"));
-        ui.Wait(0.1f);
-        EXPECT_EQ(window.GetText(), caption);
-        EXPECT_EQ(ui.Audit(), "");
-        FrameDestroy(window);
-    }
-}
-
 class CMenuOwner final : public CFrameClass {
 public:
     void OnFrameCreate() {
