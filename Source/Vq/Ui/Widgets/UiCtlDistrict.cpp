@@ -168,9 +168,7 @@ private:
         if (!travels) return Choose(district);
         if (district == GetPlayersDistrict()) return;
         SetWait(WAIT_PLAYER);
-        // An arrow key may have changed the list. Nothing is lost by going, so this is no warning.
-        UiQuestionShow(m_frame, CONFIRMATION, TextEncodeId(TEXT_DISTRICT_CONFIRM),
-                       DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
+        UiQuestionShow(m_frame, CONFIRMATION, TextEncodeId(TEXT_DISTRICT_CONFIRM));
     }
 
     void Choose(const UiDistrict& district) {
