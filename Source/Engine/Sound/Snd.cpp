@@ -104,13 +104,19 @@ void UpdateVolumes(int type = -1) {
 }
 
 void UpdateListener() {
-    const SndQuality& quality = s_state.GetQuality();
-    const uint32_t period = s_state.hardwareMode == SND_HARDWARE_NONE
-                                ? quality.listenerPeriodMs
-                                : s_hardwareListenerMs[s_state.qualityLevel];
-    if (s_state.nowMs - s_listenerMs < period || !s_state.isListenerDirty) return;
+    constexpr int QUALITY_THAT_WAITS = 1;
+    const bool hasHardware = s_state.hardwareMode != SND_HARDWARE_NONE;
+    const uint32_t period =
+        hasHardware ? s_hardwareListenerMs[s_state.qualityLevel] : s_state.GetQuality().listenerPeriodMs;
+    const bool isDue = s_state.nowMs - s_listenerMs >= period;
+    const bool waits = !hasHardware && s_state.qualityLevel <= QUALITY_THAT_WAITS;
+    const bool isChanged =
+        isDue ? s_state.isListenerMoved || s_state.isListenerDirty : s_state.isListenerDirty && !waits;
+    const bool isForEachFrame =
+        s_state.choice == SND_DEVICE_FMOD || (s_state.choice == SND_DEVICE_DEFAULT && !hasHardware);
+    if (!isChanged && !isForEachFrame) return;
     s_listenerMs = s_state.nowMs;
-    s_state.isListenerDirty = false;
+    s_state.isListenerMoved = s_state.isListenerDirty = false;
     s_state.device->UpdateListener(s_state.listenerPosition, s_state.listenerFront);
     SndSoundsUpdateVoices();
 }
@@ -190,6 +196,7 @@ void SndSetSoundVariable(const HSound& handle, uint32_t key, int32_t value) {
 void SndStopAll(uint32_t ms) {
     SndMusicFadeAll(ms);  // before its script lets go of it, which would fade it in its own time
     SndSoundsStopAll(ms);
+    SndMusicDestroyAll();
 }
 
 void SndSetVariable(uint32_t key, int32_t value) { s_state.variables[key] = value; }
@@ -241,7 +248,7 @@ uint32_t SndUpdate() {
 void SndSetListener(const Coord3f& position, const Coord3f& direction) {
     const SndQuality& quality = s_state.GetQuality();
     // Also when it stands still: which sounds have a voice depends on more than the listener.
-    s_state.isListenerDirty = true;
+    s_state.isListenerMoved = true;
     const bool hasMoved = s_state.GetDistanceSq(position) > quality.moveThresholdSq;
     // Turning right round counts too, so the sign matters.
     if (!hasMoved && MathDot(direction, s_state.listenerFront) >= quality.turnThreshold) return;

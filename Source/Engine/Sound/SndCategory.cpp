@@ -61,7 +61,7 @@ void SndCategoriesRead(const CProfile& profile) {
         };
         SndCategory& category = s_categories[SndKeyFromName(StrToUtf8(section.name))];
         category.volume = get(u"Volume", 0, SND_SILENT, -SND_SILENT);
-        category.effects = get(u"Effects", SND_SILENT, SND_SILENT, 0);
+        category.effects = get(u"Effects", SND_SILENT, SND_SILENT, SND_ROOM_SEND_MAX);
         category.minSounds = get(u"MinSounds", 4, 0, CATEGORY_SOUNDS_MAX);
         category.maxSounds = get(u"MaxSounds", 8, 0, CATEGORY_SOUNDS_MAX);
         category.soundType = get(u"SoundType", 0, 0, SND_NUM_TYPES - 1);

@@ -15,6 +15,7 @@ struct Shared {
     AudioMixer mixer;
     std::unique_ptr<AudioOutput> output;
     Snd3dParams params;
+    AudioListener listener;
 
     explicit Shared(AudioMixerStyle style) : mixer(style) {}
 };
@@ -41,7 +42,6 @@ public:
         state.position = info.position;
         state.referenceDistance = range * params.minScale;
         state.maximumDistance = range * params.maxScale;
-        state.rolloff = params.rolloff;
         state.isLooping = info.flags & (SND_FLAG_LOOPING | SND_FLAG_TIMED);
         state.isPlaying = true;
         if (m_clip) m_shared->mixer.Restart(m_voice);
@@ -91,7 +91,8 @@ private:
 
 class MixerDevice final : public ISndDevice {
 public:
-    explicit MixerDevice(AudioMixerStyle style) : m_style(style) {}
+    // A device that goes on through another output when its own has gone never fails.
+    MixerDevice(AudioMixerStyle style, bool goesOn) : m_style(style), m_goesOn(goesOn) {}
 
     Result<void> Init(bool) override {
         auto shared = std::make_shared<Shared>(m_style);
@@ -118,15 +119,22 @@ public:
         return MakeVoice(static_cast<const MixerVoice&>(*voice).GetClip());
     }
 
-    void Set3dParams(const Snd3dParams& params) override { m_shared->params = params; }
+    void Set3dParams(const Snd3dParams& params) override {
+        m_shared->params = params;
+        m_shared->listener.rolloff = params.rolloff;
+        m_shared->mixer.SetListener(m_shared->listener);
+    }
     void UpdateListener(const Coord3f& position, const Coord3f& front) override {
         // The world's z axis points down.
         const Coord3f up = {0, 0, -1};
-        m_shared->mixer.SetListener({position, front, MathNormalize(MathCross(up, front))});
+        m_shared->listener = {position, front, MathNormalize(MathCross(up, front)), m_shared->params.rolloff};
+        m_shared->mixer.SetListener(m_shared->listener);
     }
     void SetReverb(const SndReverbProps&) override {}
-    void Update(uint32_t) override {}
-    bool HasFailed() const override { return m_shared && !m_shared->output->IsAlive(); }
+    void Update(uint32_t) override {
+        if (m_goesOn) m_shared->output->Update();
+    }
+    bool HasFailed() const override { return !m_goesOn && m_shared && !m_shared->output->IsAlive(); }
     std::string GetDeviceName() const override {
         const std::string& name = m_shared->output->GetName();
         return name.empty() ? ISndDevice::GetDeviceName() : name;
@@ -141,17 +149,18 @@ private:
     }
 
     const AudioMixerStyle m_style;
+    const bool m_goesOn;
     std::shared_ptr<Shared> m_shared;
 };
 
 }  // namespace
 
 ISndDevice& SndDeviceGetDirectSound() {
-    static MixerDevice s_device({.panLaw = AUDIO_PAN_DECIBEL, .isSilentBeyondMaximum = true});
+    static MixerDevice s_device({.panLaw = AUDIO_PAN_DECIBEL, .isSilentBeyondMaximum = true}, false);
     return s_device;
 }
 
 ISndDevice& SndDeviceGetFmod() {
-    static MixerDevice s_device({.panLaw = AUDIO_PAN_LINEAR});
+    static MixerDevice s_device({.panLaw = AUDIO_PAN_LINEAR}, true);
     return s_device;
 }

@@ -161,8 +161,8 @@ private:
         const float high = SndDbToGain(send.occlusion);
         const float low =
             SndDbToGain(static_cast<int32_t>(static_cast<float>(send.occlusion) * send.occlusionLfRatio));
-        // Half of what a wall takes from the direct way, it takes from the room's sound too.
-        const float room = SndDbToGain(send.room) * SndDbToGain(send.occlusion / 2);
+        // A wall takes more from the room's sound than from the direct way.
+        const float room = SndDbToGain(send.room) * SndDbToGain(send.occlusion * 3 / 2);
         s_al.effects.setSend(m_source, low, high, room);
     }
     // On a circle around the listener, 30° to each side.

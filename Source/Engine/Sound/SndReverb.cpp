@@ -152,14 +152,14 @@ SndReverbSend SndReverbGetSend(const Coord3f& position, int32_t effects, SndOccl
             if (state.sightTest(ear, position) < 0.75f)
                 occlusion.target = 0.4f - 0.2f * std::min(distanceSq / FAR_SQ, 1.0f);
             occlusion.nextTestMs = state.nowMs + 1500 + static_cast<uint32_t>(state.GetRandom(0, 499));
+            if (!occlusion.isTested) occlusion.gain = occlusion.target;
+            occlusion.isTested = true;
         }
-        if (!occlusion.isTested) occlusion.gain = occlusion.target;
-        occlusion.isTested = true;
     }
     const float step = GAIN_PER_SECOND * static_cast<float>(state.elapsedMs) / 1000;
     occlusion.gain += std::clamp(occlusion.target - occlusion.gain, -step, step);
 
-    const int32_t room = std::clamp(state.isReverbOn ? effects : SND_SILENT, SND_SILENT, 0);
+    const int32_t room = std::clamp(state.isReverbOn ? effects : SND_SILENT, SND_SILENT, SND_ROOM_SEND_MAX);
     return {.room = room,
             .roomHf = room,
             .occlusion =

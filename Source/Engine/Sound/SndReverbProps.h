@@ -24,11 +24,13 @@ struct SndReverbProps {
     int32_t reverb = 200;
     float reverbDelay = 0.011f;
     Coord3f reverbPan = {0, 0, 0};
-    float environmentDiffusion = 1;
+    float environmentDiffusion = 0;
     float airAbsorptionHf = -5;
 
     bool operator==(const SndReverbProps&) const = default;
 };
+
+constexpr int32_t SND_ROOM_SEND_MAX = 1000;
 
 struct SndReverbSend {
     int32_t room = 0;

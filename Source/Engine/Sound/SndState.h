@@ -39,6 +39,7 @@ struct SndState {
 
     Coord3f listenerPosition = {0, 0, 0};
     Coord3f listenerFront = {0, 1, 0};
+    bool isListenerMoved = true;  // or told where it stands
     bool isListenerDirty = true;  // what it hears is looked at anew
     Snd3dParams params3d;
     SndReverbProps environment;

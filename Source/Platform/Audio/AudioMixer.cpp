@@ -80,20 +80,23 @@ public:
 Gains AudioVoiceData::GetTarget(const AudioMixerStyle& style, const AudioListener& listener) const {
     const AudioVoiceState& s = m_now;
     float pan = s.pan, gain = s.gain;
+    EAudioPanLaw panLaw = style.panLaw;
     if (s.hasPlace) {
+        // Decibels are for pans that somebody has set.
+        if (panLaw == AUDIO_PAN_DECIBEL) panLaw = AUDIO_PAN_POWER;
         const Coord3f way = s.position - listener.position;
         const float distance = MathLength(way);
         const float reference = std::max(s.referenceDistance, 1e-6f),
                     maximum = std::max(s.maximumDistance, reference);
         const float heard = std::clamp(distance, reference, maximum);
-        gain *= reference / (reference + s.rolloff * (heard - reference));
+        gain *= reference / (reference + s.rolloff * listener.rolloff * (heard - reference));
         if (style.isSilentBeyondMaximum && distance > maximum) gain = 0;
         // Near the listener the pan goes to the centre, so that a sound passing through him doesn't jump from
         // side to side.
         pan = MathDot(way, listener.right) / std::max(distance, reference * 0.1f);
     }
-    Gains gains = Sides(style.panLaw, pan);
-    if (m_channels == 2 && style.panLaw == AUDIO_PAN_POWER) {
+    Gains gains = Sides(panLaw, pan);
+    if (m_channels == 2 && panLaw == AUDIO_PAN_POWER) {
         gains.left *= std::sqrt(2.0f);
         gains.right *= std::sqrt(2.0f);
     }

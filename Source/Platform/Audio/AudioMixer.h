@@ -66,6 +66,7 @@ struct AudioListener {
     Coord3f position = {0, 0, 0};
     Coord3f front = {0, 1, 0};
     Coord3f right = {1, 0, 0};
+    float rolloff = 1;  // of all voices, on top of their own
 };
 
 class AudioMixer {
