@@ -4,7 +4,6 @@
 
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
-#include "Engine/Map/MapFigures.h"
 #include "Engine/Map/MapRecord.h"
 #include "Engine/Map/Vis/MapVisDebug.h"
 #include "Engine/Services/PostProc/PostProc.h"
@@ -142,11 +141,6 @@ void DrawPreview(MapRecord& map, const HGrTexture& renderTarget) {
 }
 
 }  // namespace
-
-void MapSetFigures(std::span<const Coord3f> points) {
-    PrSetFigures(*IMapGet().props, points);
-    ZnSetFigures(*IMapGet().zones, points);
-}
 
 Coord3f MapUpdate(float seconds, const MapCamera& camera) {
     MapRecord& map = IMapGet();

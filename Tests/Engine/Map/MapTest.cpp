@@ -5,7 +5,6 @@
 #include "Engine/Agent/Agent.h"
 #include "Engine/Agent/AgentContext.h"
 #include "Engine/Gr/Scene/GrBuild.h"
-#include "Engine/Map/MapFigures.h"
 #include "Engine/Map/MapFile.h"
 #include "Engine/Map/MapRecord.h"
 #include "Engine/Model/Expand/MdlDecomp.h"
@@ -117,24 +116,9 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
     run(before, 4);
     EXPECT_EQ(run(through, 9), (TArray<float>{1, 1, 1, 1, 1, 1, 0.5f, 0.2f, 0.2f}));
     EXPECT_EQ(run(before, 3), (TArray<float>{0.2f, 0.2f, 1}));
-    // A prop that the camera gets into doesn't wait.
-    EXPECT_EQ(run({crown + Coord3f{20, 0, 0}, through.target}, 2), (TArray<float>{0.5f, 0.2f}));
-    EXPECT_EQ(run(before, 3).Top(), 1);
-    // Nor does one whose leaves hang right before it, though they hide nobody.
-    EXPECT_EQ(run({crown + Coord3f{110, 0, 0}, crown + Coord3f{105, 0, 0}}, 2), (TArray<float>{0.5f, 0.2f}));
-    EXPECT_EQ(run(before, 3).Top(), 1);
-    // A prop far below the camera is in nobody's way.
-    EXPECT_EQ(run({crown + Coord3f{20, 0, -600}, crown + Coord3f{400, 0, 0}}, 2).Top(), 1);
     MapCinematicBegin();
     EXPECT_EQ(run(through, 9).Top(), 1);
     MapCinematicEnd();
-    // The prop may hide somebody else who counts.
-    run(before, 3);
-    MapSetFigures(std::array{through.target});
-    EXPECT_EQ(run(before, 9).Top(), 0.2f);
-    MapSetFigures({});
-    EXPECT_EQ(run(before, 3).Top(), 1);
-
     // A camera on its target, and the one that a preview leaves behind.
     EXPECT_EQ(MapUpdate(0.1f, {crown, crown}), (Coord3f{1, 0, 0}));
     MapRender(0.1f, drawn);
@@ -150,14 +134,12 @@ TEST_F(Yard, ATreeInTheWayFadesAndComesBack) {
 // As leaves are, of which the player often sees only the back.
 TEST_F(Yard, APropFadesAlsoWhereOnlyItsInsideHidesSomebody) {
     const Coord3f tower = {YARD_TOWER.x, YARD_TOWER.y, MapGetTerrainAltitude(YARD_TOWER) - 100};
-    const MapCamera within = {tower + Coord3f{106, 0, 0}, tower};
-    const auto getOpacity = [&] {
-        for (int i = 0; i < 9; ++i) Frame(within, 0.25f);
+    const auto getOpacity = [&](const Coord3f& target) {
+        for (int i = 0; i < 9; ++i) Frame({tower + Coord3f{106, 0, 0}, target}, 0.25f);
         return PrPropGetOpacity(*IMapGet().props, GetIndex(YARD_ID_TOWER));
     };
-    EXPECT_EQ(getOpacity(), 1);
-    MapSetFigures(std::array{tower + Coord3f{400, 0, 0}});
-    EXPECT_EQ(getOpacity(), 0.2f);
+    EXPECT_EQ(getOpacity(tower), 1);
+    EXPECT_EQ(getOpacity(tower + Coord3f{400, 0, 0}), 0.2f);
 }
 
 TEST_F(Yard, ChangesWaitForThePropsModel) {

@@ -6,7 +6,6 @@
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
 #include "Engine/Gr/Ddi/DdiShader.h"
-#include "Engine/Gr/Ddi/DdiVeil.h"
 #include "Engine/Gr/Geom/GrFvf.h"
 
 namespace {
@@ -54,7 +53,6 @@ size_t CountInstances(std::span<const DrvItem> items) {
 void SetMaterialVariant(const DdiDraw& draw, uint32_t cubeMask, DrvVariant& variant) {
     variant.cubeMask = cubeMask;
     variant.wrapsLighting = (draw.materialFlags & GR_MATERIAL_WRAP_LIGHTING) != 0;
-    variant.dissolves = (draw.materialFlags & DDI_MATERIAL_DISSOLVES) != 0;
     if (draw.materialFlags & GR_MATERIAL_NO_HAZE) variant.haze = SHADER_HAZE_NONE;
 }
 
@@ -282,8 +280,7 @@ uint32_t CDrvDraw::BindTextures(const DdiDraw& draw, const DrvPass& pass) {
 
 void CDrvDraw::SetDrawStates(const DdiDraw& draw, const DrvPass& pass, uint32_t passIndex) {
     const uint32_t shaderFlags = draw.shaderFlags;
-    const bool isColorless = pass.flags & DRV_PASS_NO_COLOR || draw.materialFlags & GR_MATERIAL_NO_COLOR;
-    m_pipeline.SetColorWrites(isColorless ? 0 : pass.flags & DRV_PASS_ALPHA_ONLY ? 8 : 15);
+    m_pipeline.SetColorWrites(pass.flags & DRV_PASS_NO_COLOR ? 0 : pass.flags & DRV_PASS_ALPHA_ONLY ? 8 : 15);
 
     m_pipeline.SetAntialias(!(draw.materialFlags & GR_MATERIAL_NO_ANTIALIAS));
 

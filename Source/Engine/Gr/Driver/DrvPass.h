@@ -45,7 +45,6 @@ struct DrvVariant {
     uint8_t cubeMask : 7 = 0;  // which textures are cube maps
     uint8_t wrapsLighting : 1 = 0;
     bool isInstanced = false;
-    bool dissolves = false;  // see DdiVeil.h
 
     bool operator==(const DrvVariant&) const = default;
 };

@@ -34,10 +34,7 @@ ShaderPixelOptions GetPixelOptions(const DrvPass& pass, const DrvVariant& varian
 
 DrvVariant LeaveOutUnread(const DrvPass& pass, DrvVariant variant) {
     const bool isLit = pass.vertexFlags & (SHADER_VERTEX_DIFFUSE | SHADER_VERTEX_DUAL_LIGHTING);
-    if (pass.vertexCode || !isLit) {
-        variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
-        variant.dissolves = false;
-    }
+    if (pass.vertexCode || !isLit) variant.directionalLights = variant.omniLights = variant.wrapsLighting = 0;
     return variant;
 }
 
@@ -188,8 +185,7 @@ std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,
                         .omniLights = variant.omniLights,
                         .haze = variant.haze,
                         .texGenCount = static_cast<uint8_t>(pass.coordCount),
-                        .texGen = {},
-                        .dissolves = variant.dissolves};
+                        .texGen = {}};
     if (variant.wrapsLighting) key.flags |= SHADER_VERTEX_WRAP_LIGHTING;
     std::copy_n(pass.coords, pass.coordCount, key.texGen.begin());
     do {

@@ -26,7 +26,7 @@ void CGrDrawSorter::Sort(GrSortGroups& groups, bool anyOrder) {
             }
         }
     }
-    for (uint32_t group = 1; group < GR_GROUPS; ++group) {
+    for (uint32_t group = 1; group < GR_SORTS; ++group) {
         for (const GrQueuedDraw& queued : groups[group])
             queued.draw->materialDepth = m_materialDepths.Get(queued.draw->materialId);
         if (groups[group].Count() > 1) SortGroup(groups[group], GrSortGetRule(group));

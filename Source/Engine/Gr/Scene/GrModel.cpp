@@ -185,6 +185,10 @@ void GrModelListUseDefaultLightZone(std::span<const HGrModel> models) {
     GrModelSetLightZone(models, GrLightZoneGetDefault());
 }
 
+void GrModelListSetHidesNothing(std::span<const HGrModel> models, bool hideNothing) {
+    for (const HGrModel& model : models) Get(model).hidesNothing = hideNothing;
+}
+
 void GrModelListCache(std::span<const HGrModel> models) {
     for (const HGrModel& model : models) ++Get(model).cachedCount;
 }

@@ -81,6 +81,9 @@ void GrModelListSetCamera(std::span<const HGrModel> models, const THandle<class 
 void GrModelSetLightZone(std::span<const HGrModel> models, const HGrLightZone& zone);
 void GrModelListUseDefaultLightZone(std::span<const HGrModel> models);
 
+// Whether their translucent parts write no depth, so that nothing is missing behind them.
+void GrModelListSetHidesNothing(std::span<const HGrModel> models, bool hideNothing);
+
 // Guards models that a list holds without owning them: none may go until it is taken out again.
 void GrModelListCache(std::span<const HGrModel> models);
 void GrModelListUncache(std::span<const HGrModel> models);

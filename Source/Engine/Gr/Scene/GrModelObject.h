@@ -31,7 +31,9 @@ public:
     // Geometry, materials, camera and zone are pointed to while a draw is queued.
     void AssertFree() const { ASSERT(!queuedCount); }
 
-    uint32_t queuedCount = 0;  // beside the reference count, since both change whenever it's drawn
+    // Beside the reference count, since all of them change whenever it's drawn
+    uint32_t queuedCount = 0;
+    bool hidesNothing = false;
     TArray<Submodel> submodels;
     CGrCombiner combiner;
     HGrCamera camera;
@@ -41,5 +43,4 @@ public:
     uint32_t tag = 0;
     uint32_t layer = 0;
     uint32_t cachedCount = 0;
-    bool isVeil = false;  // see GrVeil.h
 };

@@ -63,13 +63,6 @@ bool IsWanted(uint32_t sortOrder, uint32_t flags) {
     return !(flags & (isOpaque ? GR_RENDER_NOT_OPAQUE : GR_RENDER_OPAQUE));
 }
 
-// What shows the things behind it, and still hides those that are drawn later.
-bool IsVeil(const GrMaterialInfo& info) {
-    constexpr uint32_t blended = DDI_SHADER_TRANSLUCENT | DDI_SHADER_ORDERED;
-    return (info.shaderFlags & (blended | DDI_SHADER_NO_DEPTH_WRITE)) == blended &&
-           !(info.materialFlags & GR_MATERIAL_SORT_MASK);
-}
-
 void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSortGroups& groups) {
     ASSERT(handle);
     const uint32_t deviceId = queue.GetDeviceId();
@@ -124,8 +117,11 @@ void QueueModel(CDdiQueue& queue, const HGrModel& handle, uint32_t flags, GrSort
                 .drawGroup = 0,
                 .materialDepth = 0,
                 .isDepthSorted = false};
-        const uint32_t group = model.isVeil && IsVeil(info) ? GR_GROUP_VEILS : info.sortOrder;
-        groups[group].Add({&draw, &model.combiner.GetBound(i), &model.lightZone});
+        if (model.hidesNothing && info.shaderFlags & DDI_SHADER_TRANSLUCENT) {
+            draw.shaderFlags |= DDI_SHADER_NO_DEPTH_WRITE;
+            draw.materialFlags |= GR_MATERIAL_NO_DEPTH_WRITE;
+        }
+        groups[info.sortOrder].Add({&draw, &model.combiner.GetBound(i), &model.lightZone});
         IGrMaterialTouchTextures(submodel.material, deviceId, detailLevel);
         triangles += triangleCount;
         vertices += geometry.GetDrawnVertexCount();

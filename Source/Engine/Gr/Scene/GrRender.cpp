@@ -1,7 +1,6 @@
 #include "Engine/Gr/Scene/GrRender.h"
 
 #include "Engine/Gr/Ddi/DdiPerf.h"
-#include "Engine/Gr/Ddi/DdiVeil.h"
 #include "Engine/Gr/Scene/GrDrawSort.h"
 #include "Engine/Gr/Scene/IGrRender.h"
 
@@ -33,22 +32,6 @@ static void SendBatches(CDdiQueue& queue, std::span<const GrQueuedDraw> queued, 
     queue.Add(DdiCmdDrawBatch{.ambientColor = 0, .draws = draws.subspan(first)});
 }
 
-// Before the colours of veils, so that only the nearest of these remain.
-static void AppendDepths(CDdiQueue& queue, std::span<const GrQueuedDraw> veils,
-                         TArray<GrQueuedDraw>& queued) {
-    const std::span<DdiDraw> depths = queue.Alloc<DdiDraw>(veils.size());
-    for (size_t i = 0; i < veils.size(); ++i) {
-        DdiDraw& color = *veils[i].draw;
-        depths[i] = color;
-        depths[i].materialFlags |= GR_MATERIAL_NO_COLOR;
-        // With the least alpha, only what is at least half opaque passes. The faint rims of leaves would hide
-        // what is behind them, and so show as lines.
-        depths[i].color = (color.color & 0x00FFFFFF) | 0x01000000;
-        color.materialFlags |= DDI_MATERIAL_DISSOLVES | GR_MATERIAL_DEPTH_EQUAL;
-        queued.Add({&depths[i], veils[i].bound, veils[i].lightZone});
-    }
-}
-
 void IGrRenderGroups(CDdiQueue& queue, GrSortGroups& groups, uint32_t flags) {
     static CGrDrawSorter sorter;
     static TArray<GrQueuedDraw> queued;
@@ -62,7 +45,7 @@ void IGrRenderGroups(CDdiQueue& queue, GrSortGroups& groups, uint32_t flags) {
 
     queued.Clear();
     uint32_t drawGroup = 0;
-    for (uint32_t group = 1; group < GR_GROUPS; ++group) {
+    for (uint32_t group = 1; group < GR_SORTS; ++group) {
         const EGrSortRule rule = GrSortGetRule(group);
         ++drawGroup;
         for (const GrQueuedDraw& one : groups[group]) {
@@ -72,7 +55,6 @@ void IGrRenderGroups(CDdiQueue& queue, GrSortGroups& groups, uint32_t flags) {
             if (one.draw->materialFlags & GR_MATERIAL_HALF_COLOR)
                 one.draw->color = one.draw->color >> 1 & 0x7F7F7F7F;
         }
-        if (group == GR_GROUP_VEILS) AppendDepths(queue, groups[group], queued);
         queued.Append(groups[group]);
     }
     if (!queued.IsEmpty()) SendBatches(queue, queued, isDebug);

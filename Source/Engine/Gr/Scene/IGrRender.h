@@ -12,9 +12,7 @@ struct GrQueuedDraw {
     const GrBound* bound;  // in world space; the model's, like the zone
     const HGrLightZone* lightZone;
 };
-// After the materials' groups come the veils (GrVeil.h).
-constexpr uint32_t GR_GROUP_VEILS = GR_SORTS, GR_GROUPS = GR_SORTS + 1;
-using GrSortGroups = std::array<TArray<GrQueuedDraw>, GR_GROUPS>;
+using GrSortGroups = std::array<TArray<GrQueuedDraw>, GR_SORTS>;
 
 // Appends the models' visible submodels to their sort groups, in order. Everything in the draws is filled
 // except what the render call sets (see DdiDraw), and copied where it may change before the queue is sent.

@@ -140,15 +140,7 @@ void Generator::WriteColor(const Reg& out, const Reg& color) {
         Emit(SHADER_OP_MUL, out.XYZ(), color, Literal(0.5f));
     else
         Emit(SHADER_OP_MOV, out.XYZ(), color);
-    if (!m_key.dissolves) return Emit(SHADER_OP_MOV, out.W(), Literal(1));
-    constexpr float GONE = 40, WHOLE = 240;  // distances
-    constexpr float LEAST = 0.2f;            // the model's alpha at which it has dissolved
-    const Temp t(*this);
-    const Reg z = DepthView(*t);
-    Emit(SHADER_OP_MAD, t->X(), z.z(), Literal(1 / (WHOLE - GONE)), Literal(-GONE / (WHOLE - GONE)));
-    Emit(SHADER_OP_MOV, t->Y(), Constant(SHADER_CONSTANT_MODEL_COLOR).w());
-    Emit(SHADER_OP_MAD, t->Y(), t->y(), Literal(1 / (1 - LEAST)), Literal(-LEAST / (1 - LEAST)));
-    Emit(SHADER_OP_MAX, out.W(), t->x(), t->y());
+    Emit(SHADER_OP_MOV, out.W(), Literal(1));
 }
 
 // Light that takes away darkens the first colour too.

@@ -49,7 +49,6 @@ struct ShaderVertexKey {
     EShaderHaze haze;
     uint8_t texGenCount;
     std::array<uint32_t, SHADER_TEXTURES_MAX> texGen;  // EShaderTexGen; unused ones are 0
-    bool dissolves = false;  // as the model fades, the alpha of lit colours goes to 0 towards the eye
 
     bool operator==(const ShaderVertexKey&) const = default;
 };

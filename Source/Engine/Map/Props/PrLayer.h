@@ -5,7 +5,6 @@
 #include <unordered_map>
 
 #include "Base/Spatial/Partition.h"
-#include "Engine/Gr/Scene/GrVeil.h"
 #include "Engine/Map/Props/PrFade.h"
 #include "Engine/Map/Props/PrPrimers.h"
 #include "Engine/Map/Props/Props.h"
@@ -66,7 +65,6 @@ struct PrLayer {
     PrView view;
     std::array<TArray<Prop*>, MAP_VIS_TYPES> visible;
     TArray<HGrModel> grModels;
-    CGrVeils veils;
     uint32_t renderCount = 1;
     EPrVisMode visMode = PR_VIS_NONE;
 

@@ -8,13 +8,13 @@ namespace {
 
 constexpr float SCALE = 1e-4f;
 
-// How a primer is drawn, one way in each frame. Veils, impostors, and many alike things that are drawn with
-// one call need shaders of their own. An impostor is first made, and then fades in.
-enum EWay { WAY_PLAIN, WAY_VEIL, WAY_IMPOSTOR };
+// How a primer is drawn, one way in each frame. Impostors, and many alike things that are drawn with one
+// call, need shaders of their own. An impostor is first made, and then fades in.
+enum EWay { WAY_PLAIN, WAY_IMPOSTOR };
 constexpr struct {
     EWay way;
     size_t copies;
-} WAYS[] = {{WAY_PLAIN, 1}, {WAY_VEIL, 1}, {WAY_PLAIN, 8}, {WAY_IMPOSTOR, 1}, {WAY_IMPOSTOR, 1}};
+} WAYS[] = {{WAY_PLAIN, 1}, {WAY_PLAIN, 8}, {WAY_IMPOSTOR, 1}, {WAY_IMPOSTOR, 1}};
 
 // Making impostors takes longer than our own renderer's shaders.
 size_t CountWays() {
@@ -37,14 +37,12 @@ void CPrPrimers::Add(HModel model) {
 }
 
 void CPrPrimers::Draw(const Coord3f& at, TArray<HGrModel>& models, float seconds) {
-    m_veils.Clear();
     m_primers.RemoveIf([&](Primer& primer) {
         const auto& [way, copies] = WAYS[primer.way];
         ModelMoveTo(primer.model, at);
         ModelSetImpostorDistance(primer.model, way == WAY_IMPOSTOR ? SCALE : INFINITY);
         const size_t first = models.Count();
         for (size_t i = 0; i < copies; ++i) ModelAnimate(primer.model, i ? 0 : seconds, &models);
-        if (way == WAY_VEIL) m_veils.Add(std::span(models).subspan(first));
         // Without its textures a model isn't drawn yet.
         return models.Count() > first && ++primer.way == CountWays();
     });

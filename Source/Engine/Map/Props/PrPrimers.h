@@ -5,7 +5,6 @@
 //     primers.Draw(target, models);   // each frame
 #pragma once
 
-#include "Engine/Gr/Scene/GrVeil.h"
 #include "Engine/Model/Model.h"
 
 class CPrPrimers {
@@ -25,5 +24,4 @@ private:
         size_t way = 0;
     };
     TArray<Primer> m_primers;
-    CGrVeils m_veils;
 };

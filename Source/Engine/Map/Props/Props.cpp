@@ -49,9 +49,9 @@ void Animate(PrLayer& layer, Prop& prop, float seconds, uint32_t frameStamp, TAr
 void UpdateOpacity(const PrLayer& layer, Prop& prop, float seconds) {
     if (!prop.modelData->canFade) return;
     const float before = prop.fade.opacity;
-    const ModelBounds& bounds = prop.modelData->bounds;
-    const float top = prop.pose.position.z - prop.pose.scale * bounds.upper;
-    prop.fade.Update(layer.view, {prop.Xy(), bounds.radius, top}, layer.GetDrawn(prop), seconds);
+    const std::span<const HGrModel> drawn = layer.GetDrawn(prop);
+    prop.fade.Update(layer.view.IsHiddenBy(prop.Xy(), prop.modelData->bounds.radius, drawn), seconds);
+    GrModelListSetHidesNothing(drawn, prop.fade.opacity < 1);
     if (prop.fade.opacity != before)
         ModelSetAlpha(prop.model, uint8_t(MathRoundToUnsigned(prop.fade.opacity * 255)));
 }
@@ -91,7 +91,6 @@ PropsPtr PrCreate(const RectF& mapRect, const PrData& data, PrCubeMapSource getC
 
 void PrSetDetail(uint32_t multiplier) { s_detail = std::max(multiplier, 1u); }
 void PrSetFadeEnabled(PrLayer& props, bool enable) { props.view.isFadeEnabled = enable; }
-void PrSetFigures(PrLayer& props, std::span<const Coord3f> points) { props.view.figures.Assign(points); }
 
 void PrUpdate(PrLayer& props, const Coord3f& camera, const Coord3f& target, float viewDistance,
               const CMapVisBits& visible) {
@@ -121,7 +120,6 @@ void PrRender(PrLayer& props, EMapVisType view, float seconds, uint32_t frameSta
 
     ++props.renderCount;
     props.grModels.Clear();
-    props.veils.Clear();
     for (Prop* prop : props.visible[view]) {
         prop->renderCount = props.renderCount;
         prop->grIndex = uint32_t(props.grModels.Count());
@@ -129,7 +127,6 @@ void PrRender(PrLayer& props, EMapVisType view, float seconds, uint32_t frameSta
         Animate(props, *prop, seconds * pace, frameStamp, props.grModels);
         prop->grCount = uint32_t(props.grModels.Count()) - prop->grIndex;
         UpdateOpacity(props, *prop, seconds);
-        if (prop->fade.opacity < 1) props.veils.Add(props.GetDrawn(*prop));
         if (extraModels && prop->flags & PR_FLAG_BENDS_PICTURE) extraModels->Append(props.GetDrawn(*prop));
     }
     models.Append(props.grModels);

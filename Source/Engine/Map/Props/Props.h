@@ -36,8 +36,6 @@ void PrUpdate(PrLayer& props, const Coord3f& camera, const Coord3f& target, floa
 void PrRender(PrLayer& props, EMapVisType view, float seconds, uint32_t frameStamp, TArray<HGrModel>& models,
               TArray<HGrModel>* extraModels = nullptr);
 void PrSetFadeEnabled(PrLayer& props, bool enable);
-// What hides one of these points fades too.
-void PrSetFigures(PrLayer& props, std::span<const Coord3f> points);
 void PrCycleVisMode(PrLayer& props);
 
 // Changes. Those to a prop that has no model yet wait for it.

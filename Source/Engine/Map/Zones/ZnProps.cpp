@@ -101,7 +101,6 @@ void CZnProps::Update(const ZnFrame& frame, const CMapVisBits& visible) {
 
 void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArray<HGrModel>& models) {
     const uint32_t flags = view == MAP_VIS_REFLECTION ? uint32_t{MODEL_ANIMATE_KEEP_DETAIL} : 0;
-    if (view == MAP_VIS_NORMAL) m_veils.Clear();
     for (uint32_t turn = frameStamp; Prop * prop : m_visible[view]) {
         const bool isNear = prop->distance <= prop->fadeStart;
         const uint8_t alpha = ZnToAlpha(
@@ -113,9 +112,11 @@ void CZnProps::Render(EMapVisType view, float seconds, uint32_t frameStamp, TArr
         ModelAnimate(prop->model, hasMoved ? 0 : seconds * PACES[++turn % PACES.size()], &models, flags);
         if (view != MAP_VIS_NORMAL || !isNear || !prop->canFade) continue;
         const std::span<const HGrModel> drawn = std::span(models).subspan(first);
-        const float top = prop->position.z - prop->scale * m_kinds[prop->choice->model].info.height;
-        prop->fade.Update(m_view, {prop->Xy(), prop->layer->radius, top}, drawn, seconds);
-        if (prop->fade.opacity < 1) m_veils.Add(drawn);
+        const bool isInTheWay = m_view.IsHiddenBy(prop->Xy(), prop->layer->radius, drawn);
+        // A plant that was in the way for a moment keeps what is left of its hold.
+        if (isInTheWay || prop->fade.opacity < 1 || prop->fade.hold < PrFade::HOLD_BEFORE_IN)
+            prop->fade.Update(isInTheWay, seconds);
+        GrModelListSetHidesNothing(drawn, prop->fade.opacity < 1);
     }
     if (view == MAP_VIS_NORMAL) m_primers.Draw(m_view.target, models);
 }

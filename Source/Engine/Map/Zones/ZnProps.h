@@ -4,7 +4,6 @@
 
 #include <deque>
 
-#include "Engine/Gr/Scene/GrVeil.h"
 #include "Engine/Map/Props/PrFade.h"
 #include "Engine/Map/Props/PrPrimers.h"
 #include "Engine/Map/Zones/ZnFrame.h"
@@ -18,7 +17,6 @@ public:
     void Update(const ZnFrame& frame, const CMapVisBits& visible);
     void Render(EMapVisType view, float seconds, uint32_t frameStamp, TArray<HGrModel>& models);
     void SetFadeEnabled(bool enable) { m_view.isFadeEnabled = enable; }
-    void SetFigures(std::span<const Coord3f> points) { m_view.figures.Assign(points); }
     void Visit(const std::function<void(const ZnProp& prop, uint8_t alpha)>& visit);
 
 private:
@@ -62,5 +60,4 @@ private:
     std::deque<Unbuilt> m_unbuilt;
     std::array<TArray<Prop*>, MAP_VIS_TYPES> m_visible;
     PrView m_view;
-    CGrVeils m_veils;
 };

@@ -45,7 +45,6 @@ void ZnSetTerrain(ZnState& zones, const CTerrain& terrain) {
 
 void ZnSetDetailScale(uint32_t scale) { s_detail = std::max(scale, 1u); }
 void ZnSetEnabled(ZnState& zones, bool enable) { zones.props.SetFadeEnabled(enable); }
-void ZnSetFigures(ZnState& zones, std::span<const Coord3f> points) { zones.props.SetFigures(points); }
 
 void ZnUpdate(ZnState& zones, const Coord3f& camera, const Coord3f& focus, const CMapVisBits& visible) {
     ASSERT(zones.terrain);

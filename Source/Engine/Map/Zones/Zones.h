@@ -28,8 +28,6 @@ void ZnSetTerrain(ZnState& zones, const CTerrain& terrain);
 void ZnSetDetailScale(uint32_t scale);
 // Whether large props fade while they hide what the camera looks at.
 void ZnSetEnabled(ZnState& zones, bool enable);
-// Large props also fade while they hide one of these points.
-void ZnSetFigures(ZnState& zones, std::span<const Coord3f> points);
 
 // The first update and a jump fill the surroundings at once. The camera is a place (MapIsPlace).
 void ZnUpdate(ZnState& zones, const Coord3f& camera, const Coord3f& focus, const CMapVisBits& visible);

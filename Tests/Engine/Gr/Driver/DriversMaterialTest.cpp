@@ -1,7 +1,6 @@
 #include <functional>
 
 #include "Engine/Gr/Scene/GrBuild.h"
-#include "Engine/Gr/Scene/GrVeil.h"
 #include "Engine/Gr/Shader/MaterialWriter.h"
 #include "Tests/Engine/Gr/Driver/DriversTest.h"
 
@@ -93,71 +92,20 @@ TEST_P(Drivers, WhatTheHazeSwallowsChangesNothingBelow) {
     GrDeviceSetHaze(0, 0, 0);
 }
 
-TEST_P(Drivers, AVeilHidesNothingAndCountsOnce) {
-    const auto make = [](uint32_t color, uint32_t flags, uint32_t sortOrder) {
-        return GrMaterialCreate({{.texture = GrBuildColorTexture(color), .op = GR_TEXOP_BLEND}}, flags,
+TEST_P(Drivers, WhatHidesNothingShowsAllBehindIt) {
+    const auto make = [](uint32_t color, uint32_t sortOrder) {
+        return GrMaterialCreate({{.texture = GrBuildColorTexture(color), .op = GR_TEXOP_BLEND}}, 0,
                                 sortOrder);
     };
-    const HGrMaterial wall = make(0x33FF0000, 0, GR_SORT_TRANSLUCENT);
-    DrawRect({0, 0, 8, 4}, wall, 0.5f);
-    DrawRect({0, 0, 8, 4}, wall, 0.25f);
-    DrawRect({0, 0, 8, 4}, make(GREEN, GR_MATERIAL_NO_DEPTH_WRITE, GR_SORT_OVERLAY - 1), 0.75f);
-    CGrVeils veils;
-    veils.Add(std::span(m_models).first(2));
-    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
-    GrDeviceRenderModels(m_models);
-    const uint32_t pixel = Pixel(ReadBack(), 4, 2);
-    EXPECT_TRUE(AreClose(pixel, 0x33CC00)) << std::hex << pixel;
-}
-
-TEST_P(Drivers, AVeilDissolvesTowardsTheEyeAsItFades) {
-    const HGrMaterial material = GrMaterialCreatePasses(
-        {{{GR_TEXOP_BLEND,
-           {{.texture = GrBuildColorTexture(RED),
-             .args = DDI_ARG_TEXTURE_COLOR | DDI_ARG_DIFFUSE_ALPHA | DDI_ARG_BELOW_CONSTANT_ALPHA,
-             .alphaOp = GR_TEXOP_MODULATE}}}}});
-    const struct {
-        float distance;
-        uint32_t alpha, expected;
-    } cases[] = {{20, 0x33, 0}, {140, 0x33, 0x1A0000}, {500, 0x33, 0x330000}, {20, 0xFF, 0xFF0000}};
-    for (const auto& [distance, alpha, expected] : cases) {
-        const struct {
-            Coord3f position, normal = {0, 0, -1};
-            Coord2f uv = {};
-        } corners[] = {{{-9, -9, distance}}, {{0, 9, distance}}, {{9, -9, distance}}};
-        const HGrModel model =
-            GrModelCreate({{.geometry = GrGeosetCreate(GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(1),
-                                                       corners, {{0, 1, 2}}),
-                            .material = material,
-                            .color = alpha << 24 | 0xFFFFFF}});
-        CGrVeils veils;
-        veils.Add({&model, 1});
+    DrawRect({0, 0, 8, 4}, make(0x33FF0000, GR_SORT_TRANSLUCENT), 0.25f);
+    DrawRect({0, 0, 8, 4}, make(GREEN, GR_SORT_OVERLAY - 1), 0.5f);
+    for (const bool hidesNothing : {false, true}) {
+        GrModelListSetHidesNothing(std::span(m_models).first(1), hidesNothing);
         GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
-        DrawModel(model, 1000);
-        const uint32_t pixel = Pixel(ReadBack(), 1, 3);
-        EXPECT_TRUE(AreClose(pixel, expected)) << distance << ": " << std::hex << pixel;
-        GrDeviceEndFrame();
+        GrDeviceRenderModels(m_models);
+        const uint32_t pixel = Pixel(ReadBack(), 4, 2);
+        EXPECT_TRUE(AreClose(pixel, hidesNothing ? GREEN : 0x330000)) << std::hex << pixel;
     }
-}
-
-// Leaves that have faded would show their outlines.
-TEST_P(Drivers, AVeilsFaintRimHidesNothingBehindIt) {
-    constexpr uint32_t FADED = 0x33FFFFFF;
-    const auto make = [](uint32_t color) {
-        return GrMaterialCreatePasses(
-            {{{GR_TEXOP_BLEND,
-               {{.texture = GrBuildColorTexture(color),
-                 .args = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA | DDI_ARG_BELOW_CONSTANT_ALPHA,
-                 .alphaOp = GR_TEXOP_MODULATE}}}}});
-    };
-    DrawRect({0, 0, 8, 4}, make(0x60FF0000), 0.25f, FADED);
-    DrawRect({0, 0, 8, 4}, make(GREEN), 0.5f, FADED);
-    CGrVeils veils;
-    veils.Add(m_models);
-    GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH, BLACK);
-    GrDeviceRenderModels(m_models);
-    const uint32_t pixel = Pixel(ReadBack(), 4, 2);
-    EXPECT_TRUE(AreClose(pixel, 0x003300)) << std::hex << pixel;
 }
 
 // The later pass draws only where its depth is the same, and has another program.
