@@ -3,7 +3,6 @@
 #include "Engine/Model/Data/ModelCache.h"
 #include "Engine/Model/Impostor/Impostor.h"
 #include "Engine/Model/Model.h"
-#include "Engine/Model/ModelCalm.h"
 #include "Engine/Model/ModelPreload.h"
 #include "Engine/Model/Recipe/ModelBuiltIn.h"
 
@@ -70,9 +69,6 @@ void ModelUpdate(float seconds) {
 }
 
 void ModelSetWind(const Coord3f& wind) { s_world.wind = wind; }
-
-CModelCalmScope::CModelCalmScope() : m_wind(std::exchange(s_world.wind, {})) {}
-CModelCalmScope::~CModelCalmScope() { s_world.wind = m_wind; }
 
 void ModelViewSet(const Coord3f& eye, const Coord3f& direction) {
     ModelView& view = s_world.views[s_world.topView];

@@ -23,31 +23,13 @@ GrMatrix Between(const GrMatrix& a, const GrMatrix& b, float t) {
     return m;
 }
 
-// Whether the transform has turned by more than a third of a circle.
+// Whether the transform has turned by more than a third of a circle. What does so in one step was turned
+// there, and takes its cloth along.
 bool HasTurned(const GrMatrix& from, const GrMatrix& to) {
     float sum = 0;
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) sum += from.m[row][column] * to.m[row][column];
     return sum < 0;
-}
-
-// Turns the points as their anchor has turned, but for a little by which they lag. Else a cloth would hang
-// before a wearer who has spun round.
-void Carry(const GrMatrix& from, const GrMatrix& to, const Coord3f& pivot,
-           std::initializer_list<std::span<Coord4f>> points) {
-    constexpr float LAG = 0.025f, SCALE_MIN = 1e-3f;  // radians
-    const float before = GrMatrixGetMaxScale(from), now = GrMatrixGetMaxScale(to), growth = now / before;
-    if (!(std::min(before, now) > SCALE_MIN)) return;
-    const GrMatrix turn = to * GrMatrixInvert(from);
-    const float trace = (turn.m[0][0] + turn.m[1][1] + turn.m[2][2]) / growth;
-    const float radians = std::acos(std::clamp((trace - 1) / 2, -1.f, 1.f));
-    if (!(radians > LAG)) return;
-    const float share = 1 - LAG / radians;
-    for (const std::span<Coord4f> list : points)
-        for (Coord4f& point : list) {
-            const Coord3f arm = ToCoord3(point) - pivot;
-            point = ToCoord4(pivot + arm * (1 - share) + turn.Direction(arm) * (share / growth));
-        }
 }
 
 // Within 3 %, which lighting doesn't show.
@@ -105,11 +87,13 @@ bool CGrCloth::Follow(const GrMatrix& anchor) {
             positions[i] = previous[i] = ToCoord4(anchor.Point(ToCoord3(positions[i])));
     } else {
         const Coord3f moved = anchor.GetTranslation() - m_anchor.GetTranslation();
-        isReset = MathLengthSq(moved) > JUMP_DISTANCE * JUMP_DISTANCE;
+        const bool hasTurned = HasTurned(m_anchor, anchor);
+        isReset = hasTurned || MathLengthSq(moved) > JUMP_DISTANCE * JUMP_DISTANCE;
+        const GrMatrix turn = hasTurned ? anchor * GrMatrixInvert(m_anchor) : GR_MATRIX_IDENTITY;
         if (isReset)
             for (size_t i = 0; i < positions.size(); ++i)
-                positions[i] = previous[i] = ToCoord4(ToCoord3(previous[i]) + moved);
-        Carry(m_anchor, anchor, (isReset ? anchor : m_anchor).GetTranslation(), {positions, previous});
+                positions[i] = previous[i] =
+                    ToCoord4(hasTurned ? turn.Point(ToCoord3(previous[i])) : ToCoord3(previous[i]) + moved);
     }
     m_hasStepped = true;
     m_previousAnchor = isReset ? anchor : m_anchor;
@@ -175,9 +159,8 @@ uint32_t CGrCloth::GetIndexCount() const {
 }
 
 bool CGrCloth::Output(const DdiDynamicOutput& output) {
-    // The time between the last two steps, which it shows one step late. But halfway between opposite
-    // directions there is none, and the cloth would vanish.
-    const float t = HasTurned(m_previousAnchor, m_anchor) ? 1 : 1 - m_timer / STEP_SECONDS;
+    // The time between the last two steps, which it shows one step late.
+    const float t = 1 - m_timer / STEP_SECONDS;
     const std::span<const GrMatrix> transforms = output.transforms;
     const GrMatrix correction =
         transforms[m_groups[0]] * GrMatrixInvert(Between(m_previousAnchor, m_anchor, t));

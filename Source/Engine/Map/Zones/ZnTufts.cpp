@@ -15,9 +15,6 @@ constexpr EGrModelTexCoords TEX_COORDS[] = {GR_MODEL_TEXCOORDS_KEEP, GR_MODEL_TE
                                             GR_MODEL_TEXCOORDS_POSITION};
 constexpr uint32_t BAKED_FVF = GR_FVF_POSITION | GR_FVF_NORMAL | GR_FVF_TEXCOORDS(std::size(TEX_COORDS));
 constexpr float SWAY_DISTANCE = 16, SWAY_RADIANS_PER_UNIT = 0.2f;
-// Gusts run over the meadow in long waves. Whole ones fit a chunk, or they would break at its edge.
-constexpr float GUST_DISTANCE = 24, GUST_RADIANS_PER_UNIT = 2 * MATH_PI / CHUNK_DIMS;
-constexpr Coord2f GUST_WAVES_PER_CHUNK = {4, 2};
 
 constexpr char VERTEX_PROGRAM[] = R"(vs_1_1
     constant grWorldViewProj c0 4
@@ -26,7 +23,6 @@ constexpr char VERTEX_PROGRAM[] = R"(vs_1_1
     constant grHazeParams c10
     constant grHazeHeight c11
     constant znAfs c12
-    constant znGust c17
     def c13, 0.000325520833, -0.000325520833, 0, 1
     def c14, 0.159154943, 0.25, 6.28318531, -3.14159265
     def c15, -2.5239851e-7, 2.4760900e-5, -1.3888397e-3, 4.1666642e-2
@@ -49,23 +45,19 @@ constexpr char VERTEX_PROGRAM[] = R"(vs_1_1
     min r2.x, r2.x, r2.y
     max oFog, r2.x, r2.z
 )";
-// A cosine series, for x, y and the gust at once.
+// A cosine series, for x and y at once.
 constexpr char SWAY[] = R"(
     mad r1, v3, c12.y, c12.w
-    mul r2.xy, v3, c17
-    add r2.x, r2.x, r2.y
-    add r1.z, r2.x, -c17.w
     mad r1, r1, c14.x, c14.y
-    frc r2, r1
-    mad r1.xyz, r2, c14.z, c14.w
-    mul r1.xyz, r1, r1
-    mad r2.xyz, r1, c15.x, c15.y
-    mad r2.xyz, r2, r1, c15.z
-    mad r2.xyz, r2, r1, c15.w
-    mad r2.xyz, r2, r1, c16.x
-    mad r2.xyz, r2, r1, c16.y
+    frc r2.xy, r1
+    mad r1.xy, r2, c14.z, c14.w
+    mul r1.xy, r1, r1
+    mad r2.xy, r1, c15.x, c15.y
+    mad r2.xy, r2, r1, c15.z
+    mad r2.xy, r2, r1, c15.w
+    mad r2.xy, r2, r1, c16.x
+    mad r2.xy, r2, r1, c16.y
     mul r2.xy, r2, c12.x
-    mad r2.xy, r2.z, c17.z, r2
     mad r0.xy, r2, v2.y, r0
 )";
 // The light is the terrain's, tint and all. Tufts aren't sorted, so they write their depth; the alpha is
@@ -197,11 +189,7 @@ TArray<HGrModel> CZnTufts::CreatePrimers() const {
             GrBuildBlankModel(BAKED_FVF, CreateMaterial(light, true))};
 }
 
-void CZnTufts::SetSwayPhase(float radians, float gustRadians) {
-    static const uint32_t s_sway = GrMaterialConstantGetId("znAfs"),
-                          s_gust = GrMaterialConstantGetId("znGust");
-    if (!GrDeviceIsCreated()) return;
-    GrDeviceSetConstant(s_sway, {SWAY_DISTANCE, SWAY_RADIANS_PER_UNIT, 0, radians});
-    const Coord2f waves = GUST_WAVES_PER_CHUNK * GUST_RADIANS_PER_UNIT;
-    GrDeviceSetConstant(s_gust, {waves.x, waves.y, GUST_DISTANCE, gustRadians});
+void CZnTufts::SetSwayPhase(float radians) {
+    static const uint32_t s_id = GrMaterialConstantGetId("znAfs");
+    if (GrDeviceIsCreated()) GrDeviceSetConstant(s_id, {SWAY_DISTANCE, SWAY_RADIANS_PER_UNIT, 0, radians});
 }

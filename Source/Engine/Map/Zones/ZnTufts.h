@@ -26,7 +26,7 @@ public:
     // Models that show nothing, and have the driver build the shaders.
     TArray<HGrModel> CreatePrimers() const;
 
-    static void SetSwayPhase(float radians, float gustRadians);
+    static void SetSwayPhase(float radians);
 
 private:
     TArray<Tuft> m_tufts;  // by model

@@ -6,8 +6,6 @@
 namespace {
 
 constexpr int32_t JUMP_CELLS = 32;
-// In radians a second, in a strong wind. A light one is much weaker, and yet its gusts aren't much slower.
-constexpr float GUST_PACE = 5;
 
 uint32_t s_detail = 1;
 
@@ -24,7 +22,7 @@ struct ZnState {
     const CTerrain* terrain = nullptr;
     std::optional<CZnPopulator> populator;
     std::optional<Coord2i> cameraCell;
-    float swayRadians = 0, gustRadians = 0;
+    float swayRadians = 0;
     std::optional<uint32_t> frameStamp;
 };
 
@@ -63,12 +61,9 @@ void ZnGetRenderModels(ZnState& zones, EMapVisType view, float seconds, float sw
     zones.props.Render(view, seconds, frameStamp, models);
     zones.clusters.Render(view, models);
     if (std::exchange(zones.frameStamp, frameStamp) == frameStamp) return;
-    const auto advance = [&](float& radians, float rate) {
-        if (std::isfinite(seconds * rate)) radians = std::fmod(radians + seconds * rate, 2 * MATH_PI);
-    };
-    advance(zones.swayRadians, swayRate);
-    advance(zones.gustRadians, GUST_PACE * std::sqrt(swayRate));
-    CZnTufts::SetSwayPhase(zones.swayRadians, zones.gustRadians);
+    if (const float step = seconds * swayRate; std::isfinite(step))
+        zones.swayRadians = std::fmod(zones.swayRadians + step, 2 * MATH_PI);
+    CZnTufts::SetSwayPhase(zones.swayRadians);
 }
 
 void ZnVisitProps(ZnState& zones, const std::function<void(const ZnProp& prop, uint8_t alpha)>& visit) {

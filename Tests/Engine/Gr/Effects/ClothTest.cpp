@@ -175,18 +175,16 @@ TEST_F(Cloth, TurnsAboutInOnePiece) {
     }
 }
 
-TEST_F(Cloth, SpinsRoundWithItsWearer) {
+TEST_F(Cloth, TurnsWithAWearerWhoFacesAbout) {
     Wear(Cape{}.Create());
     Place({0, 0, 0});
     Step(200);
     const TArray<Vertex> before = GetVertices();
-    for (int step = 1; step <= 6; ++step) {
-        Place({0, 0, 0}, 1, MATH_PI * static_cast<float>(step) / 6);
-        Step();
-    }
+    Place({0, 0, 0}, 1, MATH_PI);
+    Step();
     for (size_t i = 0; const Vertex& vertex : GetVertices()) {
         const Coord3f& start = before[i++].position;
-        EXPECT_LT(MathLength(vertex.position - Coord3f{-start.x, -start.y, start.z}), 12);
+        EXPECT_LT(MathLength(vertex.position - Coord3f{-start.x, -start.y, start.z}), 2);
     }
 }
 

@@ -5,7 +5,6 @@
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
-#include "Engine/Model/ModelCalm.h"
 #include "Vq/Ui/Game/Doll/Assets.h"
 
 namespace {
@@ -69,7 +68,6 @@ void CDollStudio::Render(const CDollFigure& figure, const CDollCamera& camera, f
     GrTransformIdentity(GR_TRANSFORM_VIEW);
     GrTransformLookAt(GR_TRANSFORM_VIEW, eye, target, MODEL_UP);
 
-    const CModelCalmScope calm;
     ModelViewPush();
     ModelViewSet(eye, MathNormalize(target - eye));
     ModelAnimate(figure.GetModel(), seconds, &m_drawList);
