@@ -21,7 +21,7 @@ constexpr float DISTANCE = 14036;
 
 // Quick changes of a bright picture can cause seizures. In a second, the light on the ground changes by no
 // more than three times its own strength.
-constexpr float LIGHT_INTENSITY = 0.1f, LIGHT_CHANGE_PER_SECOND = 3 * LIGHT_INTENSITY;
+constexpr float LIGHT_INTENSITY = 2, LIGHT_CHANGE_PER_SECOND = 3 * LIGHT_INTENSITY;
 
 constexpr float FLASH_LIFE = 0.6f, FLASH_START_SIZE = 250, FLASH_END_SIZE = 5000;
 constexpr float FLIGHT_SECONDS = 1, SMOKE_SECONDS = FLIGHT_SECONDS / 40;
@@ -30,13 +30,9 @@ constexpr int RING_PARTICLES = 59, SPHERE_PARTICLES = 99;
 constexpr float RING_END_SIZE = 500, RING_SPEED_MIN = 1200, RING_SPEED_MAX = 2500;
 constexpr float SPHERE_END_SIZE = 1000, SPHERE_SPEED = 2000;
 
-// Within the picture, as wide as players have it. Who looks down sees only the lowest part of the sky.
-Coord3f PickSkyPosition(const Coord3f& viewDirection) {
-    constexpr float ASIDE = MATH_PI / 4;
-    const float lower = std::clamp(viewDirection.z / 2, 0.0f, MATH_PI / 20);
-    const float ahead = std::atan2(viewDirection.y, viewDirection.x);
-    const float azimuth = ahead + RandomGetRangeFloat(-ASIDE, ASIDE);
-    const float elevation = RandomGetRangeFloat(MATH_PI / 16, MATH_PI / 7) - lower;
+Coord3f PickSkyPosition() {
+    const float azimuth = RandomGetRangeFloat(-MATH_PI, 0);
+    const float elevation = RandomGetRangeFloat(MATH_PI / 16, 2 * MATH_PI / 5);
     return Coord3f{std::cos(azimuth), std::sin(azimuth), -std::sin(elevation)} * DISTANCE;
 }
 
@@ -86,7 +82,7 @@ CEnvFireworks::CEnvFireworks(const EnvFireworksDesc& desc) : m_palette(desc.pale
 }
 
 void CEnvFireworks::Update(float seconds, const Coord3f& viewDirection) {
-    Spawn(seconds, viewDirection);
+    Spawn(seconds);
     for (Sparks& sparks : m_sparks) Move(sparks, seconds);
     for (size_t i = m_events.Count(); i-- > 0;)
         if (!Run(m_events[i], seconds)) m_events.RemoveSwap(i);
@@ -100,21 +96,12 @@ void CEnvFireworks::Update(float seconds, const Coord3f& viewDirection) {
     ShineOn(seconds);
 }
 
-// From the eye they look as large as they are out there, but no tree and no cliff stands in the way.
-const HGrModel& CEnvFireworks::Place(float eyeZ) {
-    constexpr float NEARNESS = 0.08f;
-    const GrMatrix world =
-        GrMatrixFromRows({NEARNESS, 0, 0, 0}, {0, NEARNESS, 0, 0}, {0, 0, NEARNESS, (1 - NEARNESS) * eyeZ});
-    GrModelSetTransforms(m_model, {&world, 1});
-    return m_model;
-}
-
-void CEnvFireworks::Spawn(float seconds, const Coord3f& viewDirection) {
+void CEnvFireworks::Spawn(float seconds) {
     for (const EEvent kind : {FLASH, RING_ROCKET, SPHERE_ROCKET}) {
         if ((m_waitSeconds[kind] -= seconds) > 0) continue;
         const float pause = std::lerp(PAUSES[kind].longest, PAUSES[kind].shortest, RandomGetFloat());
         m_waitSeconds[kind] = RandomGetFloat() * pause;
-        if (m_events.Count() < EVENTS_MAX) m_events.Add({kind, PickSkyPosition(viewDirection)});
+        if (m_events.Count() < EVENTS_MAX) m_events.Add({kind, PickSkyPosition()});
     }
 }
 

@@ -1,6 +1,5 @@
-// A display of fireworks in the sky before the viewer: flashes, and rockets that burst into rings and
-// spheres. One burst at a time tints the world, so softly that nobody is hurt by flickering. It draws on the
-// context's random numbers.
+// A display of fireworks in the sky: flashes, and rockets that burst into rings and spheres. One burst at a
+// time lights the world, without flickering. It draws on the context's random numbers.
 #pragma once
 
 #include "Engine/Gr/Scene/GrLight.h"
@@ -26,7 +25,7 @@ public:
 
     void Update(float seconds, const Coord3f& viewDirection);
     // For a camera at x = y = 0.
-    const HGrModel& Place(float eyeZ);
+    const HGrModel& GetModel() const { return m_model; }
 
 private:
     enum EEvent { FLASH, RING_ROCKET, SPHERE_ROCKET, EVENTS };
@@ -55,7 +54,7 @@ private:
         HGrDynaset dynaset;
     };
 
-    void Spawn(float seconds, const Coord3f& viewDirection);
+    void Spawn(float seconds);
     void Move(Sparks& sparks, float seconds);
     bool Run(Event& event, float seconds);  // false when it is over
     void BurstRing(const Coord3f& at);

@@ -106,7 +106,7 @@ void CEnvironment::UpdateWater(float seconds) {
 void CEnvironment::Render(const Coord3f& eye, TArray<HGrModel>& models) {
     m_clouds.Render(m_data, eye, models);
     m_sky.Render(models);
-    if (m_fireworks) models.Add(m_fireworks->Place(eye.z));
+    if (m_fireworks) models.Add(m_fireworks->GetModel());
 }
 
 void CEnvironment::Fade(uint32_t fromTag, uint32_t toTag) {

@@ -76,7 +76,7 @@ TEST_F(Environment, StoppedFireworksLeaveEveryValueAsItWas) {
     EXPECT_TRUE(environment.GetCurrent().sky.panorama.IsEmpty());
     environment.Render({}, drawn);
     const float reach = GrBoundGetModelsCylinder({&drawn.Top(), 1}, {}).radius;
-    EXPECT_TRUE(reach > 800 && reach < 4000) << reach;
+    EXPECT_GT(reach, 14000);
 
     for (int times = 0; times < 2; ++times) environment.StopFireworks();
     backdrop.Update(0.02f, EYE, TARGET);
