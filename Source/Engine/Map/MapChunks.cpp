@@ -157,14 +157,6 @@ Result<void> LoadEnvironment(Input input, MapRecord& map) {
     return {};
 }
 
-// A map can do without its waves.
-Result<void> LoadShore(Input input, MapRecord& map) {
-    Result<ShorePtr> shore = ShrLoad(map.params, input.data, input.files);
-    if (!shore) LogPrintf(LOG_ERROR, "The map's shore is left out: %s", shore.Error());
-    map.shore = shore ? std::move(*shore) : ShrCreate(map.params);
-    return {};
-}
-
 Result<void> LoadSound(Input input, MapRecord& map) {
     map.sound = CMapSound(TRY(MapSoundLoad(input.data, input.files)));
     return {};
@@ -183,8 +175,11 @@ Result<void> LoadLights(Input input, MapRecord& map) {
     return {};
 }
 
+// Without its data, a map only draws less of what stands behind hills.
 Result<void> LoadVis(Input input, MapRecord& map) {
-    map.vis.emplace(map.GetGround(), TRY(MapVisDataLoad(map.params.rect, input.data)));
+    Result<MapVisData> data = MapVisDataLoad(map.params.rect, input.data);
+    if (!data) LogPrintf(LOG_ERROR, "The map's visibility data is left out: %s", data.Error());
+    map.vis.emplace(map.GetGround(), data ? std::move(*data) : MapVisData());
     return {};
 }
 
@@ -217,7 +212,10 @@ constexpr MapChunkInfo s_chunkInfo[] = {
      },
      BloatLocations},
     {MAP_CHUNK_LIGHT, "Light", LeaveEmpty, LoadLights},
-    {MAP_CHUNK_SHORE, "Shore", [](MapRecord& map) { map.shore = ShrCreate(map.params); }, LoadShore},
+    {MAP_CHUNK_SHORE, "Shore", [](MapRecord& map) { map.shore = ShrCreate(map.params); },
+     [](Input input, MapRecord& map) {
+         return Store(map.shore, ShrLoad(map.params, input.data, input.files));
+     }},
     {MAP_CHUNK_SIGHT, "Sight", LeaveEmpty,
      [](Input input, MapRecord& map) { return Store(map.sight, StLoad(input.data)); }, BloatSight},
     {MAP_CHUNK_SOUND, "Sound", LeaveEmpty, LoadSound},

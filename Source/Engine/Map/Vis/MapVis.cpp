@@ -1,6 +1,5 @@
 #include "Engine/Map/Vis/MapVis.h"
 
-#include "Engine/Gr/Geom/GrBound.h"
 #include "Engine/Gr/Scene/GrCull.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 
@@ -67,7 +66,8 @@ void CMapVis::Measure(Coord2i at, Chunk& chunk) const {
         }
         // Ground under the water counts as its surface.
         const size_t index = block.y * BLOCKS + block.x;
-        top = std::min(std::min(top, 0.0f) - m_data.margin, m_usesData ? tops[index] : INFINITY);
+        top = std::min(top, 0.0f) - (m_usesData ? m_data.margin : MAP_VIS_DEFAULT_MARGIN);
+        if (m_usesData) top = std::min(top, tops[index]);
         chunk.blocks[index] = {top, std::min(bottom, 0.0f)};
         chunk.peakZ = std::min(chunk.peakZ, top);
     });
@@ -117,24 +117,6 @@ void CMapVis::MaskByFrustum() {
 }
 
 bool CMapVis::IsWaterInView() const {
-    constexpr int32_t WORDS = CMapHorizon::ROW_WORDS;
-    const HGrCamera camera = GrCameraGet();
-    const GrFrustum& frustum = GrCameraGetFrustum(camera);
-    const std::span<const uint32_t> bits = m_bits.GetLevel(MAP_VIS_REFLECTION, 0);
-    for (int32_t word = 0; word < SIDE * WORDS; ++word)
-        for (uint32_t rest = bits[word]; rest; rest &= rest - 1)
-            if (IsWaterInView({word % WORDS * 32 + std::countr_zero(rest), word / WORDS}, frustum))
-                return true;
-    return false;
-}
-
-bool CMapVis::IsWaterInView(Coord2i cell, const GrFrustum& frustum) const {
-    const float bottom = m_horizon.Get(cell).bottom;
-    const bool isBeyondMap = bottom == CMapHorizon::WALL.bottom;
-    if (bottom < m_waterZ && !isBeyondMap) return false;
-    // All water farther out is seen through the air over the first cell beyond the edge, below the eye.
-    const float top = isBeyondMap ? std::min(frustum.eye.z, m_waterZ) : m_waterZ;
-    const RectF rect = MapGetCellRect(m_ground.mapRect, cell + GetOrigin(), CELL_SIZE);
-    return GrBoundTestFrustum(GrBoundFromBox({rect.x0, rect.y0, top}, {rect.x1, rect.y1, m_waterZ}), frustum)
-        .has_value();
+    return std::ranges::any_of(m_bits.GetLevel(MAP_VIS_REFLECTION, MAP_VIS_LEVEL_CHUNKS),
+                               [](uint32_t word) { return word != 0; });
 }

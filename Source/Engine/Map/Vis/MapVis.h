@@ -6,7 +6,6 @@
 //     TrnGetRenderModels(*terrain, vis.GetBits(), MAP_VIS_NORMAL, models);
 #pragma once
 
-#include "Engine/Gr/Geom/GrFrustum.h"
 #include "Engine/Map/Terrain/Ground/TrnGround.h"
 #include "Engine/Map/Vis/MapHorizon.h"
 #include "Engine/Map/Vis/MapVisData.h"
@@ -20,12 +19,11 @@ public:
     bool Update(const Coord3f& camera, float waterZ);
     // Until the next update.
     void SetAllVisible() { m_bits.SetAllVisible(); }
-    // Without the data only the terrain and the map's margin count.
+    // Without the data only the terrain and a common margin count.
     void UseData(bool use);
 
     const CMapVisBits& GetBits() const { return m_bits; }
-    // Goes by the last update, the camera's frustum and its occluders. Lines of sight that come down to the
-    // water also end behind houses, which the horizon knows nothing of.
+    // Whether a line of sight comes down to the water, as of the last update.
     bool IsWaterInView() const;
 
     // For the debug view. Cells are those of the window.
@@ -44,7 +42,6 @@ private:
     void Measure(Coord2i at, Chunk& chunk) const;
     void BuildWindow();
     void MaskByFrustum();
-    bool IsWaterInView(Coord2i cell, const GrFrustum& frustum) const;
 
     const TrnGround& m_ground;
     const MapVisData m_data;

@@ -81,41 +81,22 @@ TEST(MapVis, ATowerShowsOverTheRidgeThatHidesItsGround) {
     EXPECT_TRUE(vis.Update(eye, 0));
     EXPECT_TRUE(Sees(vis, tower) && Sees(vis, tower, MAP_VIS_LEVEL_CHUNKS));
     EXPECT_FALSE(Sees(vis, beside) || Sees(vis, behind));
-    EXPECT_TRUE(Sees(vis, {-1000, 100}, 0, MAP_VIS_REFLECTION));
+    EXPECT_TRUE(Sees(vis, {-1000, 100}, 0, MAP_VIS_REFLECTION) && vis.IsWaterInView());
     vis.UseData(false);
     vis.Update(eye, 0);
     EXPECT_FALSE(Sees(vis, tower));
-    EXPECT_EQ(vis.GetHorizon().Get(vis.GetCameraCell()).top, -100) << "the map's own margin stays";
+    EXPECT_EQ(vis.GetHorizon().Get(vis.GetCameraCell()).top, -MAP_VIS_DEFAULT_MARGIN);
+    vis.UseData(true);
+    vis.Update(eye, 0);
+    EXPECT_EQ(vis.GetHorizon().Get(vis.GetCameraCell()).top, -100) << "the map's own margin comes back";
 
     EXPECT_FALSE(vis.Update(eye + Coord3f{0, 0, 40}, 0));
     EXPECT_FALSE(vis.Update(eye - Coord3f{0, 0, 49}, 0));
     EXPECT_TRUE(vis.Update(eye - Coord3f{0, 0, 51}, 0));
     EXPECT_TRUE(vis.Update(eye, 500));
-    EXPECT_FALSE(Sees(vis, {-1000, 100}, 0, MAP_VIS_REFLECTION)) << "no line comes down to such deep water";
+    EXPECT_FALSE(Sees(vis, {-1000, 100}, 0, MAP_VIS_REFLECTION) || vis.IsWaterInView())
+        << "no line comes down to such deep water";
     EXPECT_TRUE(vis.Update({1e6f, -1e6f, 0}, 0));
-}
-
-// A lake in the middle, and the sea behind the eastern edge.
-TEST(MapVis, WaterIsInViewUnlessAllOfItIsBehindOccluders) {
-    const TrnGround ground = MakeGround(2, [](Coord2f at) { return MathLength(at) < 500 ? -80.0f : 60.0f; });
-    CMapVis vis(ground, {});
-    const auto seesWater = [&](Coord2f at, Coord2f direction, std::span<const Coord3f> occluders) {
-        const Coord3f eye = {at.x, at.y, -200};
-        Look(eye, direction);
-        vis.Update(eye, 0);
-        GrCameraSetOccluders(occluders);
-        return vis.IsWaterInView();
-    };
-    const auto makeWall = [](float x, float y0, float y1) {
-        return std::array<Coord3f, 4>{{{x, y0, 100}, {x, y1, 100}, {x, y1, -400}, {x, y0, -400}}};
-    };
-    for (const Coord2f at : {Coord2f{-2000, 0}, {2000, 0}}) {
-        const float ahead = at.x + 200;
-        EXPECT_TRUE(seesWater(at, {1, 0}, {}));
-        EXPECT_FALSE(seesWater(at, {1, 0}, makeWall(ahead, -4000, 4000)));
-        EXPECT_TRUE(seesWater(at, {1, 0}, makeWall(ahead, -4000, 0))) << "it hides only one half";
-        EXPECT_TRUE(seesWater(at, {1, 0}, makeWall(at.x - 200, -4000, 4000))) << "it stands behind the eye";
-    }
 }
 
 TEST(MapVis, DataComesBackNoLowerAndDamageIsRefused) {
