@@ -29,7 +29,7 @@ struct MdlSequences {
 struct MdlAnimationFiles {
     ModelNames names;  // relative to the model
     TArray<ModelSkeletonData> skeletons;
-    bool isOneMissing = false;
+    bool isOneComing = false;
 };
 ModelNames IMdlDecompListAnimFiles(std::span<const std::byte> compactFile);
 MdlAnimationFiles IMdlDecompAnimFiles(const FilePath& model, std::span<const std::byte> compactFile,

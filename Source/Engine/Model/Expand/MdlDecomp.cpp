@@ -110,5 +110,5 @@ Result<MdlExpansion> MdlDecomp(const FilePath& name, std::span<const std::byte> 
     }
     info.Set(MODEL_CHUNK_SIGHT_SOLIDS,
              chunks.Expand(MODEL_CHUNK_COMPACT_SIGHT_SOLIDS, MORE_THAN_A_VERSION, CopySightSolids));
-    return MdlExpansion{model.Save(), info.Save(), chunks.HasFailed(), skeleton.animationFiles.isOneMissing};
+    return MdlExpansion{model.Save(), info.Save(), chunks.HasFailed(), skeleton.animationFiles.isOneComing};
 }

@@ -32,8 +32,7 @@ public:
 private:
     Result<ModelSkeletonData> Read(const FilePath& path, const MdlAnimationFile& bytes) {
         if (bytes.expanded.IsEmpty()) {
-            // A file that is there and can't be expanded won't get any better.
-            m_files.isOneMissing |= bytes.compact.IsEmpty() || bytes.isWaiting;
+            m_files.isOneComing |= bytes.isComing;
             if (path.IsArchive())
                 LogPrintf(LOG_ERROR, "MdlBloat: unable to find anim file 0x%x", path.GetFileId());
             else

@@ -1,5 +1,6 @@
-#include "Base/File/File.h"
+#include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
+#include "Base/Rtl/Recall.h"
 #include "Engine/Model/Expand/IMdlDecomp.h"
 
 namespace {
@@ -50,7 +51,8 @@ public:
 
         TRY(WriteStream(fileId, MODEL_STREAM_INFO, expansion->info));
         if (RiffGetType(compact) == RIFF_TYPE_MODEL_WITH_IMAGES) TRY(IMdlDecompUiImages(fileId, compact));
-        if (expansion->lacksAnimationFile) return FailCode(FAILURE_FOR_NOW, "an animation file is missing");
+        if (expansion->awaitsAnimationFile)
+            return FailCode(FAILURE_FOR_NOW, "an animation file is on its way");
         TRY(WriteStream(fileId, MODEL_STREAM_EXPANDED, expansion->model));
         if (expansion->hasFailedChunk) return FailCode(FAILURE_BAD_CHUNK, "a chunk is bad");
         return {};
@@ -68,7 +70,8 @@ private:
             if (Expand(fileId, file.compact).ErrorCode() == FAILURE_FOR_NOW) m_waiting.Add(fileId);
             file.expanded = ReadOrNothing(expanded);
         }
-        file.isWaiting = isIn(m_waiting);
+        const CRecallScope unheard(nullptr);  // which files still need this depends on the archive
+        file.isComing = isIn(m_waiting) || FileIsOnItsWay(fileId);
         return file;
     }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Base/File/PendingFile.h"
 #include "Engine/Model/Expand/MdlDecomp.h"
 #include "Engine/Model/Format/ModelSkeleton.h"
 #include "Sandbox/Content/Content.h"
@@ -57,15 +58,20 @@ TEST_F(AnimationFiles, KeepTheirActionPointsBeyondWhatAByteCounts) {
     EXPECT_EQ(Sequences(), "1@1 2@2 3@3 7@0 ");
 }
 
-TEST_F(AnimationFiles, AreWaitedFor) {
+TEST_F(AnimationFiles, AreWaitedForWhileTheyAreOnTheirWay) {
+    struct : IFileSupplier {
+        bool Request(FileId fileId) override { return fileId == B; }
+    } downloads;
+    FileSetSupplier(&downloads);
     Store(MODEL, {7}, {A}, {.image = {std::byte{1}}});
     Store(A, {8}, {B});
     EXPECT_FALSE(MdlDecompFile(MODEL));
     EXPECT_FALSE(FileExists({MODEL, MODEL_STREAM_EXPANDED}) || FileExists({A, MODEL_STREAM_EXPANDED}));
     EXPECT_TRUE(FileExists({MODEL, MODEL_STREAM_INFO}) && FileExists({MODEL, MODEL_STREAM_IMAGE}));
-    Store(B, {9});
+    Store(B, {9}, {C});
     EXPECT_TRUE(MdlDecompFile(MODEL));
     EXPECT_EQ(Sequences(), "7@0 8@1 9@2 ");
+    FileSetSupplier(nullptr);
 }
 
 TEST_F(AnimationFiles, AreLeftOutWhenTheyDontFitOrCloseARing) {
