@@ -46,8 +46,8 @@ enum EModelAnimateFlags : uint32_t {
     MODEL_ANIMATE_NO_IMPOSTOR_FADE = 0x1,
     MODEL_ANIMATE_KEEP_DETAIL = 0x2,  // for a second view of the same frame, such as a reflection
     MODEL_ANIMATE_HIDE_PARTICLES = 0x4,
-    MODEL_ANIMATE_NO_DRAW = 0x8,  // all is posed, and nothing is added to the list
-    MODEL_ANIMATE_HIDE_GEOMETRY = 0x10,
+    MODEL_ANIMATE_NO_DRAW = 0x8,         // all is posed, and nothing is added to the list
+    MODEL_ANIMATE_HIDE_GEOMETRY = 0x10,  // all but particles
 };
 
 // The sequence at whose start a model sits for the pictures of its impostor.

@@ -87,8 +87,11 @@ void AnimateColors(CModel& model, const ModelMoment& moment) {
     model.flags &= ~MODEL_FLAG_COLOR_CHANGED;
     if (model.Has(MODEL_FLAG_COLOR_EFFECT)) return;
     const uint32_t tint = ToArgb(model.params[MODEL_PARAM_TINT], model.appliedAlpha);
-    for (uint32_t i = 0;
-         const auto& [material, track, bySequence] : model.geometry->GetMaterials().GetSubmodels()) {
+    // Streaks, which come last, have the colours of their emitters.
+    const ModelGeometryData& data = model.geometry->data;
+    for (uint32_t i = 0; const auto& [material, track, bySequence] :
+                         model.geometry->GetMaterials().GetSubmodels().first(data.SubmodelCount() -
+                                                                             data.streakSystems.Count())) {
         if (track)
             GrModelSetSubmodelColor(
                 model.grModel, i,

@@ -33,7 +33,6 @@ void IModelApplyVisibility(CModel& model) {
     const ModelGeometryData& data = model.geometry->data;
     const auto firstCloud = static_cast<uint32_t>(data.geosets.Count());
     const auto firstCloth = static_cast<uint32_t>(firstCloud + data.clouds.Count());
-    const auto clothEnd = static_cast<uint32_t>(firstCloth + data.cloths.Count());
     const auto show = [&](uint32_t submodel, bool isShown) {
         GrModelSetSubmodelVisible(model.grModel, submodel, isShown);
         if (submodel < firstCloud && model.Has(MODEL_FLAG_DISPLAY_FOLLOWS))
@@ -41,9 +40,9 @@ void IModelApplyVisibility(CModel& model) {
     };
 
     for (uint32_t i = 0; i < data.SubmodelCount(); ++i) {
-        uint32_t hiddenBy = MODEL_FLAG_RETIRING;
-        if (i < clothEnd) hiddenBy |= MODEL_ANIMATE_HIDE_GEOMETRY;
-        if (i >= firstCloud && i < firstCloth) hiddenBy = MODEL_ANIMATE_HIDE_PARTICLES;
+        const bool isCloud = i >= firstCloud && i < firstCloth;
+        const uint32_t hiddenBy = isCloud ? uint32_t{MODEL_ANIMATE_HIDE_PARTICLES}
+                                          : MODEL_FLAG_RETIRING | uint32_t{MODEL_ANIMATE_HIDE_GEOMETRY};
         const bool isTooFine =
             i < firstCloud && data.geosets[i].isFineDetail && model.detailLevel == LOWEST_DETAIL;
         show(i, !(model.hiding & hiddenBy) && !isTooFine);

@@ -141,7 +141,7 @@ TEST_F(ModelFrame, TracksAndFlagsHideSubmodelsTogether) {
         return shown;
     };
     EXPECT_EQ(getShown(0.1f, MODEL_ANIMATE_HIDE_PARTICLES), "xxx.xxx");
-    EXPECT_EQ(getShown(0.5f, MODEL_ANIMATE_HIDE_GEOMETRY), "...x.xx");
+    EXPECT_EQ(getShown(0.5f, MODEL_ANIMATE_HIDE_GEOMETRY), "...x...");
     EXPECT_EQ(getShown(0.1f), "x.xxxxx");
     EXPECT_EQ(getShown(0.4f), "xxxxxxx");
     for (const uint32_t submodel : {CLOUD, CLOTH, LIGHTNING, STREAK})

@@ -53,7 +53,7 @@ private:
 
         const MdlAnimationFile bytes = m_open ? m_open(path) : MdlAnimationFile();
         auto skeleton = Read(path, bytes);
-        if (!skeleton || !skeleton->IsValid()) return Fail("MdlBloat: Parse error");
+        if (!skeleton || !skeleton->IsValid() || skeleton->hasRest) return Fail("MdlBloat: Parse error");
         if (skeleton->signature.bones != m_header.signature.bones)
             return Fail("MdlBloat: Model signatures differ");
         if (skeleton->bones.Count() != m_header.boneCount) return Fail("MdlBloat: Animation counts differ");

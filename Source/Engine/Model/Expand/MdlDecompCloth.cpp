@@ -180,8 +180,9 @@ bool MdlClothValidate(size_t vertexCount, std::span<const uint16_t> indices, siz
 void IMdlDecompCloth(CModelCursor& in, ByteWriter& out) {
     const auto compact = in.Read<ModelCompactClothHeader>();
     const size_t count = compact.vertexCount, lockedCount = compact.lockedCount;
-    if (!in.Require(lockedCount && lockedCount <= count && compact.texCoordCount <= GR_FVF_TEXCOORDS_MAX))
-        return;
+    // A reduced level keeps what hangs from locked vertices.
+    in.Require(lockedCount || compact.flags & MODEL_CLOTH_NO_REDUCED_LEVEL);
+    if (!in.Require(lockedCount <= count && compact.texCoordCount <= GR_FVF_TEXCOORDS_MAX)) return;
     const uint32_t fvf = GR_FVF_POSITION | GR_FVF_TEXCOORDS(compact.texCoordCount);
     const auto groups = in.ReadArray<uint32_t>(uint64_t{compact.groupCount} + compact.groupBoneCount);
     Cloth cloth = {fvf,

@@ -86,7 +86,7 @@ ModelCloth ReadCloth(CModelCursor& in, ModelGeometryData& geometry) {
     in.RequireFinite(cloth.weight);
     in.Require(cloth.material < geometry.materials.Count() && cloth.weight >= LIGHTEST);
     in.Require(cloth.rigidness && cloth.rigidness <= MODEL_MAX_RIGIDNESS);
-    in.Require(cloth.lockedCount && cloth.lockedCount <= cloth.vertexCount && header.indexCount);
+    in.Require(cloth.lockedCount <= cloth.vertexCount && header.indexCount);
     if (!in.Require(header.texCoordCount && header.texCoordCount <= MODEL_MAX_CLOTH_TEXCOORDS)) return cloth;
     cloth.fvf = GR_FVF_POSITION | GR_FVF_TEXCOORDS(header.texCoordCount);
 

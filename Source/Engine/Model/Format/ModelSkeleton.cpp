@@ -230,6 +230,7 @@ Result<ModelSkeletonData> ModelReadSkeleton(const CRiffReader& file) {
     const Header header = TRY(ModelReadSections(in, SECTIONS, skeleton));
     in.RequireFinite(header.impostorDistance, header.scale);
     if (!in.IsSound()) return FailCode(MODEL_ERROR_HEADER, "bad header");
+    skeleton.hasRest = !in.IsAtEnd();
     skeleton.classFlags = header.classFlags;
     skeleton.signature = header.signature;
     skeleton.linkKey = header.linkKey;

@@ -97,6 +97,7 @@ struct ModelSkeletonData {
     TArray<TModelNamedTrack<uint8_t>> byteTracks;
     TArray<TModelNamedTrack<Coord4f>> vectorTracks;
 
+    bool hasRest = false;  // behind its last record
     bool IsValid() const { return !sequences.IsEmpty(); }
 };
 

@@ -84,13 +84,13 @@ void Rebalance(int64_t now) {
     // Among equals nothing changes hands. The sets' own order is that of addresses, which differ between
     // runs.
     std::ranges::stable_sort(entries, std::greater(), [](const Entry& entry) {
-        return std::tuple(entry.score, entry.score && entry.picture->place, entry.age);
+        return std::tuple(entry.score, bool(entry.picture->place), entry.age);
     });
 
     size_t end = entries.Count();
-    while (end > 0 && !entries[end - 1].score) TakePlace(*entries[--end].picture);
-    for (const Entry& entry : std::span(entries).first(std::min(placedCount, end))) {
-        while (!entry.picture->place && !GivePlace(*entry.picture, entry.dims)) {
+    while (end > placedCount && !entries[end - 1].score) TakePlace(*entries[--end].picture);
+    for (const Entry& entry : std::span(entries).first(placedCount)) {
+        while (entry.score && !entry.picture->place && !GivePlace(*entry.picture, entry.dims)) {
             if (end <= placedCount) return;
             TakePlace(*entries[--end].picture);
         }
