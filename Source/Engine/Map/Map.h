@@ -139,7 +139,7 @@ RectI MapGetTerrainVertexRect();
 TrnVertices MapQueryTerrainVertices(const RectF& worldRect, uint32_t alignment);
 const TTrnGrid<float>& MapGetTerrainHeights();
 const TTrnGrid<uint8_t>& MapGetTerrainTileIds();
-std::span<const uint8_t> MapGetTerrainTiles();        // the type of each tile id
+std::span<const uint8_t> MapGetTerrainTiles();        // the flags of each tile id
 std::span<const uint16_t> MapGetTerrainTileColors();  // RGB 565 of each
 TrnLightMap MapQueryTerrainLight(Coord2i sample);
 // What the last MapUpdate found visible.

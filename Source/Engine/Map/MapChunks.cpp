@@ -67,7 +67,7 @@ Result<void> LoadProps(Input input, MapRecord& map) {
 
 Result<void> BloatProps(Input input, MapBloatState& state, ByteWriter& bloated) {
     return input.progress.RunSteps(
-        {{0.9f, [&] { return PrBloat(input.data, input.files, state.models, bloated); }},
+        {{0.9f, [&] { return PrBloat(input.data, input.files, state.models, input.progress, bloated); }},
          {0.1f, [&] { return Store(state.props, PrDataImport(bloated.Bytes(), input.files)); }}});
 }
 

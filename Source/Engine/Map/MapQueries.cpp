@@ -162,7 +162,7 @@ TrnVertices MapQueryTerrainVertices(const RectF& worldRect, uint32_t alignment) 
 
 const TTrnGrid<float>& MapGetTerrainHeights() { return IMapGet().GetGround().heights; }
 const TTrnGrid<uint8_t>& MapGetTerrainTileIds() { return IMapGet().GetGround().tileIds; }
-std::span<const uint8_t> MapGetTerrainTiles() { return IMapGet().GetGround().tileTypes; }
+std::span<const uint8_t> MapGetTerrainTiles() { return IMapGet().GetGround().tileFlags; }
 std::span<const uint16_t> MapGetTerrainTileColors() { return TrnTexGetTileColors(*IMapGet().terrain); }
 TrnLightMap MapQueryTerrainLight(Coord2i sample) { return TrnTexLightGet(*IMapGet().terrain, sample); }
 const CMapVisBits& MapVisGetBits() { return IMapGet().vis->GetBits(); }

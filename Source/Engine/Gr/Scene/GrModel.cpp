@@ -203,7 +203,11 @@ void GrModelListUncache(std::span<const HGrModel> models) {
 
 bool GrModelIntersectRay(const HGrModel& model, const Coord3f& origin, const Coord3f& direction, float slope,
                          float& distance, bool skipTranslucent) {
-    ASSERT(std::abs(MathLengthSq(direction) - 1) <= 0.02f);
+    const bool isUnitVector = std::abs(MathLengthSq(direction) - 1) <= 0.02f;
+    if (!isUnitVector)
+        LogPrintf(LOG_ERROR, "(%g, %g, %g) magnitude %g", direction.x, direction.y, direction.z,
+                  MathLength(direction));
+    ASSERT(isUnitVector);
     CGrModel& object = GetUpdated(model);
     bool isHit = false;
     for (auto i = static_cast<uint32_t>(object.submodels.Count()); i-- > 0;) {

@@ -51,9 +51,7 @@ GrMatrix TransposedRotation(const GrMatrix& m) {
                 {m.m[0][2], m.m[1][2], m.m[2][2], 0}, m.flags);
 }
 
-bool IsTexture(EGrTransform transform) {
-    return transform == GR_TRANSFORM_TEXTURE || transform == GR_TRANSFORM_TEX_PROJECTION;
-}
+bool IsPositive(const Coord3f& scale) { return scale.x > 0 && scale.y > 0 && scale.z > 0; }
 
 GrMatrix Inverse(const GrMatrix& m) {
     return m.flags & (GR_MATRIX_NON_UNIFORM_SCALE | GR_MATRIX_SHEAR) ? GrMatrixInvert(m)
@@ -65,6 +63,16 @@ Coord2f GetScreenDims() {
     const auto width = static_cast<float>(GrDeviceGetMetric(GR_METRIC_WIDTH));
     const auto height = static_cast<float>(GrDeviceGetMetric(GR_METRIC_HEIGHT));
     return width > 0 && height > 0 ? Coord2f{width, height} : Coord2f{1, 1};
+}
+
+void ApplyScale(EGrTransform transform, const Coord3f& scale, const Coord3f& offset) {
+    ASSERT(transform != GR_TRANSFORM_VIEW);
+    const auto [x, y, z] = scale;
+    const bool isUniform = (x - y) * (x - y) + (y - z) * (y - z) < 0.0001f;
+    const uint32_t flags = isUniform ? GR_MATRIX_SCALE : GR_MATRIX_SCALE | GR_MATRIX_NON_UNIFORM_SCALE;
+    Apply(transform, Rows({x, 0, 0, offset.x}, {0, y, 0, offset.y}, {0, 0, z, offset.z}, flags),
+          Rows({1 / x, 0, 0, -offset.x / x}, {0, 1 / y, 0, -offset.y / y}, {0, 0, 1 / z, -offset.z / z},
+               flags));
 }
 
 }  // namespace
@@ -134,23 +142,20 @@ void GrTransformRotate(EGrTransform transform, float radians, const Coord3f& axi
 }
 
 void GrTransformScale(EGrTransform transform, const Coord3f& scale) {
-    GrTransformScaleAt(transform, scale, {0, 0, 0});
+    // A projected texture may be mirrored here alone.
+    ASSERT(transform == GR_TRANSFORM_TEX_PROJECTION || transform == GR_TRANSFORM_TEXTURE ||
+           IsPositive(scale));
+    ApplyScale(transform, scale, {0, 0, 0});
 }
 
 void GrTransformScaleUniform(EGrTransform transform, float scale) {
-    ASSERT(IsTexture(transform) || scale < 10000.0f);
+    ASSERT(transform == GR_TRANSFORM_TEXTURE || scale < 10000.0f);
     GrTransformScaleAt(transform, {scale, scale, scale}, {0, 0, 0});
 }
 
 void GrTransformScaleAt(EGrTransform transform, const Coord3f& scale, const Coord3f& offset) {
-    ASSERT(transform != GR_TRANSFORM_VIEW);
-    ASSERT(IsTexture(transform) || (scale.x > 0 && scale.y > 0 && scale.z > 0));
-    const auto [x, y, z] = scale;
-    const bool isUniform = (x - y) * (x - y) + (y - z) * (y - z) < 0.0001f;
-    const uint32_t flags = isUniform ? GR_MATRIX_SCALE : GR_MATRIX_SCALE | GR_MATRIX_NON_UNIFORM_SCALE;
-    Apply(transform, Rows({x, 0, 0, offset.x}, {0, y, 0, offset.y}, {0, 0, z, offset.z}, flags),
-          Rows({1 / x, 0, 0, -offset.x / x}, {0, 1 / y, 0, -offset.y / y}, {0, 0, 1 / z, -offset.z / z},
-               flags));
+    ASSERT(transform == GR_TRANSFORM_TEXTURE || IsPositive(scale));
+    ApplyScale(transform, scale, offset);
 }
 
 void GrTransformLookAt(EGrTransform transform, const Coord3f& eye, const Coord3f& target, const Coord3f& up) {

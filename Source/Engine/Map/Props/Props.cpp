@@ -30,6 +30,13 @@ void LoadModels(PrLayer& layer) {
     }
 }
 
+// A model without a size is built once, and then never seen again.
+float GetReach(const Prop& prop) {
+    constexpr float UNKNOWN = 200;
+    const float reach = prop.pose.scale * prop.modelData->bounds.radius;
+    return reach > 0 || prop.model ? reach : UNKNOWN;
+}
+
 void FollowPicture(PrLayer& layer) {
     const HGrTexture picture = PostProcGetSurface(POST_SURFACE_SCENE);
     if (picture == layer.picture) return;
@@ -41,7 +48,10 @@ void FollowPicture(PrLayer& layer) {
 
 void Animate(PrLayer& layer, Prop& prop, float seconds, uint32_t frameStamp, TArray<HGrModel>& models,
              uint32_t flags = 0) {
-    if (!prop.model) IPrPropBuildModel(layer, prop);
+    if (!prop.model) {
+        IPrPropBuildModel(layer, prop);
+        if (prop.entry.IsFiled()) layer.partition.UpdateCircle(prop, prop.Xy(), GetReach(prop));
+    }
     const bool hasMoved = std::exchange(prop.frameStamp, frameStamp) == frameStamp;
     ModelAnimate(prop.model, hasMoved ? 0 : seconds, &models, flags);
 }
@@ -84,7 +94,7 @@ PropsPtr PrCreate(const RectF& mapRect, const PrData& data, PrCubeMapSource getC
         if (prop.flags & PR_FLAG_ALWAYS_DRAWN)
             layer->alwaysDrawn.Add(&prop);
         else
-            layer->partition.UpdateCircle(prop, prop.Xy(), prop.modelData->bounds.radius * prop.pose.scale);
+            layer->partition.UpdateCircle(prop, prop.Xy(), GetReach(prop));
     }
     return layer;
 }

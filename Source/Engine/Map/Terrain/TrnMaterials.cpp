@@ -188,7 +188,8 @@ ByteArray WriteFile(const TrnMaterialKey& key) {
 // When no program runs, the lights shine on the colour, and nothing on the ground lies in shade.
 HGrMaterial CreateWithoutPrograms(const TrnMaterialKey& key, const HGrTexture& color) {
     const uint32_t flags = GR_TEXFLAG_CLAMP | GR_TEXFLAG_DIFFUSE_COLOR |
-                           (key.isDoubled ? GR_TEXFLAG_MODULATE_2X_ARG : GR_TEXFLAG_MODULATE_ARG);
+                           (key.isDoubled ? GR_TEXFLAG_MODULATE_2X_ARG : GR_TEXFLAG_MODULATE_ARG) |
+                           (key.isAnisotropic ? GR_TEXFLAG_ANISOTROPIC : 0u);
     TArray<GrLayer> layers = {{color, GR_TEXOP_LOAD, flags | GR_TEXFLAG_OPAQUE}};
     const int32_t colorLayers = GetLightStage(key);
     for (int32_t layer = 1; layer < colorLayers; ++layer) layers.Add({color, GR_TEXOP_BLEND, flags, layer});

@@ -60,7 +60,7 @@ bool UpdateTriangles(CTerrain& terrain, const RectF& bounds, Filter&& touches, T
         if (found.Count() < TRIANGLE_CORNERS_END && touches(triangle)) found.Append(triangle);
     });
     if (found.Count() >= TRIANGLE_CORNERS_END) found.Clear();
-    if (found == triangles) return false;
+    if (found == triangles && !found.IsEmpty()) return false;
     triangles = found;
     return true;
 }
@@ -139,6 +139,9 @@ bool TrnQueryLine(CTerrain& terrain, Coord2f start, Coord2f end, TArray<Coord3f>
             WalkChunk(
                 terrain, chunks.GetCell(), [&](const RectF& box) { return profile.MayTouch(box); },
                 [&](const TrnTriangle& triangle) { profile.Add(triangle); });
+    // Also beside the map, and over chunks that aren't drawn.
+    if (meetsTerrain)
+        points.Add({start.x, start.y, TrnQuerySurfaceAltitude(terrain, {start, 0}).value_or(0.0f)});
     profile.Sort();
 
     lineVertices.Clear();

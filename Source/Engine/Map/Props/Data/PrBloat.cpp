@@ -24,12 +24,13 @@ public:
     CPropsBloater(std::span<const FilePath> files, const PrModelSource& models)
         : m_files(files), m_models(models) {}
 
-    Result<PrBuildData> BloatAll(ByteCursor& cursor, ByteWriter& writer) {
+    Result<PrBuildData> BloatAll(ByteCursor& cursor, MsProgress& progress, ByteWriter& writer) {
         TRY(MsChunkRead(MAP_STAGE_STRIP, cursor, PR_TAG_PROPS));
         const size_t content = MsChunkWrite(MAP_STAGE_BLOAT, writer, PR_TAG_PROPS);
         const uint16_t count = TRY(MsRead<uint16_t>(cursor));
         writer.Write(count);
-        for (uint16_t index = 0; index < count; ++index) TRY(Bloat(index, cursor, writer));
+        for (uint16_t index = 0; index < count; ++index)
+            TRY(progress.RunSteps({{1.0f / count, [&] { return Bloat(index, cursor, writer); }}}));
         MsChunkEnd(MAP_STAGE_BLOAT, writer, content);
         return m_collision.Finish();
     }
@@ -78,12 +79,12 @@ void WriteList(ByteWriter& writer, EPrTag tag, const Range& items) {
 }  // namespace
 
 Result<void> PrBloat(std::span<const std::byte> stripped, std::span<const FilePath> files,
-                     const PrModelSource& models, ByteWriter& bloated) {
+                     const PrModelSource& models, MsProgress& progress, ByteWriter& bloated) {
     ByteCursor cursor(stripped);
     TRY(PrReadSignature(cursor));
     MsWriteSignature<uint8_t>(bloated, PR_CHUNK_MAGIC, PR_CHUNK_VERSION);
 
-    const PrBuildData build = TRY(CPropsBloater(files, models).BloatAll(cursor, bloated));
+    const PrBuildData build = TRY(CPropsBloater(files, models).BloatAll(cursor, progress, bloated));
     WriteList<uint32_t>(bloated, PR_TAG_COLLISION_POINTS, build.collisionPoints);
     WriteList<uint32_t>(bloated, PR_TAG_PLANE_PROPS, build.planeProps);
     WriteList<uint32_t>(bloated, PR_TAG_PORTAL_POINTS, build.portalPoints);

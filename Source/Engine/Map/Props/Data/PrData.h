@@ -1,7 +1,7 @@
 // The half of the props that knows no graphics: where they stand, and what walkers must go round. Plain
 // values; any thread. Props.h draws them.
 //
-//     TRY(PrBloat(stripped, files, models, bloated));
+//     TRY(PrBloat(stripped, files, models, progress, bloated));
 //     const PrData props = TRY(PrDataImport(bloated.Bytes(), files));
 #pragma once
 
@@ -37,4 +37,4 @@ struct PrData {
 Result<PrData> PrDataImport(std::span<const std::byte> bloated, std::span<const FilePath> files);
 // Appends the Bloated chunk for a Stripped one. Asks once for each model.
 Result<void> PrBloat(std::span<const std::byte> stripped, std::span<const FilePath> files,
-                     const PrModelSource& models, ByteWriter& bloated);
+                     const PrModelSource& models, MsProgress& progress, ByteWriter& bloated);

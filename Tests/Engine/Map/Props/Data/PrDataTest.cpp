@@ -56,8 +56,9 @@ struct Chunk {
         write(u8(4), u16(1), u16(500), idProp, u8(6), texturesVersion, u16(1), textureProp, u16(1), u8(255));
         const FilePath files[] = {0x1000, 0x1001};
         ByteWriter bloated;
+        MsProgress progress;
         TRY(PrBloat(
-            out.Bytes(), files, [](const FilePath&) { return ByteArray(); }, bloated));
+            out.Bytes(), files, [](const FilePath&) { return ByteArray(); }, progress, bloated));
         EXPECT_EQ(bloated.Position(),
                   5 + (5 + 2 + 48 + 8) + (5 + 4 + 24) + 2 * (5 + 4) + (5 + 2 + 4) + (5 + 3 + 4) + 5u);
         return PrDataImport(bloated.Bytes(), files);
