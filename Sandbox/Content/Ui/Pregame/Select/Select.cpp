@@ -18,11 +18,12 @@ void PaintSelectBand(CCanvas& canvas) {
                 [&](Coord2f at) { return 0.4f * depth(at) * (1 - PaintStep(0, bankWidth - 20, at.x)); });
 }
 
-// A pennant that hangs from the top. The words on it reach down to its hem.
+// A pennant that hangs from the top, and fades at its hem, since the words on it reach down to there.
 void PaintSelectInfo(CCanvas& canvas) {
     CSkin skin(canvas);
-    const Sdf plate = SkinCutBox({1, -20, 127, 127}, 8);
+    const Sdf plate = SkinCutBox({1, -20, 127, 148}, 8);
     skin.Slate(plate, SKIN_SLATE, 0.88f).Rim(plate);
+    skin.Each([](Coord2f at, PaintTexel& texel) { texel.alpha *= 1 - 0.7f * PaintStep(112, 129, at.y); });
 }
 
 // An empty niche.
