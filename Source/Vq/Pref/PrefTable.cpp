@@ -45,7 +45,6 @@ constexpr LocalFlag LOCAL_FLAGS[] = {
     {PREF_FLAG_START_MENU_DRAGGING, u"StartMenuDragging"},
     {PREF_FLAG_SOUND_SOFTWARE_3D, u"SoundSoftware3d", true},
     {PREF_FLAG_HIDE_ACCOUNT_NAME, u"HideAccountName"},
-    {PREF_FLAG_WINDOW_MAXIMIZED, u"WindowMaximized"},
 };
 
 // Flags on the server that are set for a new account.

@@ -41,7 +41,6 @@ public:
         InputPost(INPUT_WINDOW_DPI, {DPI, DPI});
         Tell();
     }
-    void Maximize() override {}
     void Minimize() override { m_minimized = true, Tell(); }
     void Restore() override { m_minimized = false, Tell(); }
     bool IsMinimized() const override { return m_minimized; }

@@ -109,9 +109,6 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
     const bool framed = placement.mode == WINDOW_FRAMED;
     SDL_SetWindowFullscreen(GetSdl(), 0);
     m_modeGuard.reset();
-    // From the full screen it goes back by itself.
-    const bool isInPlace = !placement.resetPosition && GetWantedRect(placement) == m_restored;
-    if (framed && placement.isMaximized && IsMaximized() && isInPlace) return;
     SDL_RestoreWindow(GetSdl());
     SDL_SetWindowBordered(GetSdl(), framed ? SDL_TRUE : SDL_FALSE);
     WaitForFrame(framed);
@@ -123,9 +120,7 @@ void CSdlWindow::PlaceOnDesktop(const WindowPlacement& placement) {
         rect = WindowFitRect(wanted, {rect, primary.Width(), GetCaptionHeight(), placement.resetPosition});
     SDL_SetWindowSize(GetSdl(), rect.Width(), rect.Height());
     SDL_SetWindowPosition(GetSdl(), rect.x0, rect.y0);
-    if (!framed) return;
-    m_restored = rect;
-    if (placement.isMaximized) SDL_MaximizeWindow(GetSdl());
+    if (framed) m_restored = rect;
 }
 
 Result<void> CSdlWindow::FillMonitor(const WindowPlacement& placement) {
@@ -160,7 +155,7 @@ WindowPlacement CSdlWindow::GetPlacement() const {
     WindowPlacement placement = m_placement;
     placement.resetPosition = false;
     if (placement.mode != WINDOW_HIDDEN) {
-        const RectI& rect = placement.isMaximized ? m_restored : m_rect;
+        const RectI& rect = placement.mode == WINDOW_FRAMED && IsMaximized() ? m_restored : m_rect;
         placement.position = {rect.x0, rect.y0};
         placement.size = GetRectSize(rect);
     }
@@ -189,9 +184,6 @@ void CSdlWindow::WaitForFrame(bool framed) {
     }
 }
 
-void CSdlWindow::Maximize() {
-    if (m_placement.mode == WINDOW_FRAMED) SDL_MaximizeWindow(GetSdl());
-}
 void CSdlWindow::Minimize() { SDL_MinimizeWindow(GetSdl()); }
 void CSdlWindow::Restore() { SDL_RestoreWindow(GetSdl()); }
 bool CSdlWindow::IsMinimized() const { return SDL_GetWindowFlags(GetSdl()) & SDL_WINDOW_MINIMIZED; }
@@ -280,6 +272,10 @@ void CSdlWindow::OnEvent(const SDL_WindowEvent& event) {
             m_desktop.GetMouse().OnFocusLost();
             InputPost(INPUT_WINDOW_FOCUS, {0});
             break;
+        // There is nothing larger than the whole screen.
+        case SDL_WINDOWEVENT_MAXIMIZED:
+            if (m_placement.mode == WINDOW_FRAMED) AskForFullScreen();
+            break;
         case SDL_WINDOWEVENT_ENTER: m_desktop.GetMouse().OnEnter(); break;
         case SDL_WINDOWEVENT_LEAVE: m_desktop.GetMouse().OnLeave(); break;
         default: break;
@@ -288,21 +284,20 @@ void CSdlWindow::OnEvent(const SDL_WindowEvent& event) {
 
 void CSdlWindow::Update() {
     if (std::exchange(m_displayChanged, false)) m_owner->OnWindowDisplayChanged();
+    if (m_shown) UpdateRect();
     if (std::exchange(m_fullScreenAsked, false))
         m_owner->OnWindowWantsFullScreen(m_placement.mode != WINDOW_FULL_SCREEN);
-    if (!m_shown) return;
+}
 
+void CSdlWindow::UpdateRect() {
     const bool minimized = IsMinimized();
     const RectI rect = minimized ? m_rect : GetRect();
     const RectI before = m_rect;
     SetRect(rect);
-    if (m_placement.mode == WINDOW_FRAMED && !minimized) {
-        const bool isChanged = std::exchange(m_placement.isMaximized, IsMaximized()) != IsMaximized();
-        // Size and state are told one after the other, in either order.
-        if ((isChanged || rect != before) && !IsMaximized() && !FillsDesktop(rect)) m_restored = rect;
-    }
-    // A maximised window keeps its place.
-    if (!m_placement.isMaximized && (rect.x0 != before.x0 || rect.y0 != before.y0))
+    // That a window is maximised, and its new size, are told one after the other, in either order.
+    const bool isMaximized = m_placement.mode == WINDOW_FRAMED && (IsMaximized() || FillsDesktop(rect));
+    if (!isMaximized) m_restored = rect;
+    if (!isMaximized && (rect.x0 != before.x0 || rect.y0 != before.y0))
         m_owner->OnWindowMoved({rect.x0, rect.y0});
     if (GetRectSize(rect) != GetRectSize(before)) m_owner->OnWindowResized(GetRectSize(rect));
 

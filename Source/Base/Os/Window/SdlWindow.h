@@ -22,7 +22,6 @@ public:
     Result<void> SetPlacement(const WindowPlacement& placement) override;
     WindowPlacement GetPlacement() const override;
     void Show() override;
-    void Maximize() override;
     void Minimize() override;
     void Restore() override;
     bool IsMinimized() const override;
@@ -62,6 +61,7 @@ private:
     // The window manager puts on and takes off the frame in its own time, and ends a maximised state; one
     // that gives no frame doesn't say so.
     void WaitForFrame(bool framed);
+    void UpdateRect();
     void UseCursor(SDL_Cursor* cursor);
 
     CDesktop& m_desktop;

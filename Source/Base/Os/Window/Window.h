@@ -30,8 +30,6 @@ struct WindowPlacement {
     Coord2u size = {};
     uint32_t refreshRate = 0;    // of the display mode; 0 takes the usual one
     bool resetPosition = false;  // puts a framed window into its monitor's top left corner
-    // A framed window has been maximised; its position and size are those that it comes back to.
-    bool isMaximized = false;
 };
 
 struct WindowMonitor {
@@ -71,7 +69,7 @@ public:
     virtual void OnWindowResized(Coord2u /*size*/) {}
     // Monitors came, went or changed their modes.
     virtual void OnWindowDisplayChanged() {}
-    // The player has pressed Alt+Enter.
+    // The player has pressed Alt+Enter, or maximised the window. GetPlacement tells where it comes back to.
     virtual void OnWindowWantsFullScreen(bool /*fullScreen*/) {}
 
 protected:
@@ -94,8 +92,7 @@ public:
     // moves. When the monitor lacks the display mode, everything stays as it was.
     virtual Result<void> SetPlacement(const WindowPlacement& placement) = 0;
     virtual WindowPlacement GetPlacement() const = 0;
-    virtual void Show() = 0;      // unless the mode is WINDOW_HIDDEN
-    virtual void Maximize() = 0;  // only a framed one
+    virtual void Show() = 0;  // unless the mode is WINDOW_HIDDEN
     virtual void Minimize() = 0;
     virtual void Restore() = 0;
     virtual bool IsMinimized() const = 0;

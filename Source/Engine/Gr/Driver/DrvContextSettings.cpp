@@ -137,11 +137,8 @@ bool CDrvContext::PlaceWindow(uint32_t settings) {
 bool CDrvContext::TryPlacement(EGrMode mode, uint32_t refreshRate, bool resetPosition) {
     WindowPlacement placement = m_window->GetPlacement();
     placement.mode = GetWindowMode(mode, GetMetric(GR_METRIC_WINDOW_STYLE, GR_WINDOW_FRAMED));
-    // The metrics of a maximised window tell its present size, not the one that it comes back to.
-    if (!placement.isMaximized || placement.mode != WINDOW_FRAMED) {
-        placement.size.x = GetMetric(GR_METRIC_WIDTH, placement.size.x);
-        placement.size.y = GetMetric(GR_METRIC_HEIGHT, placement.size.y);
-    }
+    placement.size.x = GetMetric(GR_METRIC_WIDTH, placement.size.x);
+    placement.size.y = GetMetric(GR_METRIC_HEIGHT, placement.size.y);
     if (mode == GR_MODE_WINDOWED) {
         const auto [x, y] = placement.position;
         placement.position.x = static_cast<int32_t>(GetMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(x)));
@@ -265,6 +262,13 @@ void CDrvContext::OnWindowDisplayChanged() {
 }
 
 void CDrvContext::OnWindowWantsFullScreen(bool fullScreen) {
+    if (m_mode == GR_MODE_WINDOWED) {
+        const WindowPlacement placement = m_window->GetPlacement();
+        TellMetric(GR_METRIC_WINDOW_X, static_cast<uint32_t>(placement.position.x));
+        TellMetric(GR_METRIC_WINDOW_Y, static_cast<uint32_t>(placement.position.y));
+        TellMetric(GR_METRIC_WIDTH, placement.size.x);
+        TellMetric(GR_METRIC_HEIGHT, placement.size.y);
+    }
     // The core applies it with the next frame.
     m_isSwitchingMode = true;
     m_device.services.devices.SetMode(m_device.deviceId, fullScreen ? GR_MODE_FULLSCREEN : GR_MODE_WINDOWED,

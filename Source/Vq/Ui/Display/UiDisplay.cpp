@@ -99,12 +99,7 @@ bool Open() {
         PrefSetFlag(PREF_FLAG_BORDERLESS_DUE, false);
     }
     GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_STYLE, PrefGetValue(PREF_VALUE_SCREEN_BORDERLESS));
-    if (TryMode(GR_MODE_WINDOWED)) {
-        if (IWindow* window = GrDeviceGetWindow();
-            window && PrefGetFlag(PREF_FLAG_WINDOW_MAXIMIZED) && !UiGetPlatformProfile())
-            window->Maximize();
-        return true;
-    }
+    if (TryMode(GR_MODE_WINDOWED)) return true;
 
     for (const EGrMode mode : {GR_MODE_FULLSCREEN, GR_MODE_WINDOWED})
         GrDeviceSetMetric(mode, GR_METRIC_ANTIALIAS, 0);
@@ -182,14 +177,8 @@ void DisplaySavePreferences() {
     } else if (GrDeviceGetMetric(GR_METRIC_WINDOW_STYLE) == GR_WINDOW_FRAMED) {
         save(PREF_VALUE_WINDOW_POS_X, GR_METRIC_WINDOW_X);
         save(PREF_VALUE_WINDOW_POS_Y, GR_METRIC_WINDOW_Y);
-        // A maximised window comes back to the size that was stored before.
-        const IWindow* window = GrDeviceGetWindow();
-        const bool isMaximized = window && window->GetPlacement().isMaximized;
-        PrefSetFlag(PREF_FLAG_WINDOW_MAXIMIZED, isMaximized);
-        if (!isMaximized) {
-            save(PREF_VALUE_WINDOW_SIZE_X, GR_METRIC_WIDTH);
-            save(PREF_VALUE_WINDOW_SIZE_Y, GR_METRIC_HEIGHT);
-        }
+        save(PREF_VALUE_WINDOW_SIZE_X, GR_METRIC_WIDTH);
+        save(PREF_VALUE_WINDOW_SIZE_Y, GR_METRIC_HEIGHT);
     }
     PrefSetFlag(PREF_FLAG_WINDOWED, mode != GR_MODE_FULLSCREEN);
 }

@@ -300,34 +300,6 @@ TEST_F(WindowTest, TellsEachChangeOnce) {
     ExpectAll({"focus", "size640x480"});
 }
 
-TEST_F(WindowTest, AMaximisedWindowKnowsWhereItComesBackTo) {
-    ASSERT_NO_FATAL_FAILURE(OpenAndSettle());
-    const auto becomes = [&](bool isMaximized, uint32_t width) {
-        for (const uint32_t start = TimeGetRealMs(); TimeGetRealMs() - start < TIMEOUT_MS; SDL_Delay(1)) {
-            while (InputPoll()) {
-            }
-            const WindowPlacement placement = m_window->GetPlacement();
-            if (placement.isMaximized == isMaximized && m_window->GetSize().x == width &&
-                placement.position == POSITION && placement.size == SIZE)
-                return true;
-        }
-        return false;
-    };
-    m_told.clear();
-    m_window->Maximize();
-    EXPECT_TRUE(becomes(true, 1280));
-    EXPECT_EQ(m_told.find("moved"), m_told.npos) << m_told;
-    // To the full screen and back, as the driver does.
-    for (const EWindowMode mode : {WINDOW_MONITOR, WINDOW_FRAMED}) {
-        WindowPlacement placement = m_window->GetPlacement();
-        placement.mode = mode;
-        EXPECT_TRUE(m_window->SetPlacement(placement));
-    }
-    EXPECT_TRUE(becomes(true, 1280));
-    m_window->Restore();
-    EXPECT_TRUE(becomes(false, SIZE.x));
-}
-
 TEST_F(WindowTest, AMessageBoxGetsItsClickInFullScreen) {
     ASSERT_NO_FATAL_FAILURE(OpenAndSettle());
     m_ignorePointer = true;

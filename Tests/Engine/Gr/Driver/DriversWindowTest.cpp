@@ -92,6 +92,25 @@ protected:
         VirtualScreen::Run(StrPrintf("xdotool %s %u %s", command, GetId(), arguments));
     }
 
+    // As the button in the window's frame does.
+    void Maximize() const {
+        constexpr long ADD = 1;
+        const auto getAtom = [&](const char* name) {
+            return static_cast<long>(XInternAtom(GetDisplay(), name, False));
+        };
+        XEvent event = {};
+        event.xclient.type = ClientMessage;
+        event.xclient.window = GetId();
+        event.xclient.message_type = static_cast<Atom>(getAtom("_NET_WM_STATE"));
+        event.xclient.format = 32;
+        event.xclient.data.l[0] = ADD;
+        event.xclient.data.l[1] = getAtom("_NET_WM_STATE_MAXIMIZED_VERT");
+        event.xclient.data.l[2] = getAtom("_NET_WM_STATE_MAXIMIZED_HORZ");
+        XSendEvent(GetDisplay(), DefaultRootWindow(GetDisplay()), False,
+                   SubstructureRedirectMask | SubstructureNotifyMask, &event);
+        XFlush(GetDisplay());
+    }
+
     IWindow* m_window;
     HGrModel m_model;
 };
@@ -207,6 +226,20 @@ TEST_P(DriversWindow, TakesAnyModeAfterAnyOther) {
         DrawUntil([&] { return IsPictureRight(); });
         EXPECT_TRUE(isPictureWhole());
     }
+}
+
+TEST_P(DriversWindow, FillsTheScreenWhenItIsMaximised) {
+    const auto becomes = [&](EGrMode mode, Coord2u size) {
+        DrawUntil([&] {
+            return GrDeviceGetMode() == mode && m_window->GetSize() == size && SDL_GetKeyboardFocus() &&
+                   IsPictureRight();
+        });
+    };
+    becomes(GR_MODE_WINDOWED, {640, 480});
+    Maximize();
+    becomes(GR_MODE_FULLSCREEN, SCREEN);
+    VirtualScreen::Run("xdotool key alt+Return");
+    becomes(GR_MODE_WINDOWED, {640, 480});
 }
 
 TEST_P(DriversWindow, ShowsTheCursorUnlessThereIsNone) {
