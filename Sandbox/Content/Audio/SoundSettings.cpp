@@ -59,6 +59,7 @@ RoomEffect=-2200
 RoomEffectHF=-1800
 DecayTime=0.9
 Reflections=-2800
+EnvironmentDiffusion=1
 Reverb=-1600
 [Wood]
 RoomEffect=-1500
@@ -66,6 +67,7 @@ RoomEffectHF=-2800
 DecayTime=1.3
 DecayHFRatio=0.5
 ReflectionsDelay=0.09
+EnvironmentDiffusion=1
 Reverb=-500
 [Street]
 RoomEffect=-1200
@@ -73,6 +75,7 @@ RoomEffectHF=-700
 DecayTime=1.1
 Reflections=-1300
 ReflectionsDelay=0.02
+EnvironmentDiffusion=1
 Reverb=-900
 [Hall]
 RoomEffect=-900
@@ -81,6 +84,7 @@ DecayTime=2.6
 DecayHFRatio=0.7
 Reflections=-1000
 ReflectionsDelay=0.025
+EnvironmentDiffusion=1
 Reverb=0
 )";
 

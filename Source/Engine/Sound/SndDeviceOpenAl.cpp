@@ -163,7 +163,7 @@ private:
             SndDbToGain(static_cast<int32_t>(static_cast<float>(send.occlusion) * send.occlusionLfRatio));
         // A wall takes more from the room's sound than from the direct way.
         const float room = SndDbToGain(send.room) * SndDbToGain(send.occlusion * 3 / 2);
-        s_al.effects.setSend(m_source, low, high, room);
+        s_al.effects.setSend(m_source, low, high, room, SndDbToGain(send.roomHf));
     }
     // On a circle around the listener, 30° to each side.
     void Pan(float pan) {

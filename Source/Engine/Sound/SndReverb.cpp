@@ -161,7 +161,7 @@ SndReverbSend SndReverbGetSend(const Coord3f& position, int32_t effects, SndOccl
 
     const int32_t room = std::clamp(state.isReverbOn ? effects : SND_SILENT, SND_SILENT, SND_ROOM_SEND_MAX);
     return {.room = room,
-            .roomHf = room,
+            .roomHf = std::min(room, 0),
             .occlusion =
                 std::min(SndVolumeToDb(std::clamp(occlusion.gain, 0.0f, 1.0f)), state.sendFader.GetDb())};
 }

@@ -13,7 +13,7 @@ constexpr size_t SOURCE_FRAMES_MAX = static_cast<size_t>(BLOCK_FRAMES * PITCH_MA
 constexpr float CROSSOVER_HZ = 1000;  // separates the low and high frequencies that walls affect differently
 
 struct Gains {
-    float left = 0, right = 0, send = 0, low = 1, high = 1;
+    float left = 0, right = 0, send = 0, sendHigh = 1, low = 1, high = 1;
 };
 
 // A value for each sample of a block, moving from the last block's value to the new one.
@@ -73,6 +73,7 @@ public:
     double m_cursor = 0;  // in source frames
     Gains m_gains;
     float m_low[2] = {};
+    float m_sendLow = 0;
     TArray<int16_t> m_stream;  // a stream's samples from frame m_streamStart on
     int64_t m_streamStart = 0;
 };
@@ -103,6 +104,7 @@ Gains AudioVoiceData::GetTarget(const AudioMixerStyle& style, const AudioListene
     gains.left *= gain;
     gains.right *= gain;
     gains.send = gain * s.reverbSend;
+    gains.sendHigh = s.reverbHigh;
     gains.low = s.directLow;
     gains.high = s.directHigh;
     return gains;
@@ -310,7 +312,9 @@ void AudioMixer::MixVoice(AudioVoiceData& voice, size_t frames) {
                 sample[c] =
                     b + 0.5f * t * (d - a + t * (2 * a - 5 * b + 4 * d - e + t * (3 * (b - d) + e - a)));
             }
-            m_send.data()[i] += (sample[0] + sample[CHANNELS - 1]) * 0.5f * send.Next();
+            const float both = (sample[0] + sample[CHANNELS - 1]) * 0.5f;
+            voice.m_sendLow += (both - voice.m_sendLow) * lowPole;
+            m_send.data()[i] += (voice.m_sendLow + (both - voice.m_sendLow) * target.sendHigh) * send.Next();
             if (isFiltered) {
                 const float lowGain = low.Next(), highGain = high.Next();
                 for (uint32_t c = 0; c < CHANNELS; ++c) {

@@ -53,10 +53,11 @@ struct AudioVoiceState {
     float rolloff = 1;
 
     // How much of the low and high frequencies walls let through on the direct path, and how much goes to the
-    // reverb.
+    // reverb, of high frequencies once more.
     float directLow = 1;
     float directHigh = 1;
     float reverbSend = 0;
+    float reverbHigh = 1;
 };
 
 class AudioVoiceData;

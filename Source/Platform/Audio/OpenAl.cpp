@@ -298,11 +298,12 @@ constexpr OpenAl s_mixer = {
                     if (s_device) s_device->mixer.SetReverb(props);
                 },
             .setSend =
-                [](uint32_t name, float directLow, float directHigh, float reverbSend) {
+                [](uint32_t name, float directLow, float directHigh, float reverbSend, float reverbHigh) {
                     WithSource(name, [&](Source& source) {
                         source.state.directLow = directLow;
                         source.state.directHigh = directHigh;
                         source.state.reverbSend = reverbSend;
+                        source.state.reverbHigh = reverbHigh;
                         Apply(source);
                     });
                 },

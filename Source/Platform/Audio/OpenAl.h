@@ -35,7 +35,7 @@ enum EOpenAl : int32_t {
 // Extensions of the interface: the listener's room, and the effect of walls on a source.
 struct OpenAlEffects {
     void (*setReverb)(const AudioReverbProps& props);
-    void (*setSend)(uint32_t source, float directLow, float directHigh, float reverbSend);
+    void (*setSend)(uint32_t source, float directLow, float directHigh, float reverbSend, float reverbHigh);
 };
 
 struct OpenAl {

@@ -163,6 +163,7 @@ void CDx9Pipeline::SetPassStates(const DrvPassStates& states) {
     m_states.SetRender(D3D_RS_SOURCE_BLEND, states.sourceBlend);
     m_states.SetRender(D3D_RS_DEST_BLEND, states.destBlend);
     m_states.SetRender(D3D_RS_CULL_MODE, states.cull);
+    m_states.SetRender(D3D_RS_FILL_MODE, states.fill);
     m_states.SetRender(D3D_RS_STENCIL_PASS, states.stencilPass);
     m_states.SetRender(D3D_RS_STENCIL_COMPARE, states.stencilCompare);
 }
