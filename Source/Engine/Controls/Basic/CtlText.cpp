@@ -34,8 +34,8 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_TEXT)) return;
         m_tint.models.Clear();
-        const RectF rect = {0, 0, update.size.x, update.size.y};
-        if (!HasStyle(CTLTEXT_STYLE_SINGLE_LINE) || !DrawCutLine(rect)) Draw(m_text.Get(), rect, m_format);
+        FrameAddText(m_frame, m_text.Get(), {0, 0, update.size.x, update.size.y}, m_format,
+                     FRAME_CONTENT_TEXT, {}, HasStyle(CTLTEXT_STYLE_MODEL) ? &m_tint.models : nullptr);
         m_tint.Apply();
     }
 
@@ -63,27 +63,6 @@ public:
     }
 
 private:
-    void Draw(std::u16string_view text, const RectF& rect, const FrameTextFormat& format) {
-        FrameAddText(m_frame, text, rect, format, FRAME_CONTENT_TEXT, {},
-                     HasStyle(CTLTEXT_STYLE_MODEL) ? &m_tint.models : nullptr);
-    }
-
-    // A line without room for all of it ends in dots, so that nobody takes it for the whole.
-    bool DrawCutLine(const RectF& rect) {
-        constexpr std::u16string_view dots = u"…";
-        size_t chars = 0;
-        FrameMeasureText(m_frame, m_text.Get(), rect, m_format, {.chars = &chars});
-        RectF start = rect;
-        start.x1 -= FrameMeasureText(m_frame, dots, rect, m_format).x;
-        if (chars >= m_text.Get().size() || start.x1 <= start.x0) return false;
-        FrameTextFormat format = m_format;
-        format.layoutFlags &= ~(FRAME_TEXT_CENTER | FRAME_TEXT_RIGHT);
-        Draw(m_text.Get(), start, format);
-        const float end = FrameMeasureText(m_frame, m_text.Get(), start, format).x;
-        Draw(dots, {end, rect.y0, rect.x1, rect.y1}, format);
-        return true;
-    }
-
     CFrameText m_text{
         m_frame, [this] { CtlInvalidate(m_frame, CTL_TEXT_LAYER); },
         [this](bool isTemporary) { FrameNotify(m_frame, CTLTEXT_NOTIFY_DECODED, isTemporary); }};

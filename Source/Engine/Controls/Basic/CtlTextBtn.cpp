@@ -30,7 +30,6 @@ public:
     }
 
     void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
-    void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
     void OnFrameKeyDown(const FrameMsgKey& key) override {
         if (!CtlIsClickKey(key.key)) return;
         Stop();
@@ -54,7 +53,7 @@ public:
                     m_fontFlags,
                     {},
                     HasStyle(CTL_TEXTBTN_STYLE_TINT) ? &m_tint.models : nullptr},
-                   GetColor());
+                   FrameHasMouseFocus(m_frame) ? m_hoverColor : m_color);
         m_tint.Apply();
     }
 
@@ -80,11 +79,6 @@ public:
 private:
     bool ClicksOnPress() const { return HasStyle(CTL_TEXTBTN_STYLE_CLICK_ON_PRESS); }
     void Click(bool isDouble = false) const { FrameNotify(m_frame, CTL_TEXTBTN_NOTIFY_CLICKED, isDouble); }
-    uint32_t GetColor() const {
-        constexpr uint32_t faintAlpha = 0x90000000;
-        if (!FrameIsEnabled(m_frame)) return (m_color & 0x00FFFFFF) | faintAlpha;
-        return FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame) ? m_hoverColor : m_color;
-    }
     void SetColor(uint32_t& member, uint32_t color) const {
         if (std::exchange(member, color) != color) FrameClearContent(m_frame);
     }

@@ -57,10 +57,10 @@ void CEditView::DrawRanges(const EditDisplay& display, size_t first, size_t end,
              FRAME_CONTENT_CLIENT);
 }
 
-RectF CEditView::MakeCaret(float x, float bottom, float top) const {
-    const float pixel = FrameGetPixelSize();
-    x = std::max(std::min(FrameSnapPointToPixel({x, 0}).x, FrameGetClientSize(m_frame).x - pixel), pixel);
-    return {x - pixel, bottom, x + pixel, top};
+RectF CEditView::MakeCaret(float x, float bottom, float top, float halfWidth) const {
+    const float last = FrameGetClientSize(m_frame).x - halfWidth;
+    x = std::max(std::min(FrameSnapPointToPixel({x, 0}).x, last), halfWidth);
+    return {x - halfWidth, bottom, x + halfWidth, top};
 }
 
 void CEditView::DrawCaret(const EditDisplay& display, const RectF& caret) const {

@@ -44,7 +44,7 @@ protected:
     void DrawRanges(const EditDisplay& display, size_t first, size_t end, const RectF& line,
                     const RectF& selectable) const;
     // Two pixels wide, and inside the box.
-    RectF MakeCaret(float x, float bottom, float top) const;
+    RectF MakeCaret(float x, float bottom, float top, float halfWidth) const;
     void DrawCaret(const EditDisplay& display, const RectF& caret) const;
     // With its middle at that height.
     void DrawImeMode(const EditDisplay& display, float left, float middle) const;

@@ -14,7 +14,7 @@ public:
         const Coord2f size = FrameGetClientSize(m_frame);
         const float caretX = GetWidth(display.text.substr(0, display.caret));
         Scroll(display, caretX, size.x);
-        return MakeCaret(m_offset + caretX, 0, size.y);
+        return MakeCaret(m_offset + caretX, 0, size.y, FrameGetPixelSize());
     }
 
     void Draw(const EditDisplay& display) override {

@@ -16,7 +16,7 @@ public:
     RectF LocateCaret(const EditDisplay& display) override {
         LayOut(display);
         const RectF line = GetRect(std::clamp(FindCaretLine(display), m_first, m_first + m_pageLines - 1));
-        return MakeCaret(m_area.x0 + GetCaretX(display), line.y0, line.y1);
+        return MakeCaret(m_area.x0 + GetCaretX(display), line.y0, line.y1, 1);
     }
 
     void Draw(const EditDisplay& display) override {
@@ -51,8 +51,7 @@ public:
         switch (key.key) {
             case KEY_UP:
             case KEY_DOWN:
-                if (!m_wantedX) m_wantedX = GetCaretX(display);
-                m_followsCaret = true;
+                KeepX(display);
                 if (line == (key.key == KEY_UP ? 0 : m_lines.Count() - 1)) return display.caret;
                 return GoTo(display, key.key == KEY_UP ? line - 1 : line + 1, *m_wantedX);
             case KEY_HOME:
@@ -61,11 +60,13 @@ public:
                 m_wantedX = key.key == KEY_HOME ? 0 : m_area.Width();
                 return GoTo(display, line, *m_wantedX);
             case KEY_PAGE_UP:
-                FollowCaret();
+                KeepX(display);
+                m_lineEnd.reset();
                 m_first -= std::min(m_first, m_pageLines);
                 return m_lines.GetStart(m_first);
             case KEY_PAGE_DOWN:
-                FollowCaret();
+                KeepX(display);
+                m_lineEnd.reset();
                 m_first += m_pageLines;
                 return m_first < m_lines.Count() ? m_lines.GetStart(m_first) : display.text.size();
             default: return {};
@@ -154,6 +155,11 @@ private:
         return std::min(GetWidth(display.text.substr(start, display.caret - start)), m_area.Width());
     }
 
+    void KeepX(const EditDisplay& display) {
+        if (!m_wantedX) m_wantedX = GetCaretX(display);
+        m_followsCaret = true;
+    }
+
     size_t GoTo(const EditDisplay& display, size_t line, float x) {
         const size_t start = m_lines.GetStart(line);
         const std::u16string_view text = display.text.substr(start, GetLastPlace(display, line) - start);
@@ -169,7 +175,7 @@ private:
     size_t m_pageLines = 1;
     size_t m_first = 0;
     bool m_followsCaret = false;
-    std::optional<float> m_wantedX;  // which Up and Down keep to, also through shorter lines
+    std::optional<float> m_wantedX;  // which moves up and down keep to, also through shorter lines
     // Where a line breaks without a blank, its end is the next one's start too. This caret stands at the end.
     std::optional<size_t> m_lineEnd;
     CtlWheelAccum m_wheel;

@@ -101,9 +101,8 @@ public:
                     shown.row->cells[column]->Draw({shown.index, column}, m_layout.GetCellRect(shown, column),
                                                    isSelected, m_images);
             if (!isSelected || !update.HasLayer(FRAME_CONTENT_CLIENT)) continue;
-            RectF bar = m_layout.GetCellRect(shown, 0);
-            bar.x1 = m_layout.GetCellRect(shown, m_layout.CountColumns() - 1).x1;
-            FrameDrawElement(m_frame, CTL_LIST_ELEMENT_SELECTION, 0, bar, FRAME_CONTENT_CLIENT);
+            FrameDrawElement(m_frame, CTL_LIST_ELEMENT_SELECTION, 0, m_layout.GetBarRect(shown),
+                             FRAME_CONTENT_CLIENT);
         }
     }
 

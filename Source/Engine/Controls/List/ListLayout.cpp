@@ -144,6 +144,11 @@ RectF CListLayout::GetCellRect(const ShownRow& shown, size_t column) const {
     return {corner.x, corner.y, corner.x + m_widths[column] * m_inner->x, corner.y + shown.height};
 }
 
+RectF CListLayout::GetBarRect(const ShownRow& shown) const {
+    const RectF first = GetCellRect(shown, 0);
+    return {first.x0, first.y0, first.x0 + m_inner->x, first.y1};
+}
+
 std::optional<CListLayout::Hit> CListLayout::HitTest(Coord2f point) const {
     for (const ShownRow& shown : GetShownRows())
         for (size_t column = 0; column < CountColumns(); ++column) {

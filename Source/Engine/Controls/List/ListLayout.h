@@ -30,6 +30,7 @@ public:
     // The header first.
     TArray<ShownRow> GetShownRows() const;
     RectF GetCellRect(const ShownRow& shown, size_t column) const;
+    RectF GetBarRect(const ShownRow& shown) const;  // behind it when it is selected
     struct Hit {
         CtlListCell cell;
         RectF rect;

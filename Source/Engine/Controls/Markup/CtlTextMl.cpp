@@ -3,7 +3,6 @@
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Basic/CtlTextBtn.h"
 #include "Engine/Controls/Markup/MarkupLayout.h"
-#include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -35,7 +34,6 @@ public:
         m_look.textStyle = FrameGetTextStyle(m_frame);
         m_look.isSingleLine = HasStyle(CTL_TEXTML_STYLE_SINGLE_LINE);
         m_look.hidesLinks = HasStyle(CTL_TEXTML_STYLE_HIDE_LINKS);
-        m_look.isHanging = HasStyle(CTL_TEXTML_STYLE_HANGING);
         if (!text.IsEmpty()) SetText({text, {}});
     }
 
@@ -187,10 +185,7 @@ private:
 
     FrameId CreateImage(const CtlImgTexture& texture, bool isLink) const {
         const FrameId image = Create(isLink ? CTL_TEXTML_LINK_IMAGE : CTL_TEXTML_IMAGE, CtlImgProc(texture));
-        if (isLink) {
-            FrameSetMouseFlags(image, FRAME_MOUSE_FLAGS_DEFAULT, 0);
-            FrameSetCursor(image, FRAME_CURSOR_HAND);
-        }
+        if (isLink) FrameSetMouseFlags(image, FRAME_MOUSE_FLAGS_DEFAULT, 0);
         return image;
     }
 

@@ -12,7 +12,6 @@ extern const TFrameProc<CodedString> CtlTextMlProc;
 constexpr uint32_t CTL_TEXTML_STYLE_SINGLE_LINE = 0x2000;  // lines aren't wrapped
 constexpr uint32_t CTL_TEXTML_STYLE_HIDE_LINKS = 0x4000;   // the parent shows them its own way
 constexpr uint32_t CTL_TEXTML_STYLE_LINK_ON_PRESS = 0x8000;
-constexpr uint32_t CTL_TEXTML_STYLE_HANGING = 0x10000;  // all lines but the first begin further right
 
 // Child codes; many children have each.
 enum : uint32_t { CTL_TEXTML_IMAGE, CTL_TEXTML_LINK_IMAGE, CTL_TEXTML_LINK_TEXT };

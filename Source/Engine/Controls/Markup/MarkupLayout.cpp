@@ -6,7 +6,7 @@ namespace {
 
 constexpr float LINE_GAP = 2;
 // In heights of a line of the frame's style.
-constexpr float INDENT = 3, HANGING_INDENT = 0.75f, BULLET_GAP = 0.5f;
+constexpr float INDENT = 3, BULLET_GAP = 0.5f;
 // A frame's rectangle may differ by so much from what was measured.
 constexpr float TOLERANCE = 0.1f;
 
@@ -70,7 +70,7 @@ private:
         m_indent = indent;
     }
 
-    float GetLeft() const { return m_left.GetInset() + m_indent + m_hanging; }
+    float GetLeft() const { return m_left.GetInset() + m_indent; }
     float GetRoom() const { return std::max(m_width - m_right.GetInset() - GetLeft(), 0.0f); }
 
     void MoveDownTo(float y) {
@@ -79,10 +79,7 @@ private:
         m_left.EndAbove(y);
         m_right.EndAbove(y);
     }
-    void NewLine(float gap) {
-        MoveDownTo(m_top + std::max(m_lineHeight, m_fontHeight) + gap);
-        if (m_look.isHanging) m_hanging = HANGING_INDENT * m_baseHeight;
-    }
+    void NewLine(float gap) { MoveDownTo(m_top + std::max(m_lineHeight, m_fontHeight) + gap); }
 
     // Goes below the images beside the line until it is that long, or none is left.
     void FindRoom(float length) {
@@ -168,7 +165,7 @@ private:
 
     size_t m_item = 0;
     FrameTextFormat m_format;
-    float m_fontHeight = 0, m_indent = 0, m_hanging = 0;
+    float m_fontHeight = 0, m_indent = 0;
 
     Side m_left, m_right;
     float m_top = 0, m_lineHeight = 0;  // of the pen's line

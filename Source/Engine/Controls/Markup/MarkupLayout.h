@@ -11,7 +11,6 @@ struct MarkupLook {
     uint32_t linkFontFlags = GR_FONT_FLAG_UNDERLINE;
     bool isSingleLine = false;  // the text ends where it no longer fits
     bool hidesLinks = false;
-    bool isHanging = false;  // all lines but the first begin further right
 
     // Without a colour.
     FrameTextFormat GetFormat(const MarkupState& state) const;

@@ -73,7 +73,7 @@ public:
             if (isCurrent || !HasStyle(CTL_PAGE_STYLE_HEIGHT_OF_PAGE))
                 desired.y = std::max(desired.y, size.y);
         }
-        desired.y += GetStripHeight();
+        if (!IsStripHidden()) desired.y += static_cast<float>(m_rowCount) * GetMetrics().tabHeight;
     }
 
 private:

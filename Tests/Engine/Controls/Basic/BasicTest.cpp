@@ -41,18 +41,6 @@ TEST_F(Button, ClicksOnlyWhenReleasedOverIt) {
     EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(Button, HearsQuickPressesForAsLongAsItMeansTheSame) {
-    const UiTarget button = Add(CtlBtnProc());
-    const auto pressTwice = [&](std::u16string_view before, std::u16string_view after) {
-        CtlBtnSetText(button, before);
-        onNotify = [&](const FrameNotifyMsg&) { CtlBtnSetText(button, after); };
-        button.DoubleClick();
-        return Heard();
-    };
-    EXPECT_EQ(pressTwice(u"9", u"10"), "0:CLICKED 0:CLICKED");
-    EXPECT_EQ(pressTwice(u"Submit", u"Change"), "0:CLICKED");
-}
-
 TEST_F(Button, RadioButtonsExcludeEachOtherWithinTheirGroup) {
     constexpr uint32_t radio = CTL_BTN_STYLE_RADIO, first = radio | CTL_BTN_STYLE_GROUP;
     TArray<FrameId> buttons;
@@ -119,20 +107,6 @@ TEST_F(Text, KeepsTheOldOneUntilTheNewIsDecodedAndTellsOfEach) {
     ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
     ui.FindText(u"Hilfe");
     EXPECT_EQ(Heard(), "0:DECODED 0:DECODED 0:DECODED");
-}
-
-TEST_F(Text, ALineWithoutRoomEndsInDots) {
-    constexpr std::u16string_view name = u"A name that goes on and on";
-    for (const uint32_t side : {0u, CTLTEXT_STYLE_CENTER, CTLTEXT_STYLE_RIGHT}) {
-        const UiTarget label = Add(CtlTextProc(Literal(name)), CTLTEXT_STYLE_SINGLE_LINE | side);
-        EXPECT_EQ(label.GetText(), name);
-        FrameSetSize(label, {90, 28});
-        ui.Step();
-        const std::u16string shown = label.GetText();
-        EXPECT_TRUE(shown.size() > 4 && shown.back() == u'…' &&
-                    name.starts_with(shown.substr(0, shown.size() - 1)))
-            << StrToUtf8(shown);
-    }
 }
 
 TEST_F(Text, ButtonClicksByAKeyThatIsReleasedButNotByOneThatIsWithdrawn) {

@@ -92,12 +92,6 @@ TEST_F(RichText, BreaksLinesAndFlowsAroundImages) {
     EXPECT_EQ(LayOut(u"<img=0 size=(50,40) textFlow=0>" + words).pieces.Top().position.x, 50);
     EXPECT_EQ(LayOut(u"<img=0 size=(50,40) halign=center>a").pieces[1].position, (Coord2f{0, 40}));
 
-    const MarkupLayout hanging = MarkupLayOut(MarkupParse(u"<b>a</b> " + words), {.isHanging = true}, 200);
-    for (const MarkupPiece& piece : std::span(hanging.pieces).subspan(1)) {
-        EXPECT_EQ(piece.position.y == 0, piece.position.x != 0.75f * line);
-        EXPECT_LT(piece.position.x + piece.size.x, 200.1);
-    }
-
     // A text must break the same way in the width that it asks for.
     for (const std::u16string& text :
          {words, u"<indent>" + words, u"<img=0 size=(30,30) halign=right>" + words})

@@ -78,7 +78,7 @@ TEST_F(PageTest, TabsNarrowOrWrap) {
     EXPECT_NEAR(GetTab(narrowing, 40).Width(), 40, 1);
     EXPECT_EQ(GetTab(wrapping, 80), (RectF{101, 80, 181, 100}));
     EXPECT_EQ(GetTab(wrapping, 40), (RectF{0, 60, 40, 80}));
-    EXPECT_EQ(FrameMeasureUnbounded(wrapping).y, FrameMeasureUnbounded(CtlPageGetPage(wrapping, 40)).y + 43);
+    EXPECT_EQ(FrameMeasureUnbounded(wrapping).y, FrameMeasureUnbounded(CtlPageGetPage(wrapping, 40)).y + 40);
     EXPECT_LE(GetTab(roomless, 40).Width(), 1);
 }
 

@@ -32,8 +32,7 @@ class CLineFrame final : public CFrameClass {
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
-        // A hanging indent shows where each line begins.
-        styles |= CTL_TEXTML_STYLE_LINK_ON_PRESS | CTL_TEXTML_STYLE_HANGING;
+        styles |= CTL_TEXTML_STYLE_LINK_ON_PRESS;
         return CtlTextMlProc();
     }
 
