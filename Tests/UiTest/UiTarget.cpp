@@ -1,40 +1,10 @@
 // What a player does to a frame that was found.
-#include <deque>
-
 #include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Input/IFrameGamepad.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Tests/UiTest/UiTest.h"
 
 namespace {
-
-// A map of where the directional pad leads, drawn while walking it. A place is the frame under the cursor.
-class CPadMap {
-public:
-    void Note(FrameId from, uint32_t button, FrameId to) { m_ways[from][button] = to; }
-
-    // The first press on the shortest way to one that hasn't been tried; none when all have.
-    std::optional<uint32_t> ChooseButton(FrameId here, Coord2f towardsGoal) {
-        std::array<std::pair<float, uint32_t>, 4> buttons = {{{towardsGoal.x, GAMEPAD_PAD_LEFT},
-                                                              {-towardsGoal.x, GAMEPAD_PAD_RIGHT},
-                                                              {towardsGoal.y, GAMEPAD_PAD_DOWN},
-                                                              {-towardsGoal.y, GAMEPAD_PAD_UP}}};
-        std::ranges::sort(buttons);
-        std::map<FrameId, std::optional<uint32_t>> firstPress = {{here, {}}};
-        for (std::deque<FrameId> queue = {here}; !queue.empty(); queue.pop_front())
-            for (const auto& [rank, button] : buttons) {
-                const FrameId place = queue.front();
-                const uint32_t first = firstPress[place].value_or(button);
-                const auto way = m_ways[place].find(button);
-                if (way == m_ways[place].end()) return first;
-                if (firstPress.emplace(way->second, first).second) queue.push_back(way->second);
-            }
-        return {};
-    }
-
-private:
-    std::map<FrameId, std::map<uint32_t, FrameId>> m_ways;
-};
 
 // Input meant for a frame may go to a part of it or, where it takes none, to what it lies on.
 bool StandsFor(const Frame* receiver, const Frame& frame, bool frameTakesIt) {
@@ -89,31 +59,15 @@ bool UiTarget::CheckReachable(uint32_t mouseFlags, uint32_t touchFlags) const {
 }
 
 void UiTarget::Hover() const {
-    if (CheckReachable(FRAME_MOUSE_FLAG_HOVER)) Approach();
-}
-
-// Presses do nothing to what has just come.
-void UiTarget::Look(uint32_t button) const {
-    const auto isSeen = [&] {
-        const Frame* frame = IFrameFind(m_frame);
-        return IFrameAimIsSeen(button) && (!frame || IFrameAimIsWindowSeen(*frame));
-    };
-    for (int looks = 0; looks < 10 && !isSeen(); ++looks) m_ui->Step(100);
-}
-void UiTarget::Approach(uint32_t button) const {
-    m_ui->MouseMove(GetPoint());
-    Look(button);
+    if (CheckReachable(FRAME_MOUSE_FLAG_HOVER)) m_ui->MouseMove(GetPoint());
 }
 
 void UiTarget::Click(uint32_t button) const {
-    if (!CheckReachable(1u << button)) return;
-    Approach(button);
-    m_ui->ClickAt(GetPoint(), button);
+    if (CheckReachable(1u << button)) m_ui->ClickAt(GetPoint(), button);
 }
 
 void UiTarget::DoubleClick() const {
     if (!CheckReachable(FRAME_MOUSE_FLAG_LEFT)) return;
-    Approach();
     m_ui->ClickAt(GetPoint());
     m_ui->MouseDown(MOUSE_LEFT, true);
     m_ui->MouseUp();
@@ -127,8 +81,8 @@ void UiTarget::Wheel(float notches) const {
 
 void UiTarget::DragBy(Coord2f way) const {
     if (!CheckReachable(FRAME_MOUSE_FLAG_LEFT)) return;
-    Approach();
     const Coord2f start = GetPoint();
+    m_ui->MouseMove(start);
     m_ui->MouseDown();
     // Controls begin a drag at one move, and follow it from the next.
     for (const float share : {0.25f, 0.5f, 1.0f}) m_ui->MouseMove(start + way * share);
@@ -137,31 +91,31 @@ void UiTarget::DragBy(Coord2f way) const {
 
 void UiTarget::Tap() const {
     if (!CheckReachable(FRAME_MOUSE_FLAG_LEFT, FRAME_TOUCH_FLAG_TAKES)) return;
-    Look();
     m_ui->TouchDown(GetPoint());
     m_ui->TouchUp();
 }
 
 void UiTarget::ReachByPad() const {
-    constexpr int pressesMax = 1000;
+    constexpr int stepsMax = 1000;
+    constexpr float nearEnough = 3;
     // Any input wakes the gamepad, once the mouse has been left alone.
     if (!IFrameGamepadCursorIsOn()) m_ui->Step(3000);
     m_ui->PadStick(GAMEPAD_AXIS_LEFT_STICK, {});
     m_ui->Settle();
 
-    CPadMap map;
-    for (int presses = 0; presses < pressesMax && Exists() && IFrameGamepadCursorIsOn(); ++presses) {
-        const Frame *here = IFrameGamepadCursorGetTarget(), &goal = *IFrameFind(m_frame);
-        const bool isOnTarget = here && here->input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET;
-        if (here == &goal ||
-            (isOnTarget && StandsFor(here, goal, goal.input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET)))
-            return Look();
-        const FrameId from = IFrameGetId(here);
-        const std::optional<uint32_t> button =
-            map.ChooseButton(from, GetPoint() - IFrameGamepadCursorGetPoint());
-        if (!button) break;
-        m_ui->Pad(*button);
-        map.Note(from, *button, IFrameGetId(IFrameGamepadCursorGetTarget()));
+    for (int steps = 0; steps < stepsMax && Exists() && IFrameGamepadCursorIsOn(); ++steps) {
+        const Coord2f way = GetPoint() - IFrameGamepadCursorGetPoint();
+        const float distance = MathLength(way);
+        if (distance <= nearEnough) break;
+        // A harder push may be a jump.
+        const float tilt = std::clamp(std::cbrt(distance / 40), 0.3f, 0.7f);
+        m_ui->PadStick(GAMEPAD_AXIS_LEFT_STICK, way * (tilt / distance));
     }
-    ADD_FAILURE() << "The directional pad doesn't reach " << FrameGetPath(m_frame) << ":\n" << m_ui->Dump();
+    m_ui->PadStick(GAMEPAD_AXIS_LEFT_STICK, {});
+    m_ui->Settle();
+    const Frame *goal = IFrameFind(m_frame), *here = IFrameGamepadCursorGetTarget();
+    if (goal && IFrameGamepadCursorIsOn() &&
+        StandsFor(here, *goal, goal->mouseFlags & FRAME_MOUSE_FLAGS_DEFAULT))
+        return;
+    ADD_FAILURE() << "The gamepad's cursor doesn't reach " << FrameGetPath(m_frame) << ":\n" << m_ui->Dump();
 }

@@ -59,13 +59,11 @@ public:
     void DragTo(const UiTarget& target) const { DragBy(target.GetPoint() - GetPoint()); }
     void DragBy(Coord2f way) const;
     void Tap() const;
-    // Takes the gamepad's cursor there with the directional pad alone, or fails.
+    // Takes the gamepad's cursor there by the stick, or fails.
     void ReachByPad() const;
 
 private:
     bool CheckReachable(uint32_t mouseFlags, uint32_t touchFlags = 0) const;
-    void Look(uint32_t button = MOUSE_LEFT) const;
-    void Approach(uint32_t button = MOUSE_LEFT) const;
 
     UiTest* m_ui;
     FrameId m_frame;

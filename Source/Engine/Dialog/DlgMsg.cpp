@@ -41,10 +41,6 @@ TArray<uint32_t> ChooseButtons(uint32_t styles) {
     return {has(DLG_MSG_STYLE_BTN_OK) ? DLG_MSG_OK : DLG_MSG_CANCEL};
 }
 
-uint32_t GetMainButton(const TArray<uint32_t>& buttons, uint32_t styles) {
-    return styles & DLG_MSG_STYLE_CAUTIOUS ? buttons.Top() : buttons[0];
-}
-
 class CDlgMsg final : public CFrameClass {
 public:
     static FrameRecipe Base(const CodedString&, uint32_t& styles) {
@@ -56,15 +52,11 @@ public:
         if (HasStyle(ICON_STYLES)) Create(DLG_MSG_ICON, CtlImgProc(GetIcon()), FRAME_STYLE_MEASURED);
         Create(DLG_MSG_TEXT, CtlViewProc({0, CtlTextMlProc(text)}),
                FRAME_STYLE_MEASURED | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
-        const uint32_t styles = FrameTestStyles(m_frame, ~0u);
-        TArray<uint32_t> codes = ChooseButtons(styles);
-        const uint32_t main = GetMainButton(codes, styles), last = codes.Top();
-        // The first one gets the focus.
-        std::ranges::stable_partition(codes, [&](uint32_t code) { return code == main; });
+        const TArray<uint32_t> codes = ChooseButtons(FrameTestStyles(m_frame, ~0u));
         for (const uint32_t code : codes) {
-            const bool isMain = code == main && !HasStyle(FRAME_STYLE_LEAVES_KEYS);
+            const bool isDefault = code == codes[0] && !HasStyle(FRAME_STYLE_LEAVES_KEYS);
             const uint32_t roles =
-                (isMain ? CTL_BTN_STYLE_DEFAULT : 0) | (code == last ? CTL_BTN_STYLE_CANCEL : 0);
+                (isDefault ? CTL_BTN_STYLE_DEFAULT : 0) | (code == codes.Top() ? CTL_BTN_STYLE_CANCEL : 0);
             Create(code, CtlBtnProc(),
                    FRAME_STYLE_MEASURED | CTL_BTN_STYLE_PUSH_LIKE | CTL_BTN_STYLE_WIDTH_4_5 | roles);
         }
@@ -102,12 +94,6 @@ public:
                             (HasStyle(ICON_STYLES) ? EXTRA_WIDTH_FOR_ICON : 0);
         CFrameClass::OnFrameMeasure({width, available.y}, desired);
         desired = {std::max({desired.x, m_rowWidth, LEAST_SIZE.x}), std::max(desired.y, LEAST_SIZE.y)};
-    }
-
-    // To the button that the Enter key presses.
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        const uint32_t styles = FrameTestStyles(m_frame, ~0u);
-        landing.redirect = Child(GetMainButton(ChooseButtons(styles), styles));
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

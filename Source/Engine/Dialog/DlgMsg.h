@@ -30,7 +30,6 @@ constexpr uint32_t DLG_MSG_STYLE_ICON_WARNING = 0x4'0000;
 constexpr uint32_t DLG_MSG_STYLE_ICON_INFO = 0x8'0000;
 constexpr uint32_t DLG_MSG_STYLE_STAY_OPEN = 0x10'0000;
 constexpr uint32_t DLG_MSG_STYLE_WIDE = 0x40'0000;
-constexpr uint32_t DLG_MSG_STYLE_CAUTIOUS = 0x80'0000;  // Enter presses the last button, too
 
 // Child codes. The text is a view.
 enum : uint32_t {

@@ -18,16 +18,16 @@
 // Styles are fixed when a frame is made. Those from FRAME_STYLE_EX up belong to its classes.
 constexpr uint32_t FRAME_STYLE_HIDDEN = 0x1;
 constexpr uint32_t FRAME_STYLE_DISABLED = 0x2;
-constexpr uint32_t FRAME_STYLE_EPHEMERAL = 0x8;  // Escape or a press outside closes it
-constexpr uint32_t FRAME_STYLE_MODAL = 0x10;     // dims what lies behind, and keeps the input from it
-constexpr uint32_t FRAME_STYLE_POPUP = 0x20;     // a window: above the tree, and kept on the screen
+constexpr uint32_t FRAME_STYLE_LEAVES_KEYS = 0x4;  // a modal one that takes the pointer alone
+constexpr uint32_t FRAME_STYLE_EPHEMERAL = 0x8;    // Escape or a press outside closes it
+constexpr uint32_t FRAME_STYLE_MODAL = 0x10;       // dims what lies behind, and keeps the input from it
+constexpr uint32_t FRAME_STYLE_POPUP = 0x20;       // a window: above the tree, and kept on the screen
 constexpr uint32_t FRAME_STYLE_RENDER_3D = 0x40;
 constexpr uint32_t FRAME_STYLE_FILL_PARENT = 0x80;
 // When it comes, goes or wants another size,
 constexpr uint32_t FRAME_STYLE_PARENT_LAYOUT = 0x100;  // its parent is laid out again,
 constexpr uint32_t FRAME_STYLE_PARENT_SIZE = 0x200;    // or measured again
 constexpr uint32_t FRAME_STYLE_OVERLAY = 0x400;        // above all popups, by its layer
-constexpr uint32_t FRAME_STYLE_LEAVES_KEYS = 0x800;    // a modal one that takes the pointer alone
 constexpr uint32_t FRAME_STYLE_EX = 0x1000;
 
 // For a child whose size its parent's depends on.

@@ -34,17 +34,12 @@ TEST_F(MessageBox, EnterAndEscapeChooseInEachLayout) {
     }
 }
 
-TEST_F(MessageBox, AKeyThatWasMeantForSomethingElseSaysNoOrNothing) {
-    for (const uint32_t key : {KEY_RETURN, KEY_SPACE}) {
-        Open(DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_CAUTIOUS);
-        ui.Key(key);
-        EXPECT_EQ(Heard(), "0:NO");
-
-        const UiTarget box = Open(DLG_MSG_STYLE_YES_NO | FRAME_STYLE_LEAVES_KEYS);
-        ui.Key(key);
-        EXPECT_EQ(Heard(), "");
-        FrameDestroy(box);
-    }
+TEST_F(MessageBox, OneThatLeavesTheKeysIsAnsweredByNoKeyThatWasMeantForSomethingElse) {
+    Open(DLG_MSG_STYLE_YES_NO | FRAME_STYLE_LEAVES_KEYS);
+    for (const uint32_t key : {KEY_RETURN, KEY_SPACE}) ui.Key(key);
+    EXPECT_EQ(Heard(), "");
+    ui.Key(KEY_ESCAPE);
+    EXPECT_EQ(Heard(), "0:NO");
 }
 
 TEST_F(MessageBox, TheCheckBoxLeavesItOpenAndALinkClosesIt) {

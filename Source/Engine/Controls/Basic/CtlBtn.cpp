@@ -170,11 +170,7 @@ public:
         msg.On(CTL_BTN_MSG_CLICK, [&] {
             if (!m_press.IsPressed()) Click();
         });
-        msg.On(CTL_BTN_MSG_SET_CHECKED, [&](bool isChecked) {
-            // A plain button that stays down while something is open closes it with its next press.
-            const bool isPlain = !FrameTestStyles(m_frame, CTL_BTN_STYLE_CHECK | CTL_BTN_STYLE_RADIO);
-            if (SetChecked(isChecked) && isPlain) FrameForgetPress(m_frame);
-        });
+        msg.On(CTL_BTN_MSG_SET_CHECKED, [&](bool isChecked) { SetChecked(isChecked); });
         msg.On(CTL_BTN_MSG_IS_CHECKED, [&](bool& reply) { reply = m_isChecked; });
         msg.On(CTL_BTN_MSG_IS_PUSHED, [&](bool& reply) { reply = m_press.IsPressed(); });
         msg.On(CTL_BTN_MSG_SET_IMAGE_INDEX, [&](uint32_t index) {
@@ -226,10 +222,6 @@ private:
     }
 
     void OnCaptionChange() {
-        // With another number on it, such as the next level's price, it means the same.
-        std::u16string words = m_caption.Get();
-        std::erase_if(words, [](char16_t character) { return character >= u'0' && character <= u'9'; });
-        if (std::exchange(m_words, words) != words) FrameForgetPress(m_frame);
         RegisterMnemonic();
         CtlInvalidate(m_frame, CTL_TEXT_LAYER);
     }
@@ -271,7 +263,6 @@ private:
     }
 
     CFrameText m_caption{m_frame, [this] { OnCaptionChange(); }};
-    std::u16string m_words;  // of the caption, without its numbers
     std::optional<uint32_t> m_mnemonicKey;
     HFrameImageList m_images;
     uint32_t m_imageIndex = 0;

@@ -10,7 +10,6 @@
 #include "Engine/Event/EventInput.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
-#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 
 namespace {
@@ -47,7 +46,6 @@ public:
                              FRAME_GAMEPAD_FLAG_ACTION | FRAME_GAMEPAD_FLAG_DIALOG |
                                  FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP,
                              0);
-        FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_FOLLOWS, 0);
     }
     void OnFrameDestroy() override { m_system->OnDestroy(); }
 
@@ -168,11 +166,6 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override { m_view->OnNotify(notify); }
     void OnFrameGamepadAction(const FrameMsgGamepadAction& pad, bool& isHandled) override {
         if (pad.action == FRAME_GAMEPAD_ACTION_ACCEPT && m_system->ShowKeyboard()) isHandled = true;
-        if (pad.action != FRAME_GAMEPAD_ACTION_CANCEL || FrameGetFocus() != m_frame) return;
-        // The focus would keep all buttons from whoever they are for.
-        isHandled = true;
-        FrameNotify(m_frame, CTL_EDIT_NOTIFY_ESCAPE);
-        if (FrameGetFocus() == m_frame) FrameSetFocus({});
     }
 
     // The look

@@ -10,9 +10,6 @@
 namespace {
 
 constexpr float BUTTON_WIDTH = 16;
-// While the list is open these are its own, whoever has the focus.
-constexpr uint32_t LIST_KEYS[] = {KEY_RETURN, KEY_PAD_ENTER, KEY_DOWN, KEY_RIGHT, KEY_UP, KEY_LEFT};
-constexpr uint32_t LIST_KEY_FLAGS = FRAME_KEY_PRIORITY | FRAME_KEY_REPEAT;
 constexpr float TYPE_AHEAD_SECONDS = 1;
 constexpr size_t TYPE_AHEAD_KEYS = 32;
 constexpr uint32_t COLOR_LIST = 0xFF000000, COLOR_FIELD = 0xFF202020;
@@ -55,8 +52,7 @@ public:
     static FrameRecipe Base() { return CtlDefProc(); }
 
     void OnFrameCreate(const TArray<CodedString>& texts) {
-        FrameSetGamepadFlags(
-            m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP | FRAME_GAMEPAD_FLAG_FLICK, 0);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         for (const CodedString& text : texts) Add({text, {}}, true);
         Select(Find(0));
     }
@@ -91,11 +87,6 @@ public:
         });
         msg.On(CTL_DROPLIST_MSG_DRAW_TEXT,
                [&](const FrameTextRequest& request) { FrameAddTextEx(m_frame, request); });
-        // Rows are no frames that the gamepad's cursor could jump to.
-        msg.On(FRAME_MSG_GAMEPAD_FLICK, [&](const FrameMsgGamepadFlick& flick, bool& isHandled) {
-            isHandled = GetList() && flick.direction.y != 0;
-            if (isHandled) Walk(flick.direction.y < 0);
-        });
         msg.On(FRAME_MSG_TEXT_STYLE, [&] { CtlInvalidate(m_frame); });
     }
 
@@ -104,9 +95,7 @@ public:
             notify.On(CTL_DROPLIST_LIST, *released,
                       [&](const CtlListRelease& release) { ChooseAndClose(release.row); });
         notify.On(CTL_DROPLIST_LIST, FRAME_NOTIFY_DESTROYED, [&] {
-            m_selected = m_chosen;
             FrameUnregisterAllKeys(m_frame);
-            for (const uint32_t key : LIST_KEYS) FrameUnregisterHotKey(m_frame, key, LIST_KEY_FLAGS);
             FrameClearContent(m_frame);
             m_typedKeys.Clear();
             LeaveTyping();
@@ -129,7 +118,7 @@ public:
     // The mouse. The press that opens the list may go on to choose in it.
 
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        if (mouse.button == MOUSE_LEFT) GetList() ? ConfirmAndClose() : OpenForPlayer();
+        if (mouse.button == MOUSE_LEFT) GetList() ? Close() : OpenForPlayer();
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
         if (CtlIsLeftHeld(mouse) && GetList()) SelectRowAt(GetList(), ToList(mouse.point));
@@ -150,7 +139,7 @@ public:
         } else if (isNext || key.key == KEY_UP || key.key == KEY_LEFT) {
             Walk(isNext);
         } else if (key.key == KEY_RETURN || key.key == KEY_PAD_ENTER) {
-            ConfirmAndClose();
+            Close();
         } else if (!TypeAhead(key.key)) {
             return;
         }
@@ -227,7 +216,7 @@ private:
 
     void Clear() {
         Close();
-        m_selected = m_chosen = m_lastAdded = nullptr;
+        m_selected = m_lastAdded = nullptr;
         m_items.Clear();
         CtlInvalidate(m_frame);
         FillList();
@@ -248,47 +237,44 @@ private:
         if (hasMoved) FillList();
     }
 
-    void Show(const Item* item) {
+    void Select(const Item* item) {
         m_selected = item;
         FrameClearContent(m_frame);
         if (GetList()) CtlListSelect(GetList(), GetSelection());
     }
-    void Select(const Item* item) {
-        m_chosen = item;
-        Show(item);
-    }
 
-    // The player goes to an item. Returns whether he may have it.
-    bool GoTo(size_t index) {
+    // The player's choice.
+    void Choose(size_t index) {
         const Item* item = Find(index);
-        if (!item || !item->isEnabled) return false;
-        Show(item);
-        return true;
-    }
-    void ConfirmAndClose() {
-        if (std::exchange(m_chosen, m_selected) != m_selected)
-            FrameNotify(m_frame, CTL_DROPLIST_NOTIFY_SELECTED, *GetSelection());
-        Close();
+        if (!item || item == m_selected) return;
+        Select(item);
+        FrameNotify(m_frame, CTL_DROPLIST_NOTIFY_SELECTED, index);
     }
     void ChooseAndClose(size_t index) {
-        if (GoTo(index)) ConfirmAndClose();
+        if (const Item* item = Find(index); !item || !item->isEnabled) return;
+        Choose(index);
+        Close();
     }
 
     void Walk(bool isForward) {
-        const int64_t count = std::ssize(m_items), step = isForward ? 1 : -1;
         const std::optional<size_t> selection = GetSelection();
-        int64_t index = selection ? static_cast<int64_t>(*selection) + step : isForward ? 0 : count - 1;
-        while (index >= 0 && index < count && !GoTo(static_cast<size_t>(index))) index += step;
+        if (!selection) return Choose(isForward ? 0 : m_items.Count() - 1);
+        if (isForward || *selection) Choose(*selection + (isForward ? 1 : -1));
     }
 
+    // Whether the key goes no further.
     bool TypeAhead(uint32_t key) {
-        if (!HasStyle(CTL_STYLE_FOCUSABLE) || (key != KEY_SPACE && !CtlKeyToLetter(key))) return false;
+        if (!HasStyle(CTL_STYLE_FOCUSABLE)) return false;
+        if (key != KEY_SPACE && !CtlKeyToLetter(key)) return true;
         if (m_typedKeys.Count() < TYPE_AHEAD_KEYS) m_typedKeys.Add(key);
         FrameRestartTimer(m_frame, 0, TYPE_AHEAD_SECONDS);
         for (size_t index = 0; index < m_items.Count(); ++index) {
             const std::u16string_view start =
                 std::u16string_view(m_items[index]->text.Get()).substr(0, m_typedKeys.Count());
-            if (std::ranges::equal(m_typedKeys, start, IsKeyFor) && GoTo(index)) break;
+            if (std::ranges::equal(m_typedKeys, start, IsKeyFor)) {
+                Choose(index);
+                break;
+            }
         }
         return true;
     }
@@ -301,7 +287,6 @@ private:
 
     void Open() {
         if (GetList()) return;
-        for (const uint32_t key : LIST_KEYS) FrameRegisterHotKey(m_frame, key, LIST_KEY_FLAGS);
         const FrameRecipe skinned = CtlDropListGetPlacement(m_frame).list;
         FrameAddClass(Create(CTL_DROPLIST_LIST, skinned ? skinned : PlainListProc(), CTL_POPUP_STYLES),
                       CtlDropListListProc());
@@ -344,8 +329,7 @@ private:
     }
 
     TArray<std::shared_ptr<Item>> m_items;
-    const Item* m_selected = nullptr;  // as shown: keys go through the open list
-    const Item* m_chosen = nullptr;    // comes back unless the player confirms another
+    const Item* m_selected = nullptr;
     Item* m_lastAdded = nullptr;
     CtlDropListSortFunc m_sortsAfter;
     float m_maxHeight = 2000;

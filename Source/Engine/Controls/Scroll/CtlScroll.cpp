@@ -2,7 +2,6 @@
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/CtlInput.h"
-#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 
 namespace {
@@ -23,7 +22,6 @@ struct Geometry {
 class CCtlScroll final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlDefProc(); }
-    void OnFrameCreate() { FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_FOLLOWS, 0); }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         const CtlScrollMetrics metrics = CtlScrollGetMetrics(m_frame);

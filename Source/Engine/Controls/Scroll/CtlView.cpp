@@ -3,7 +3,6 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Controls/CtlInput.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 
@@ -74,7 +73,6 @@ public:
 
         const bool scrolls = GetShown(CTL_VIEW_BAR_V) || GetShown(CTL_VIEW_BAR_H);
         FrameSetMouseFlags(m_frame, scrolls ? FRAME_MOUSE_FLAG_WHEEL : 0, FRAME_MOUSE_FLAG_WHEEL);
-        FrameSetTouchFlags(m_frame, scrolls ? FRAME_TOUCH_FLAG_PULLED : 0, FRAME_TOUCH_FLAG_PULLED);
         const bool hasOtherRoom = std::exchange(m_room, room) != room;
         if (std::exchange(m_pageSize, size) != size || hasOtherRoom)
             FrameNotify(m_frame, CTL_VIEW_NOTIFY_PAGE_SIZE,
@@ -104,12 +102,7 @@ public:
 
     // A cursor that would land on something out of sight goes to the bar instead, unless it came from within.
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        if (landing.scrollTo) {
-            if (!GetMainBar()) return;
-            const RectF rect = FrameGetScreenRect(landing.scrollTo), page = FrameGetScreenRect(GetPage());
-            ScrollToRect({rect.x0 - page.x0, rect.y0 - page.y0, rect.x1 - page.x0, rect.y1 - page.y0});
-            landing.stop = true;
-        } else if (landing.isAskedAsAncestor && GetMainBar()) {
+        if (landing.isAskedAsAncestor && GetMainBar()) {
             landing.redirect = GetMainBar();
             landing.accepts = true;
         } else if (GetPage()) {
@@ -118,12 +111,6 @@ public:
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) { m_pull = touch.point - GetOffset(); });
-        msg.On(FRAME_MSG_TOUCH_MOVE, [&](const FrameMsgTouch& touch) {
-            const Coord2f way = touch.point - m_pull;
-            ScrollTo(CTL_VIEW_BAR_H, MathRoundToInt(-way.x));
-            ScrollTo(CTL_VIEW_BAR_V, MathRoundToInt(way.y));
-        });
         if (!msg.IsOfEngine() && !OnViewMessage(msg) && GetPage()) FrameSendMsg(GetPage(), msg);
     }
 
@@ -248,7 +235,6 @@ private:
     int32_t m_step = 32;
     bool m_showsBars = true;
     Coord2f m_pageSize = {}, m_room = {};
-    Coord2f m_pull = {};  // from the scrolled content's corner to the finger
     CtlWheelAccum m_wheel;
 };
 

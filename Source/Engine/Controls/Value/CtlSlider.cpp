@@ -2,7 +2,6 @@
 
 #include "Engine/Controls/CtlInput.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 
@@ -18,9 +17,7 @@ public:
     static FrameRecipe Base() { return CtlDefProc(); }
     void OnFrameCreate(const CtlSliderRange& range) {
         m_range = range;
-        FrameSetTouchFlags(m_frame, FRAME_TOUCH_FLAG_FOLLOWS, 0);
-        FrameSetGamepadFlags(
-            m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP | FRAME_GAMEPAD_FLAG_FLICK, 0);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
     }
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
         landing.point = GetThumbRect().Center();
@@ -34,10 +31,6 @@ public:
         msg.On(CTL_SLIDER_MSG_SET_VALUE, [&](int32_t value) { SetStep(int64_t{value} - m_range.min); });
         msg.On(CTL_SLIDER_MSG_GET_VALUE, [&](int32_t& value) { value = GetValue(); });
         msg.On(FRAME_MSG_TEXT_STYLE, [&] { FrameInvalidateSize(m_frame); });
-        msg.On(FRAME_MSG_GAMEPAD_FLICK, [&](const FrameMsgGamepadFlick& flick, bool& isHandled) {
-            isHandled = Along(flick.direction) != 0;
-            if (isHandled) Nudge(Along(flick.direction) > 0);
-        });
     }
 
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
@@ -156,14 +149,6 @@ private:
         if (!SetStep(step)) return false;
         FrameNotify(m_frame, CTL_SLIDER_NOTIFY_CHANGED, GetValue());
         return true;
-    }
-    // The directional pad goes along the slider, with the cursor on the thumb.
-    void Nudge(bool isUp) {
-        constexpr int64_t nudges = 20;  // for the whole range
-        const int64_t step = std::max<int64_t>(CountSteps() / nudges, 1);
-        if (!FrameIsEnabled(m_frame) || !Choose(GetStep() + (isUp ? step : -step))) return;
-        FrameSetGamepadCursorPos(FrameConvertPoint(m_frame, GetThumbRect().Center(), {}));
-        FrameNotify(m_frame, CTL_SLIDER_NOTIFY_RELEASED, GetValue());
     }
     bool Walk(int64_t steps) { return Choose(std::clamp(m_target, GetStep() - steps, GetStep() + steps)); }
 

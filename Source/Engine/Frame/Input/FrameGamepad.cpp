@@ -5,8 +5,6 @@
 namespace {
 
 constexpr uint32_t HOLD_MS = 250;
-// A held direction repeats.
-constexpr uint32_t FIRST_REPEAT_MS = 400, REPEAT_MS = 100;
 // A device that has been idle for so long gives way to another.
 constexpr uint32_t IDLE_MS = 2000;
 
@@ -84,12 +82,10 @@ Action GetAction(uint32_t button) {
     }
 }
 
-bool OfferAction(const InputGamepadButton& event, bool isRepeat = false) {
+bool OfferAction(const InputGamepadButton& event) {
     const auto [action, direction] = GetAction(event.button);
     if (action == FRAME_GAMEPAD_ACTION_NONE || IFrameGamepadGetModifier()) return false;
-    // Escape is for a window's Cancel button before an edit box has it, and so is this.
-    if (action == FRAME_GAMEPAD_ACTION_CANCEL && (IFrameMouseCancel() || IFrameKeyTapBeforeFocus(KEY_ESCAPE)))
-        return true;
+    if (action == FRAME_GAMEPAD_ACTION_CANCEL && IFrameMouseCancel()) return true;
 
     CFrameWalk frames;
     const Frame* keyFocus = IFrameFind(FrameGetFocus());
@@ -99,7 +95,7 @@ bool OfferAction(const InputGamepadButton& event, bool isRepeat = false) {
 
     if (direction == Coord2f{} || !IFrameGamepadCursorIsOn() || IFrameGamepadGetDialogs().empty())
         return false;
-    IFrameGamepadFlick(direction, isRepeat);
+    IFrameGamepadFlick(direction);
     return true;
 }
 
@@ -206,17 +202,7 @@ void IFrameGamepadUpdate(uint32_t elapsedMs) {
         button.heldMs = button.heldMs ? *button.heldMs + elapsedMs : 0;
         if (button.state == Button::TIMED && button.heldMs >= HOLD_MS) PressKey(button, button.keys.hold);
     }
-    IFrameGamepadDialogsUpdate();
     IFrameGamepadCursorUpdate(elapsedMs);
-    // What this scrolls to will be laid out before the next update.
-    for (uint32_t code = 0; code < GAMEPAD_BUTTON_COUNT; ++code) {
-        Button& button = s_gamepad.buttons[code];
-        if (button.state != Button::CONSUMED || button.heldMs < FIRST_REPEAT_MS ||
-            GetAction(code).direction == Coord2f{})
-            continue;
-        button.heldMs = FIRST_REPEAT_MS - REPEAT_MS;
-        OfferAction({button.user, code}, true);
-    }
 }
 
 void IFrameGamepadReset() {

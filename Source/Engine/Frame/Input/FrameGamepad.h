@@ -29,7 +29,6 @@ constexpr uint32_t FRAME_GAMEPAD_FLAG_TARGET = 0x10;  // the cursor jumps to it
 constexpr uint32_t FRAME_GAMEPAD_FLAG_SNAP = 0x20;    // draws a cursor that comes to rest on it to its middle
 constexpr uint32_t FRAME_GAMEPAD_FLAG_SCOPE = 0x40;   // jumps that begin inside it stay there
 constexpr uint32_t FRAME_GAMEPAD_FLAG_FLICK = 0x80;   // is asked before the cursor jumps away
-constexpr uint32_t FRAME_GAMEPAD_FLAG_ROUND = 0x100;  // with SCOPE: a jump past the end begins at the other
 void FrameSetGamepadFlags(FrameId frame, uint32_t set, uint32_t clear);
 void FrameGamepadMoveToEnd(FrameId frame);
 // Makes it seem that much nearer to a jump.

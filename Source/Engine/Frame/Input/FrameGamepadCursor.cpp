@@ -189,11 +189,6 @@ void IFrameGamepadCursorPlace(Frame& frame, bool keepsPlace) {
     s_cursor.keepsPlace = keepsPlace;
 }
 
-void IFrameGamepadCursorPlaceLater(const Frame& frame) {
-    s_cursor.awaitedFrame = frame.id;
-    s_cursor.keepsPlace = false;
-}
-
 void IFrameGamepadCursorOnStateChange(Frame& frame, uint32_t changed) {
     if (s_cursor.isOn && IFrameStateHidingChanged(frame.state, changed)) s_cursor.owesMove = true;
 }
@@ -213,9 +208,7 @@ void IFrameGamepadCursorUpdate(uint32_t elapsedMs) {
     const auto ms = static_cast<float>(elapsedMs);
     if (FollowGesture(ms / 1000)) return;
     Glide(ms);
-    const bool isDrawnToDialog = s_cursor.keepsPlace && IFrameFind(s_cursor.awaitedFrame);
-    if (std::exchange(s_cursor.owesMove, false))
-        IFrameMouseMove(FRAME_INPUT_GAMEPAD, GetPosition(), !isDrawnToDialog);
+    if (std::exchange(s_cursor.owesMove, false)) IFrameMouseMove(FRAME_INPUT_GAMEPAD, GetPosition());
     IFrameMouseGamepadScroll(s_cursor.scrollStick * (SCROLL_PER_MS * ms));
     if (Frame* dialog = FindDialogUnderCursor(); s_cursor.isOn) IFrameGamepadSetFocus(dialog);
     UpdateOverlay();

@@ -5,19 +5,11 @@
 
 namespace {
 
-struct CursorPlace {
-    FrameId dialog;
-    Coord2f point;  // from its corner
-};
-
 struct Dialogs {
     TArray<FrameId> listeners;
     TArray<FrameId> registered;
-    TArray<FrameId> pending;   // registered ones that the cursor hasn't been to
-    TArray<CursorPlace> left;  // where the cursor was when a newer dialog drew it away
+    TArray<FrameId> pending;  // registered ones that the cursor hasn't been to
     FrameId focus;
-    bool isCursorLost = false;  // the dialog under it has gone
-    bool wasModal = false;      // and had kept it from all others
     CFrameModalStack modals;
 } s_dialogs;
 
@@ -28,31 +20,10 @@ bool Remove(TArray<FrameId>& frames, FrameId frame) {
     return frames.Count() != count;
 }
 
-bool IsUnderCursor(const Frame& dialog) {
-    return MathRectContains(dialog.rects.frame, IFrameGamepadCursorGetPoint());
-}
-
 void UnregisterDialog(const Frame& frame) {
     Remove(s_dialogs.pending, frame.id);
     if (!Remove(s_dialogs.registered, frame.id)) return;
-    s_dialogs.isCursorLost |= IsUnderCursor(frame);
     IFrameGamepadCursorEvaluate();
-}
-
-void RememberPlace() {
-    const Frame* dialog = IFrameGamepadFindDialogUnderCursor();
-    if (!dialog || !IFrameGamepadCursorIsOn()) return;
-    s_dialogs.left.RemoveIf(
-        [&](const CursorPlace& place) { return place.dialog == dialog->id || !IFrameFind(place.dialog); });
-    const Coord2f corner = IFrameRectGetCorner(dialog->rects.frame);
-    s_dialogs.left.Add({dialog->id, IFrameGamepadCursorGetPoint() - corner});
-}
-
-void GoBackTo(Frame& dialog) {
-    for (const CursorPlace& place : s_dialogs.left)
-        if (place.dialog == dialog.id)
-            return FrameSetGamepadCursorPos(IFrameRectGetCorner(dialog.rects.frame) + place.point);
-    IFrameGamepadCursorPlace(dialog, true);
 }
 
 void ApplyOverrides() {
@@ -96,7 +67,8 @@ void IFrameGamepadSetFocus(Frame* frame) {
 const Frame* IFrameGamepadFindDialogUnderCursor() {
     const Frame* top = nullptr;
     for (const Frame& dialog : CFrameWalk(s_dialogs.registered))
-        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) && IsUnderCursor(dialog) &&
+        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog) &&
+            MathRectContains(dialog.rects.frame, IFrameGamepadCursorGetPoint()) &&
             (!top || IFrameDrawGetPosition(dialog) > IFrameDrawGetPosition(*top)))
             top = &dialog;
     return top;
@@ -108,38 +80,20 @@ void IFrameGamepadTakeUpDialog() {
     s_dialogs.pending.Clear();
     Frame* dialog = frame ? FindDialog(*frame) : nullptr;
     if (!dialog) return;
-    RememberPlace();
     IFrameGamepadSetFocus(dialog);
     IFrameGamepadCursorPlace(*frame, true);
 }
 
-Frame* IFrameGamepadGetLastDialog() {
-    Frame* last = nullptr;
-    for (Frame& dialog : CFrameWalk(s_dialogs.registered))
-        if (IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog)) last = &dialog;
-    return last;
-}
-
-void IFrameGamepadDialogsUpdate() {
-    const bool wasModal = std::exchange(s_dialogs.wasModal, false);
-    if (!std::exchange(s_dialogs.isCursorLost, false)) return;
-    if (!wasModal && IFrameGamepadFindDialogUnderCursor()) return;
-    if (Frame* dialog = IFrameGamepadGetLastDialog()) GoBackTo(*dialog);
-}
-
 void IFrameGamepadOnCreate(Frame& frame) {
     if (!frame.HasStyle(FRAME_STYLE_MODAL)) return;
-    RememberPlace();
     s_dialogs.modals.Push(frame, s_dialogs.focus);
     IFrameGamepadSetFocus(nullptr);
 }
 
 void IFrameGamepadOnDestroy(Frame& frame) {
     Remove(s_dialogs.listeners, frame.id);
-    if (const std::optional<FrameId> saved = s_dialogs.modals.Remove(frame)) {
-        s_dialogs.wasModal = true;
+    if (const std::optional<FrameId> saved = s_dialogs.modals.Remove(frame))
         IFrameGamepadSetFocus(IFrameGamepadCursorIsOn() ? IFrameFind(*saved) : nullptr);
-    }
     if (s_dialogs.focus == frame.id) IFrameGamepadSetFocus(nullptr);
     UnregisterDialog(frame);
     IFrameGamepadCursorOnDestroy(frame);

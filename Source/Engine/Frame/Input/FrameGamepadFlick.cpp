@@ -22,25 +22,6 @@ bool IsTarget(const Frame& frame) {
     return IFrameGamepadTakesMouse(frame) && frame.input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET;
 }
 
-// Also while a jump is only about to pull what is held.
-bool IsCarrying() { return IFrameMouseIsDragging() || IFrameMouseGetPointer().buttons; }
-
-// What is carried only goes to what may take it.
-bool IsDestination(const Frame& frame) {
-    return IsTarget(frame) && (!IsCarrying() || frame.mouseFlags & FRAME_MOUSE_FLAG_DROP);
-}
-
-// What is carried may still lie over what it comes from, which takes no drop. A part that only shows a tip
-// stands for the target that it is in.
-const Frame* FindStart() {
-    const Frame* target = IFrameGamepadCursorGetTarget();
-    const bool isOverTarget = target && IsTarget(*target);
-    if (IFrameMouseIsDragging() && !isOverTarget) return IFrameMouseHitTest(FRAME_MOUSE_FLAG_HOVER).frame;
-    for (const Frame* frame = target; frame; frame = frame->parent)
-        if (IsTarget(*frame)) return frame;
-    return target;
-}
-
 const Frame* FindScope(const Frame* target) {
     const std::span<const FrameId> dialogs = IFrameGamepadGetDialogs();
     for (const Frame* frame = target ? target->parent : nullptr; frame; frame = frame->parent) {
@@ -51,52 +32,33 @@ const Frame* FindScope(const Frame* target) {
     return IFrameGamepadFindDialogUnderCursor();
 }
 
-const Frame* FindScroller(const Frame* target, const Frame& scope) {
-    for (const Frame* frame = target; frame && frame != &scope; frame = frame->parent)
-        if (frame->HasState(FRAME_STATE_SCROLLED)) return frame;
-    return nullptr;
-}
-
 bool IsInSight(const Frame& frame) {
     return MathRectContains(GetVisibleRect(frame), frame.rects.frame.Center());
 }
 
-// Finds the best frame to jump to. `scrolls` is for a search inside a list, which also finds what it has yet
-// to scroll to.
+// Finds the best frame to jump to.
 class CFlickSearch {
 public:
-    CFlickSearch(const Frame* from, Coord2f direction, bool scrolls = false)
+    CFlickSearch(const Frame* from, Coord2f direction)
         : m_from(from),
           m_direction(direction),
-          m_scrolls(scrolls),
           m_cursor(Turn(IFrameGamepadCursorGetRect())),
-          m_start(from && IsTarget(*from) ? Turn(GetVisibleRect(*from)) : m_cursor),
-          m_extent(from ? Turn(from->rects.frame) : m_cursor) {}
+          m_extent(from ? Turn(from->rects.frame) : m_cursor),
+          m_start(from && IsTarget(*from) ? m_extent : m_cursor) {}
 
     // Whether it holds a candidate. Only the innermost targets are.
     bool VisitChildren(const Frame& parent) {
-        const uint32_t hiding = FRAME_STATE_HIDING_MASK & ~(m_scrolls ? FRAME_STATE_CLIPPED : 0);
         bool hasCandidate = false;
         for (Frame& frame : parent.children) {
-            if (frame.HasState(hiding)) continue;
+            if (frame.HasState(FRAME_STATE_HIDING_MASK)) continue;
             if (VisitChildren(frame)) {
                 hasCandidate = true;
-            } else if (&frame != m_from && IsDestination(frame) && (m_scrolls || IsInSight(frame))) {
+            } else if (&frame != m_from && IsTarget(frame) && IsInSight(frame)) {
                 hasCandidate = true;
                 Score(frame);
             }
         }
         return hasCandidate;
-    }
-
-    // For when nothing lies abreast: up and down go to the next row, wherever that has something, and the
-    // sides to a row beside this one.
-    void AllowAside() { m_asideMax = m_direction.y ? INFINITY : m_extent.Height(); }
-
-    // As if the cursor came from beyond the other end.
-    void GoRound(const Frame& scope) {
-        m_start.x0 = m_start.x1 = Turn(scope.rects.frame).x0;
-        VisitChildren(scope);
     }
 
     Frame* GetBest() const { return m_best; }
@@ -120,8 +82,8 @@ private:
         if (-gap > OVERLAP_AHEAD_MAX * extent.Width()) return;
         const float abreast =
             std::min(extent.Height(), bias + std::min(rect.y1 - extent.y0, extent.y1 - rect.y0));
-        if (abreast <= -m_asideMax) return;
-        const float cost = std::max(gap, 0.0f) - abreast / (m_asideMax ? 1 : ABREAST_PER_DISTANCE);
+        if (abreast <= 0) return;
+        const float cost = std::max(gap, 0.0f) - abreast / ABREAST_PER_DISTANCE;
         if (m_best && cost >= m_bestCost) return;
         m_best = &frame;
         m_bestCost = cost;
@@ -129,11 +91,9 @@ private:
 
     const Frame* const m_from;
     const Coord2f m_direction;
-    const bool m_scrolls;
     const RectF m_cursor;
-    RectF m_start;         // from whose front edge the distance counts
-    const RectF m_extent;  // beside which a candidate must lie,
-    float m_asideMax = 0;  // or that near it
+    const RectF m_extent;  // beside which a candidate must lie
+    const RectF m_start;   // from whose front edge the distance counts
     Frame* m_best = nullptr;
     float m_bestCost = 0;
 };
@@ -156,17 +116,6 @@ std::optional<Landing> Ask(Frame& first) {
             return Landing{frame, frame->rects.frame.Center()};
         frame = next;
     }
-}
-
-// What is out of sight is scrolled to.
-void GoTo(Frame& target) {
-    if (IsInSight(target)) return IFrameGamepadCursorPlace(target);
-    FrameGamepadLanding answer = {
-        .redirect = {}, .point = {}, .isAskedAsAncestor = true, .scrollTo = target.id};
-    for (Frame* ancestor = target.parent; ancestor && !answer.stop; ancestor = ancestor->parent)
-        IFrameSend(*ancestor, FRAME_MSG_GAMEPAD_QUERY, ToLocal(*ancestor, target.rects.frame.Center()),
-                   answer);
-    IFrameGamepadCursorPlaceLater(target);
 }
 
 // For a landing point that can't be seen. A list may scroll to it, or name another.
@@ -194,45 +143,17 @@ std::optional<Coord2f> AskAncestors(const Landing& landing) {
 
 bool IFrameGamepadTakesMouse(const Frame& frame) { return frame.mouseFlags & FRAME_MOUSE_FLAGS_DEFAULT; }
 
-bool IFrameGamepadFlick(Coord2f direction, bool isRepeat) {
+bool IFrameGamepadFlick(Coord2f direction) {
     if (Frame* target = IFrameGamepadCursorGetTarget();
         target && target->input.gamepadFlags & FRAME_GAMEPAD_FLAG_FLICK) {
         const Coord2f point = ToLocal(*target, IFrameGamepadCursorGetPoint());
         if (IFrameSend(*target, FRAME_MSG_GAMEPAD_FLICK, {point, direction})) return true;
     }
-    const Frame* target = FindStart();
+    const Frame* target = IFrameGamepadCursorGetTarget();
     const Frame* scope = FindScope(target);
-    if (!scope) {
-        Frame* dialog = IFrameGamepadGetLastDialog();
-        if (dialog) IFrameGamepadCursorPlace(*dialog);
-        return dialog;
-    }
-    if (const Frame* scroller = FindScroller(target, *scope)) {
-        CFlickSearch list(target, direction, true);
-        list.VisitChildren(*scroller);
-        if (list.GetBest()) {
-            GoTo(*list.GetBest());
-            return true;
-        }
-    }
+    if (!scope) return false;
     CFlickSearch search(target, direction);
-    const auto visit = [&] {
-        search.VisitChildren(*scope);
-        // What is carried may be for another window.
-        if (search.GetBest() || !IsCarrying()) return;
-        for (const Frame& dialog : CFrameWalk(IFrameGamepadGetDialogs()))
-            if (&dialog != scope && IFrameIsVisible(dialog) && IFrameGamepadAdmits(dialog))
-                search.VisitChildren(dialog);
-    };
-    visit();
-    if (!search.GetBest() && !isRepeat) {
-        if (scope->input.gamepadFlags & FRAME_GAMEPAD_FLAG_ROUND) {
-            search.GoRound(*scope);
-        } else {
-            search.AllowAside();
-            visit();
-        }
-    }
+    search.VisitChildren(*scope);
     if (search.GetBest()) IFrameGamepadCursorPlace(*search.GetBest());
     return true;
 }

@@ -114,7 +114,6 @@ void IFrameInputStop() {
 }
 
 void IFrameInputOnCreate(Frame& frame) {
-    if (frame.IsFloating() && !FrameIsInputHandled()) frame.input.sinceUnasked.Touch();
     IFrameGamepadOnCreate(frame);
     if (!frame.isDead) IFrameFocusOnCreate(frame);
     if (!frame.isDead) IFrameMouseOnCreate(frame);
@@ -139,10 +138,8 @@ void IFrameInputOnDestroy(Frame& frame) {
 }
 
 void IFrameInputUpdate(uint32_t elapsedMs) {
-    IFrameTouchUpdate();
     IFrameMouseUpdate();
     IFrameGamepadUpdate(elapsedMs);
-    IFrameAimUpdate();
     IFrameTipUpdate();
 }
 

@@ -160,8 +160,6 @@ struct FrameGamepadLanding {
     // When the landing point can't be seen, the ancestors are asked, and one may take the cursor itself.
     bool isAskedAsAncestor = false;
     bool accepts = false;
-    // The cursor goes on to this descendant, which is out of sight. Whoever can scrolls to it, and stops.
-    FrameId scrollTo = {};
 };
 inline constexpr TFrameMsg<Coord2f, FrameGamepadLanding> FRAME_MSG_GAMEPAD_QUERY{19};
 

@@ -126,14 +126,6 @@ void IFrameKeyUp(uint32_t key) {
         IFrameSend(*frame, FRAME_MSG_KEY_UP, {receiver.key, true, s_keys.modifiers});
 }
 
-bool IFrameKeyTapBeforeFocus(uint32_t key) {
-    const Frame* focus = IFrameKeyGetReachableFocus();
-    if (!focus || FindReceiver(key).frame == focus->id) return false;
-    IFrameKeyDown(key);
-    IFrameKeyUp(key);
-    return true;
-}
-
 void IFrameKeyOnChar(const InputChar& event) {
     s_keys.modifiers = event.modifiers;
     const FrameMsgChar message = {static_cast<char16_t>(event.character), event.repeat, event.modifiers};

@@ -45,6 +45,5 @@ TArray<uint32_t> FrameEnumKeyRemap(uint32_t key);
 bool FrameIsKeyDown(uint32_t key);
 bool FrameIsKeyToggled(uint32_t key);
 
-// Whether this comes of what the player is doing. What else opens he hasn't asked for, and it leaves him the
-// keyboard.
+// Whether this comes of what the player is doing. What else opens does so by itself.
 bool FrameIsInputHandled();

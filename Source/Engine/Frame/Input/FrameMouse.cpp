@@ -19,6 +19,7 @@ struct Mouse {
     FramePointer pointer;
     EFrameInputMode mode = FRAME_INPUT_MOUSE;
     TArray<Press> presses;  // that were delivered, the oldest first
+    FrameId pressedPlace;   // where the last one went: see IFrameMouseGetPlace
     FrameId focus;
     TArray<FrameId> ephemerals;  // each inside the one before
     bool isFocusStale = false;
@@ -48,15 +49,9 @@ void SetFlags(uint32_t inputFlags = 0) {
     if (s_mouse.mode == FRAME_INPUT_TOUCH) flags |= FRAME_MOUSE_BY_TOUCH;
 }
 
-// The player moves it, or a dialog draws the gamepad's cursor to itself.
-void SetPosition(Coord2f position, bool isPlayersMove = true) {
-    // What has changed under the pointer did so before.
-    if (s_mouse.isFocusStale) IFrameAimFollow(false);
-    FramePointer& pointer = s_mouse.pointer;
-    const FramePointer last = pointer;
-    pointer.isKnown = std::isfinite(position.x) && std::isfinite(position.y);
-    if (pointer.isKnown) pointer.position = position;
-    if (pointer.isKnown != last.isKnown || pointer.position != last.position) IFrameAimFollow(isPlayersMove);
+void SetPosition(Coord2f position) {
+    s_mouse.pointer.isKnown = std::isfinite(position.x) && std::isfinite(position.y);
+    if (s_mouse.pointer.isKnown) s_mouse.pointer.position = position;
 }
 
 template <class Event>
@@ -159,9 +154,9 @@ void Push(uint32_t button, uint32_t inputFlags) {
     if (IFrameDragOnButton()) return;
 
     const FrameHit hit = IFrameMouseHitTest(Bit(button));
-    const EFrameAim aim = IFrameAimTake(hit.frame, button);
-    if (aim == FRAME_AIM_MISSED) return;
-    if (aim == FRAME_AIM_OTHER) s_mouse.pointer.flags &= ~FRAME_MOUSE_DOUBLE_CLICK;
+    const FrameId place = IFrameMouseGetPlace(hit.frame);
+    if (std::exchange(s_mouse.pressedPlace, place) != place)
+        s_mouse.pointer.flags &= ~FRAME_MOUSE_DOUBLE_CLICK;
     if (hit.frame) IFrameActivate(*hit.frame);
     if (Frame* popup = GetEphemeral();
         popup && !IFrameContains(*popup, hit.frame) && popup->parent != hit.frame)
@@ -240,6 +235,11 @@ Coord2f IFrameMouseToLocal(const Frame& frame, Coord2f position) {
     return IFrameScreenToHandler(frame, FrameDenormalizePoint(position));
 }
 
+FrameId IFrameMouseGetPlace(const Frame* frame) {
+    while (frame && frame->mouseFlags & FRAME_MOUSE_FLAG_ONE_WITH_PARENT) frame = frame->parent;
+    return IFrameGetId(frame);
+}
+
 void IFrameMouseSetFocus(Frame* frame) {
     const FrameId previous = s_mouse.focus;
     if (previous == IFrameGetId(frame)) return;
@@ -261,14 +261,10 @@ bool IFrameMouseCancel() {
 }
 
 void IFrameMouseUpdate() {
-    IFrameAimFollow(false);
     if (s_mouse.isFocusStale) Move(true);
 }
 
-void IFrameMouseReset() {
-    s_mouse = {};
-    IFrameAimReset();
-}
+void IFrameMouseReset() { s_mouse = {}; }
 
 // The real mouse
 
@@ -344,10 +340,10 @@ void IFrameMousePress(EFrameInputMode mode, Coord2f position, uint32_t inputFlag
     Push(MOUSE_LEFT, inputFlags);
 }
 
-void IFrameMouseMove(EFrameInputMode mode, Coord2f position, bool isPlayersMove) {
+void IFrameMouseMove(EFrameInputMode mode, Coord2f position) {
     if (s_mouse.mode != mode) return;
     const Coord2f from = s_mouse.pointer.position;
-    SetPosition(position, isPlayersMove);
+    SetPosition(position);
     Move();
     if (s_mouse.pointer.position != from) SendDelta(s_mouse.pointer.position - from);
 }

@@ -31,12 +31,6 @@ inline FrameId FrameIgnoreMouse(FrameId frame) {
     return frame;
 }
 
-// A press does nothing to what has come under the pointer by itself less than a fifth of a second ago, nor
-// to any part of a window that nobody asked for, so the player never hits what he hasn't seen. A frame that
-// stays, but does something else from now on, says so with this; a button does by itself when its words
-// change. A double click counts only where its first press went.
-void FrameForgetPress(FrameId frame);
-
 FrameId FrameGetMouseFocus();
 bool FrameHasMouseFocus(FrameId frame);
 bool FrameIsMouseButtonDown(uint32_t button);

@@ -3,7 +3,6 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Input/IFrameInput.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Engine/Frame/Layout/FrameScreen.h"
 
 namespace {
 
@@ -25,29 +24,6 @@ Coord2f GetPoint(const RectF& rect, uint32_t flags) {
             choose(FRAME_TIP_BOTTOM, rect.y0, FRAME_TIP_TOP, rect.y1)};
 }
 
-// Where a tip of that size, which would stand at `corner`, leaves its owner's window free.
-Coord2f MoveOffWindow(const Frame* owner, Coord2f corner, Coord2f size) {
-    constexpr Coord2f LABEL_SIZE = {200, 40};
-    constexpr float GAP = 4;
-    if (size.x <= LABEL_SIZE.x && size.y <= LABEL_SIZE.y) return corner;
-    while (owner && !owner->input.keepsTipsBeside) owner = owner->parent;
-    if (!owner) return corner;
-
-    const RectF& window = owner->rects.frame;
-    const Coord2f room = FrameGetScreenSize() - size;
-    const auto keepOnScreen = [](float start, float most) {
-        return std::clamp(start, 0.0f, std::max(most, 0.0f));
-    };
-    const RectF tip = RectF::At({keepOnScreen(corner.x, room.x), keepOnScreen(corner.y, room.y)}, size);
-    if (!MathRectOverlap(tip, window)) return corner;
-
-    const float left = window.x0 - GAP - size.x, right = window.x1 + GAP;
-    const bool fitsLeft = left >= 0, fitsRight = right <= room.x;
-    if (!fitsLeft && !fitsRight) return corner;
-    const bool isLeft = fitsLeft && (!fitsRight || tip.x0 - left < right - tip.x0);
-    return {isLeft ? left : right, corner.y};
-}
-
 void Place(const Frame& tip, Coord2f size) {
     const Frame* owner = IFrameFind(s_owner);
     const FrameTipRecord* record = FindRecord(owner);
@@ -55,7 +31,7 @@ void Place(const Frame& tip, Coord2f size) {
     s_placedSize = size;
     const Coord2f corner = GetPoint(owner->rects.frame, record->placement) -
                            GetPoint({0, 0, size.x, size.y}, record->alignment) + record->offset;
-    FrameSetPos(tip.id, MoveOffWindow(owner, corner, size));
+    FrameSetPos(tip.id, corner);
 }
 
 void Rebuild() {
@@ -123,7 +99,3 @@ void FrameClearTip(FrameId frame) {
 }
 
 bool FrameHasTip(FrameId frame) { return FindRecord(IFrameGet(frame)) != nullptr; }
-
-void FrameKeepTipsBeside(FrameId window) {
-    if (Frame* frame = IFrameGet(window)) frame->input.keepsTipsBeside = true;
-}

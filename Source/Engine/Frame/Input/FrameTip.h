@@ -19,8 +19,3 @@ constexpr uint32_t FRAME_TIP_BOTTOM = 0x1, FRAME_TIP_LEFT = 0x2, FRAME_TIP_RIGHT
 // Puts the tip's point `alignment` on the frame's point `placement`. At first its bottom left corner is on
 // the frame's top right one.
 void FrameSetTipPlacement(FrameId frame, uint32_t placement, uint32_t alignment, Coord2f offset = {});
-
-// For windows whose parts are read side by side, and compared: a tip on one of them mustn't hide the others.
-// From now on the tips of its descendants stand beside the window, as near to their own place as there is
-// room. Short labels stay with their owner, and so do tips that have room on neither side.
-void FrameKeepTipsBeside(FrameId window);

@@ -7,20 +7,10 @@ namespace {
 
 constexpr uint32_t DOUBLE_TAP_MS = 500;
 constexpr float DOUBLE_TAP_REACH = 32;  // a finger doesn't hit the same point again
-// A finger that moves so far, or stays so long, isn't tapping.
-constexpr float TAP_SLACK = 6;
-constexpr uint32_t TAP_MS = 250;
-// How far a finger may come down beside a control and still mean it.
-constexpr float AIM_REACH = 8;
 
 struct Touch {
     std::array<FrameId, INPUT_CONTACTS> holders;
     std::optional<uint32_t> primary;  // the contact that acts as the mouse
-    Coord2f aim = {};                 // from there to what it means
-    FrameId pulled;                   // what takes it if it doesn't tap, but pulls
-    // The primary contact may become a double tap, or a drag that follows a tap: until that shows, it has
-    // pressed nothing.
-    bool isUndecided = false;
     uint32_t lastPrimary = 0;
     Coord2f lastPoint = {};  // where that one came down
     CIdleClock sincePrimary;
@@ -55,64 +45,6 @@ bool OfferTouch(const InputTouch& event) {
     return isTaken;
 }
 
-bool IsControl(const Frame* frame) { return frame && frame->input.gamepadFlags & FRAME_GAMEPAD_FLAG_TARGET; }
-
-// Many controls are smaller than a fingertip.
-Coord2f AimTouch(Coord2f point) {
-    if (IsControl(IFrameHitTestPoint(point, FRAME_MOUSE_FLAG_LEFT).frame)) return point;
-    const Frame* nearest = IFrameHitTestNearest(point, AIM_REACH, FRAME_MOUSE_FLAG_LEFT).frame;
-    if (!IsControl(nearest)) return point;
-    const auto [x0, y0, x1, y1] = nearest->rects.frame;
-    const auto pull = [](float from, float low, float high) {
-        return high - low > 2 ? std::clamp(from, low + 1, high - 1) : (low + high) / 2;
-    };
-    return {pull(point.x, x0, x1), pull(point.y, y0, y1)};
-}
-
-Coord2f GetAimed(const InputTouch& event) { return Coord2f{event.x, event.y} + s_touch.aim; }
-
-bool IsBeyondTap(const InputTouch& event) {
-    return MathLength(FrameDenormalizePoint({event.x, event.y}) - s_touch.lastPoint) > TAP_SLACK;
-}
-
-FrameId FindPulled(Coord2f position) {
-    const Frame* frame = IFrameHitTestPoint(FrameDenormalizePoint(position), FRAME_MOUSE_FLAG_LEFT).frame;
-    for (; frame && !(frame->touchFlags & FRAME_TOUCH_FLAG_FOLLOWS); frame = frame->parent)
-        if (frame->touchFlags & FRAME_TOUCH_FLAG_PULLED) return frame->id;
-    return {};
-}
-
-void PressMouse(Coord2f position, uint32_t inputFlags) {
-    s_touch.isUndecided = false;
-    s_touch.pulled = FindPulled(position);
-    IFrameMousePress(FRAME_INPUT_TOUCH, position, inputFlags);
-}
-
-// Or a long press: what isn't a double tap after all.
-void BeginDrag() { PressMouse(FrameNormalizePoint(s_touch.lastPoint) + s_touch.aim, 0); }
-
-// Takes the press back, and gives the finger to what it pulls at.
-void BeginPull(const InputTouch& event) {
-    s_touch.primary.reset();
-    IFrameMouseRelease(FRAME_INPUT_TOUCH, GetAimed(event), true);
-    Frame* pulled = IFrameFind(s_touch.pulled);
-    if (!pulled) return;
-    s_touch.holders[event.contact] = pulled->id;
-    const Coord2f start = FrameNormalizePoint(s_touch.lastPoint);
-    IFrameSend(
-        *pulled, FRAME_MSG_TOUCH_DOWN,
-        MakeTouchMessage(*pulled, {event.contact, start.x, start.y, event.pressure, event.modifiers}, true));
-}
-
-void MovePrimary(const InputTouch& event) {
-    if (s_touch.isUndecided) {
-        if (!IsBeyondTap(event)) return;
-        BeginDrag();
-    }
-    IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
-    if (IFrameFind(s_touch.pulled) && !IFrameMouseIsDragging() && IsBeyondTap(event)) BeginPull(event);
-}
-
 void EndTouch(const InputTouch& event, bool isCancelled) {
     if (event.contact >= INPUT_CONTACTS) return;
     if (Frame* frame = IFrameFind(std::exchange(s_touch.holders[event.contact], {})))
@@ -120,11 +52,7 @@ void EndTouch(const InputTouch& event, bool isCancelled) {
                    MakeTouchMessage(*frame, event, false));
     if (s_touch.primary != event.contact) return;
     s_touch.primary.reset();
-    if (s_touch.isUndecided) {
-        if (isCancelled) return;
-        PressMouse(GetAimed(event), INPUT_MOUSE_DOUBLE_CLICK);
-    }
-    IFrameMouseRelease(FRAME_INPUT_TOUCH, GetAimed(event), isCancelled);
+    IFrameMouseRelease(FRAME_INPUT_TOUCH, {event.x, event.y}, isCancelled);
 }
 
 }  // namespace
@@ -141,25 +69,17 @@ void IFrameTouchOnDown(const InputTouch& event) {
     s_touch.lastPoint = point;
     s_touch.primary = s_touch.lastPrimary = event.contact;
     s_touch.sincePrimary.Touch();
-    s_touch.aim = FrameNormalizePoint(AimTouch(point) - point);
-    s_touch.isUndecided = isDoubleTap;
     IFrameMouseBeginTouch(event.modifiers);
-    IFrameMouseMove(FRAME_INPUT_TOUCH, GetAimed(event));
-    if (!isDoubleTap) PressMouse(GetAimed(event), 0);
+    IFrameMouseMove(FRAME_INPUT_TOUCH, {event.x, event.y});
+    IFrameMousePress(FRAME_INPUT_TOUCH, {event.x, event.y}, isDoubleTap ? INPUT_MOUSE_DOUBLE_CLICK : 0);
 }
 
 void IFrameTouchOnMove(const InputTouch& event) {
     if (event.contact >= INPUT_CONTACTS) return;
-    if (s_touch.primary == event.contact) MovePrimary(event);
-    Frame* frame = IFrameFind(s_touch.holders[event.contact]);
-    if (!frame) return;
-    const bool isOver = HitTest(event, 0).frame == frame;
-    if (s_touch.holders[event.contact])
-        IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE, MakeTouchMessage(*frame, event, isOver));
-}
-
-void IFrameTouchUpdate() {
-    if (s_touch.primary && s_touch.isUndecided && s_touch.sincePrimary.GetIdleMs() >= TAP_MS) BeginDrag();
+    if (Frame* frame = IFrameFind(s_touch.holders[event.contact]))
+        IFrameSend(*frame, FRAME_MSG_TOUCH_MOVE,
+                   MakeTouchMessage(*frame, event, HitTest(event, 0).frame == frame));
+    if (s_touch.primary == event.contact) IFrameMouseMove(FRAME_INPUT_TOUCH, {event.x, event.y});
 }
 
 void IFrameTouchOnUp(const InputTouch& event) { EndTouch(event, false); }

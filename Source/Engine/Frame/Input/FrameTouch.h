@@ -8,6 +8,4 @@
 
 constexpr uint32_t FRAME_TOUCH_FLAG_TAKES = 0x1;
 constexpr uint32_t FRAME_TOUCH_FLAG_MULTIPLE = 0x2;  // further contacts while it holds one
-constexpr uint32_t FRAME_TOUCH_FLAG_PULLED = 0x4;    // takes a finger that pulls at something inside it
-constexpr uint32_t FRAME_TOUCH_FLAG_FOLLOWS = 0x8;   // needs the finger's moves itself: no pull begins here
 void FrameSetTouchFlags(FrameId frame, uint32_t set, uint32_t clear);

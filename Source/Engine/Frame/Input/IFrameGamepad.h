@@ -39,10 +39,6 @@ Frame* IFrameGamepadGetFocus();
 void IFrameGamepadSetFocus(Frame* frame);
 // Goes to the dialog that has registered last, unless the cursor has been there.
 void IFrameGamepadTakeUpDialog();
-// When the dialog under the cursor has gone, it goes to the one that is left.
-void IFrameGamepadDialogsUpdate();
-// The last one that the player can use.
-Frame* IFrameGamepadGetLastDialog();
 const Frame* IFrameGamepadFindDialogUnderCursor();
 void IFrameGamepadOnCreate(Frame& frame);
 void IFrameGamepadOnDestroy(Frame& frame);
@@ -65,8 +61,6 @@ void IFrameGamepadCursorRelease(bool isCancelled);
 // At once, or when the frame has its rectangle. `keepsPlace` is for a new dialog, whose texts may come late
 // and move what the cursor lies on: it follows until the player does something.
 void IFrameGamepadCursorPlace(Frame& frame, bool keepsPlace = false);
-// At the next update, when what scrolls to it has been laid out.
-void IFrameGamepadCursorPlaceLater(const Frame& frame);
 void IFrameGamepadCursorOnStateChange(Frame& frame, uint32_t changed);
 void IFrameGamepadCursorOnDestroy(const Frame& frame);
 void IFrameGamepadCursorUpdate(uint32_t elapsedMs);
@@ -74,9 +68,8 @@ void IFrameGamepadCursorReset();
 
 // Jumps
 
-// To the next target in the direction, which is one along an axis. False when there is no dialog. Only a new
-// press goes round a menu, so that a held button stops at its end.
-bool IFrameGamepadFlick(Coord2f direction, bool isRepeat = false);
+// To the next target in the direction, which is one along an axis. False when the cursor is in no dialog.
+bool IFrameGamepadFlick(Coord2f direction);
 // Asks the frame, and if need be its ancestors, where the cursor lands on it. Nothing when it is to stay.
 std::optional<Coord2f> IFrameGamepadFindLanding(Frame& frame);
 bool IFrameGamepadTakesMouse(const Frame& frame);

@@ -42,7 +42,7 @@ struct FramePointer {
 const FramePointer& IFrameMouseGetPointer();
 FrameHit IFrameMouseHitTest(uint32_t mouseFlags);
 FrameHit IFrameMouseHitTest(uint32_t mouseFlags, Coord2f position);
-// The frame that a press on it goes to in the player's eyes: see FRAME_MOUSE_FLAG_ONE_WITH_PARENT.
+// The frame that this one is a part of in the player's eyes: see FRAME_MOUSE_FLAG_ONE_WITH_PARENT.
 FrameId IFrameMouseGetPlace(const Frame* frame);
 // As messages give it to the frame.
 Coord2f IFrameMouseToLocal(const Frame& frame, Coord2f position);
@@ -62,7 +62,7 @@ void IFrameMouseOnLeave();
 // Who drives the pointer. What follows does nothing for another than the present one.
 enum EFrameInputMode : uint8_t { FRAME_INPUT_MOUSE, FRAME_INPUT_GAMEPAD, FRAME_INPUT_TOUCH };
 void IFrameMousePress(EFrameInputMode mode, Coord2f position, uint32_t inputFlags);
-void IFrameMouseMove(EFrameInputMode mode, Coord2f position, bool isPlayersMove = true);
+void IFrameMouseMove(EFrameInputMode mode, Coord2f position);
 // A cancelled release clicks and drops nothing.
 void IFrameMouseRelease(EFrameInputMode mode, Coord2f position, bool isCancelled = false);
 void IFrameMouseGamepadScroll(Coord2f amount);
@@ -79,18 +79,6 @@ void IFrameMouseWithdraw(Frame& frame);
 void IFrameMouseUpdate();
 void IFrameMouseReset();
 
-// Looks at what lies under the pointer: after each of its moves, and after whatever else may have changed it.
-void IFrameAimFollow(bool isPlayersMove);
-void IFrameAimUpdate();  // with each picture that the player gets to see
-// Whether the player has had the time to see what a press of the button would do now.
-bool IFrameAimIsSeen(uint32_t button);
-// The same for all of the frame's window. One that he has opened himself he knows.
-bool IFrameAimIsWindowSeen(const Frame& frame);
-// Whom a press means that has hit this frame: the same as the last one of its button, another, or nobody.
-enum EFrameAim : uint8_t { FRAME_AIM_SAME, FRAME_AIM_OTHER, FRAME_AIM_MISSED };
-EFrameAim IFrameAimTake(const Frame* hit, uint32_t button);
-void IFrameAimReset();
-
 // Drag and drop
 
 bool IFrameMouseIsDragging();
@@ -106,8 +94,6 @@ void IFrameDragFrameFollow();
 void IFrameKeySetModifiers(uint32_t modifiers);
 void IFrameKeyDown(uint32_t key, uint32_t repeat = 0);
 void IFrameKeyUp(uint32_t key);
-// Presses the key and lets go of it, if some other frame has it before the focus.
-bool IFrameKeyTapBeforeFocus(uint32_t key);
 void IFrameKeyOnChar(const InputChar& event);
 // The frame is disabled, or dead.
 void IFrameKeyWithdraw(Frame& frame);
@@ -128,7 +114,6 @@ void IFrameTouchOnMove(const InputTouch& event);
 void IFrameTouchOnUp(const InputTouch& event);
 void IFrameTouchOnCancel(const InputTouch& event);
 void IFrameTouchWithdraw(Frame& frame);
-void IFrameTouchUpdate();
 void IFrameTouchReset();
 
 // The cursor

@@ -57,9 +57,7 @@ struct FrameExtras {
 };
 
 struct FrameInputRecord {
-    CIdleClock sinceUnasked;  // of a window that has opened by itself
     uint32_t gamepadFlags = 0;
-    bool keepsTipsBeside = false;
     const FrameFormSpec* form = nullptr;        // that lays out its children
     const FrameFormSpec* parentForm = nullptr;  // that holds its control
     const FrameFormControl* formControl = nullptr;

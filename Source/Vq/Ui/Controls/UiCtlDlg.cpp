@@ -5,7 +5,6 @@
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
@@ -29,7 +28,6 @@ public:
         UpdateCloseKeys();
         // The wheel mustn't scroll what lies behind the window.
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_WHEEL, 0);
-        FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, FRAME_MSG_GAMEPAD_USER);
         if (FrameTestStyles(m_frame, FRAME_STYLE_MODAL) && FrameIsShown(m_frame)) {
             // It keeps the gamepad from all else.

@@ -9,6 +9,8 @@
 
 extern const TFrameProc<> UiCtlEditProc;
 extern const TFrameProc<> UiCtlEditAutoProc;  // CtlEditAutoComplete.h
+// What a modal window adds to its styles, so that it doesn't open by itself between a player and his typing.
+uint32_t UiCtlEditGetGuardStyle();
 // The look alone, to be put on top of any edit box.
 extern const TFrameProc<> UiCtlEditBoxProc;
 

@@ -7,6 +7,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Dialog/UiErrorTables.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Screen/UiScreens.h"
@@ -32,13 +33,10 @@ constinit const TFrameProc<CodedString> DialogProc = FrameProcOf<CDialog>("UiDia
 class CQuestion final : public CFrameClass {
 public:
     static FrameRecipe Base(const CodedString& text, uint32_t& styles) {
-        // What the player may choose never to be asked again costs him nothing.
-        if (styles & DLG_MSG_STYLE_ICON_WARNING && !(styles & DLG_MSG_STYLE_BTN_CHECK))
-            styles |= DLG_MSG_STYLE_CAUTIOUS;
-        // A notice takes the keyboard, or it couldn't be closed by that.
+        // A notice takes the keyboard in any case, or it couldn't be closed by that.
         const bool asks =
             styles & DLG_MSG_STYLE_YES_NO || (styles & DLG_MSG_STYLE_OK_CANCEL) == DLG_MSG_STYLE_OK_CANCEL;
-        if (asks && !FrameIsInputHandled()) styles |= FRAME_STYLE_LEAVES_KEYS;
+        if (asks) styles |= UiCtlEditGetGuardStyle();
         return DialogProc(text);
     }
 };

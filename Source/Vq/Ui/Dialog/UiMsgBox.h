@@ -38,9 +38,8 @@ inline FrameId UiScreenShowCreateError(FrameId parent, uint32_t childCode, uint3
 }
 FrameId UiReauthBoxShow(FrameId parent, uint32_t childCode);
 
-// The engine's message box (DlgMsg.h) in a skinned window, its buttons captioned OK, Cancel, Yes and No. With
-// the icon of a warning, which is for what can't be taken back, Enter says no. What a server or another
-// player asks leaves the keyboard where it is.
+// The engine's message box (DlgMsg.h) in a skinned window, its buttons captioned OK, Cancel, Yes and No. One
+// that opens by itself, and whose Yes destroys something, needs FRAME_STYLE_LEAVES_KEYS.
 extern const TFrameProc<CodedString> UiQuestionProc;
 // Asks before something is lost.
 //

@@ -1,6 +1,5 @@
 #include "Tests/SampleUi/SampleDlg.h"
 
-#include "Engine/Controls/Value/CtlSlider.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Vq/Ui/ControlArt/UiControlArt.h"
 
@@ -40,12 +39,10 @@ void ByGamepad(UiTest& ui, const std::function<void()>& meanwhile) {
         ui, meanwhile,
         [&](const UiTarget& target) {
             target.ReachByPad();
-            if (!FrameHasClass(target, CtlSliderProc)) return ui.Pad(GAMEPAD_BOTTOM);
-            while (CtlSliderGetValue(target) < 2)
-                ui.Pad(GAMEPAD_PAD_RIGHT);  // as the way there may have done
+            ui.Pad(GAMEPAD_BOTTOM);
         },
         [&] {
-            ui.Pad(GAMEPAD_PAD_DOWN);
+            ui.Find("gift/CtlList").ReachByPad();
             ui.Pad(GAMEPAD_BOTTOM);
         });
 }

@@ -188,34 +188,31 @@ TEST_F(ListTest, ADropListIsChosenFromByMouse) {
 }
 
 TEST_F(ListTest, ADropListIsChosenFromByKeys) {
-    const UiTarget drop = AddDropList({u"Bay", u"-Bridge", u"brook", u"Ford", u"-Gate"});
+    const UiTarget drop = AddDropList({u"Bay", u"-Bridge", u"brook", u"Ford"});
+    Add(CtlBtnProc(), CTL_STYLE_FOCUSABLE);
     FrameSetFocus(drop);
     ui.Key(KEY_UP);
     ui.Key(KEY_DOWN);
     EXPECT_EQ(Heard(), "0:OPENED");
     std::string walked;
-    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RIGHT, KEY_DOWN, KEY_UP, KEY_LEFT}) {
+    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RIGHT, KEY_DOWN, KEY_DOWN, KEY_LEFT}) {
         ui.Key(key);
         walked += std::to_string(*CtlDropListGetSelection(drop));
     }
-    EXPECT_EQ(walked, "023320");
+    EXPECT_EQ(walked, "012332");
+    EXPECT_EQ(Heard(), "0:SELECTED 0:SELECTED 0:SELECTED 0:SELECTED 0:SELECTED");
     ui.Type(u"BRf");
     EXPECT_EQ(drop.GetText(), u"brook");
     ui.Wait(1.1f);
+    ui.Key(KEY_TAB);  // which is the list's own
     ui.Type(u"f");
     EXPECT_EQ(GetSelected(drop.Find("0")), u"Ford");
+    EXPECT_EQ(Heard(), "0:SELECTED 0:SELECTED 0:SELECTED");
     ui.Key(KEY_ESCAPE);
-    EXPECT_EQ(Heard(), "0:CLOSED");
-    EXPECT_EQ(drop.GetText(), u"");
-    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RETURN}) ui.Key(key);
-    EXPECT_EQ(Heard(), "0:OPENED 0:SELECTED 0:CLOSED");
-    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_ESCAPE}) ui.Key(key);
-    EXPECT_EQ(Heard(), "0:OPENED 0:CLOSED");
-    EXPECT_EQ(drop.GetText(), u"Bay");
-
-    Add(CtlBtnProc(), CTL_BTN_STYLE_DEFAULT);
-    for (const uint32_t key : {KEY_DOWN, KEY_RETURN, KEY_RETURN}) ui.Key(key);
-    EXPECT_EQ(Heard(), "0:OPENED 0:CLOSED 1:CLICKED");
+    EXPECT_EQ(drop.GetText(), u"Ford");
+    for (const uint32_t key : {KEY_DOWN, KEY_RETURN, KEY_TAB}) ui.Key(key);
+    EXPECT_EQ(Heard(), "0:CLOSED 0:OPENED 0:CLOSED");
+    EXPECT_FALSE(FrameHasFocus(drop));
 }
 
 TEST_F(ListTest, SortingLeavesTheChoiceWithItsItem) {

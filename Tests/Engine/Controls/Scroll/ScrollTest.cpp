@@ -122,28 +122,6 @@ TEST_F(List, ItsViewHasABarWhileItIsTooLong) {
     EXPECT_EQ(Item(0).GetRect(), (RectF{100, 200 - height, 300, 200}));
 }
 
-TEST_F(List, TheDirectionalPadScrollsToTheEndAndOnlyThenLeaves) {
-    constexpr uint32_t COUNT = 12;
-    Open(0, {});
-    for (uint32_t code = 0; code < COUNT; ++code)
-        FrameSetGamepadFlags(AddItem(code), FRAME_GAMEPAD_FLAG_TARGET, 0);
-    const UiTarget below = Add(CtlBtnProc(Literal(u"Below")), 0, RectF{100, 20, 300, 50});
-    FrameGamepadRegister(host);
-    Item(0).ReachByPad();
-    for (uint32_t code = 1; code < COUNT; ++code) {
-        ui.Pad(GAMEPAD_PAD_DOWN);
-        ui.Step();
-        EXPECT_TRUE(FrameHasMouseFocus(Item(code))) << code;
-    }
-    ui.Pad(GAMEPAD_PAD_DOWN);
-    EXPECT_TRUE(FrameHasMouseFocus(below));
-    ui.Pad(GAMEPAD_PAD_UP);
-    ui.PadDown(GAMEPAD_PAD_UP);
-    ui.Wait(2);
-    ui.PadUp(GAMEPAD_PAD_UP);
-    EXPECT_TRUE(FrameHasMouseFocus(Item(0)));
-}
-
 TEST_F(List, AHeaderTakesRoomAndAShortPageMaySitAtTheBottom) {
     Open(0, {0}, CTL_VIEW_STYLE_PAGE_BOTTOM | CTL_VIEW_STYLE_SCROLL_ALWAYS);
     CtlViewSetHeader(view, 0, CtlTextSelectableProc(Literal(u"Name")));

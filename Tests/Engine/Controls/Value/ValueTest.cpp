@@ -27,16 +27,6 @@ TEST_F(ValueTest, ASliderFollowsDragsAndKeys) {
     EXPECT_EQ(CtlSliderGetValue(upright), 7);
 }
 
-TEST_F(ValueTest, TheDirectionalPadMovesASlider) {
-    const UiTarget slider = Add(CtlSliderProc({0, 60}), 0, SLIDER);
-    const auto& released = ui.Spy(CTL_SLIDER_NOTIFY_RELEASED);
-    FrameGamepadRegister(host);
-    slider.ReachByPad();
-    for (const uint32_t button : {GAMEPAD_PAD_RIGHT, GAMEPAD_PAD_RIGHT, GAMEPAD_PAD_LEFT}) ui.Pad(button);
-    EXPECT_EQ(released, (std::vector{3, 6, 3}));
-    EXPECT_TRUE(FrameHasMouseFocus(slider));
-}
-
 TEST_F(ValueTest, APressOnTheTrackWalksThere) {
     for (const int32_t max : {10, 1000}) {
         const UiTarget slider = Add(CtlSliderProc({0, max}), 0, SLIDER);

@@ -70,24 +70,13 @@ TEST_F(Gamepad, ButtonsPressTheKeysOfTheCurrentModifier) {
     EXPECT_EQ(FrameFindGamepadBinding(SHIFTED).Count(), 2u);
 }
 
-TEST_F(Gamepad, APressInASlowStepIsNeitherHeldNorMeantForWhatCameWithIt) {
-    constexpr uint32_t SLOW_MS = 400;
-    const auto press = [&](uint32_t button) {
-        InputPost(INPUT_GAMEPAD_DOWN, {0, button});
-        ui.Step(SLOW_MS);
-        InputPost(INPUT_GAMEPAD_UP, {0, button});
-        ui.Step(SLOW_MS);
-    };
-    press(GAMEPAD_LEFT);
-    EXPECT_EQ(Trace(), "game:+302 game:-302") << "a tap";
-
-    OpenDialog();
-    ui.Wait(1);
-    Open("menu", {200, 200, 800, 600}, FRAME_STYLE_POPUP);
-    press(GAMEPAD_BOTTOM);
-    EXPECT_EQ(Trace(), "");
-    press(GAMEPAD_BOTTOM);
-    EXPECT_EQ(Trace(), "menu:down0 menu:click0");
+TEST_F(Gamepad, APressInASlowStepIsATap) {
+    constexpr uint32_t slowMs = 400;
+    InputPost(INPUT_GAMEPAD_DOWN, {0, GAMEPAD_LEFT});
+    ui.Step(slowMs);
+    InputPost(INPUT_GAMEPAD_UP, {0, GAMEPAD_LEFT});
+    ui.Step(slowMs);
+    EXPECT_EQ(Trace(), "game:+302 game:-302");
 }
 
 TEST_F(Gamepad, UnpluggingLetsGoOfEverything) {
@@ -121,20 +110,6 @@ TEST_F(Gamepad, TheDialogUnderTheCursorGetsActionsAndHasItsOwnKeys) {
     EXPECT_EQ(mappings.size(), 2u);
 }
 
-TEST_F(Gamepad, ACancelButtonHasBBeforeABoxWithTheFocus) {
-    const UiTarget dialog = OpenDialog(), box = AddButton(dialog, "box", {100, 200}),
-                   cancel = AddButton(dialog, "cancel", {100, 100});
-    const auto press = [&] {
-        FrameSetFocus(box);
-        Trace();
-        ui.Pad(GAMEPAD_RIGHT);
-        return Trace();
-    };
-    EXPECT_EQ(press(), "dialog:action2 box:+305 box:-305");
-    FrameRegisterHotKey(cancel, KEY_ESCAPE, FRAME_KEY_PRIORITY | FRAME_KEY_IN_WINDOW);
-    EXPECT_EQ(press(), StrPrintf("cancel:+%u cancel:-%u", KEY_ESCAPE, KEY_ESCAPE));
-}
-
 TEST_F(Gamepad, TheCursorClicksAndKeepsThePointerFromTheMouseForASecond) {
     const UiTarget dialog = OpenDialog();
     ui.Wait(0.25f);
@@ -146,23 +121,6 @@ TEST_F(Gamepad, TheCursorClicksAndKeepsThePointerFromTheMouseForASecond) {
     dialog.Click();
     EXPECT_EQ(Trace(), "dialog:down0 dialog:click0");
     EXPECT_TRUE(!ui.Shows("GamepadCursor") && FrameIsCursorShown());
-}
-
-TEST_F(Gamepad, APressDoesNothingWhereANewDialogHasJustDrawnTheCursor) {
-    const UiTarget button = AddButton(OpenDialog(), "button", {100, 100});
-    FrameSetGamepadCursorPos(button.GetPoint());
-    ui.Wait(0.3f);
-    Trace();
-    ui.Pad(GAMEPAD_BOTTOM);
-    const UiTarget menu = Open("menu", {0, 600, 200, 700}, FRAME_STYLE_POPUP);
-    FrameSetGamepadFlags(menu, FRAME_GAMEPAD_FLAG_DIALOG, 0);
-    FrameGamepadRegister(menu);
-    ui.Wait(0.1f);
-    ui.Pad(GAMEPAD_BOTTOM);
-    EXPECT_EQ(Trace(), "button:down0 button:click0");
-    ui.Wait(0.5f);
-    ui.Pad(GAMEPAD_BOTTOM);
-    EXPECT_EQ(Trace(), "menu:down0 menu:click0");
 }
 
 TEST_F(Gamepad, TheStickGlidesSnapsAndFlicks) {
@@ -189,7 +147,7 @@ TEST_F(Gamepad, ThePadJumpsToTheNearestFrameAbreast) {
     AddButton(dialog, "nearer", {360, 215});
     const UiTarget abreast = AddButton(dialog, "abreast", {362, 175}),
                    below = AddButton(dialog, "below", {300, 20});
-    const UiTarget aside = AddButton(dialog, "aside", {150, 100});
+    AddButton(dialog, "aside", {150, 100});
     AddButton(dialog, "refuses", {260, 300}, [](FrameId, FrameMsg& msg) {
         msg.On(FRAME_MSG_GAMEPAD_QUERY, [](Coord2f, FrameGamepadLanding& landing) { landing.stop = true; });
     });
@@ -206,30 +164,9 @@ TEST_F(Gamepad, ThePadJumpsToTheNearestFrameAbreast) {
     below.ReachByPad();
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), below.GetPoint());
 
-    // The next row may have nothing abreast.
-    FrameSetGamepadCursorPos(aside.GetPoint());
-    ui.Step();
-    ui.Pad(GAMEPAD_PAD_UP);
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), start.GetPoint());
-}
-
-TEST_F(Gamepad, TheHiddenPartOfARowKeepsNothingFromTheButtonBelow) {
-    const UiTarget dialog = OpenDialog(), button = Add(dialog, "button", {300, 80, 380, 108}),
-                   list = Add(dialog, "list", {250, 110, 450, 300}),
-                   row = Add(list, "row", {0, -80, 110, 60});
-    FrameSetScrollOffset(list, {0, 0});
-    ui.Step();
-    for (const FrameId target : {FrameId(button), FrameId(row)})
-        FrameSetGamepadFlags(target, FRAME_GAMEPAD_FLAG_TARGET, 0);
-    FrameSetGamepadCursorPos(row.GetPoint());
-    ui.Step();
-    ui.Pad(GAMEPAD_PAD_DOWN);
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), button.GetPoint());
-    Trace();
-    FrameSetGamepadCursorPos(button.GetPoint());
-    ui.Wait(0.3f);
-    ui.Pad(GAMEPAD_BOTTOM);
-    EXPECT_EQ(Trace(), "button:down0 button:click0");
+    ui.PadDown(GAMEPAD_PAD_UP);
+    ui.Wait(2);
+    EXPECT_TRUE(FrameHasMouseFocus(abreast)) << "a held button is one jump";
 }
 
 TEST_F(Gamepad, ANewDialogSendsTheCursorOnOnceItIsLaidOut) {
@@ -258,90 +195,4 @@ TEST_F(Gamepad, ANewDialogSendsTheCursorOnOnceItIsLaidOut) {
         EXPECT_EQ(IFrameGamepadCursorGetPoint(), (Coord2f{30, 670}));
         ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {0, 1});
     }
-}
-
-TEST_F(Gamepad, AHeldDirectionGoesToTheEndAndTheNextPressGoesRound) {
-    const UiTarget dialog = OpenDialog();
-    FrameSetGamepadFlags(dialog, FRAME_GAMEPAD_FLAG_SCOPE | FRAME_GAMEPAD_FLAG_ROUND, 0);
-    const UiTarget first = AddButton(dialog, "first", {100, 300});
-    for (const float y : {240.0f, 180.0f, 120.0f}) AddButton(dialog, "between", {100, y});
-    const UiTarget last = AddButton(dialog, "last", {100, 60});
-    FrameSetGamepadCursorPos(first.GetPoint());
-    ui.Step();
-    ui.PadDown(GAMEPAD_PAD_DOWN);
-    ui.Wait(0.3f);
-    EXPECT_FALSE(FrameHasMouseFocus(last));
-    ui.Wait(1);
-    EXPECT_TRUE(FrameHasMouseFocus(last));
-    ui.PadUp(GAMEPAD_PAD_DOWN);
-    ui.Pad(GAMEPAD_PAD_DOWN);
-    EXPECT_TRUE(FrameHasMouseFocus(first));
-    ui.Pad(GAMEPAD_PAD_UP);
-    EXPECT_TRUE(FrameHasMouseFocus(last));
-}
-
-TEST_F(Gamepad, TheCursorGoesBackToTheDialogThatIsLeft) {
-    const UiTarget dialog = OpenDialog();
-    Coord2f back = dialog.GetPoint();
-    const auto openAndClose = [&](const RectF& rect, uint32_t styles) {
-        const UiTarget other = ui.Open(ProbeProc({}), rect, styles);
-        FrameSetGamepadFlags(other, FRAME_GAMEPAD_FLAG_DIALOG, 0);
-        FrameGamepadRegister(other);
-        ui.Step();
-        EXPECT_EQ(IFrameGamepadCursorGetPoint(), other.GetPoint());
-        FrameDestroy(other);
-        ui.Step();
-        EXPECT_EQ(IFrameGamepadCursorGetPoint(), back);
-    };
-    openAndClose({900, 600, 1000, 700}, FRAME_STYLE_POPUP);
-    // A question may have covered it, and leaves the cursor where the dialog has nothing.
-    openAndClose({220, 220, 260, 260}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
-
-    const UiTarget button = AddButton(dialog, "button", {100, 60});
-    FrameSetGamepadCursorPos(back = button.GetPoint());
-    ui.Step();
-    for (int i = 0; i < 2; ++i) openAndClose({220, 220, 260, 260}, FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
-    FrameDestroy(button);
-
-    // The player may still leave it, and come back by a press.
-    FrameSetGamepadCursorPos({900, 700});
-    ui.Step();
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), (Coord2f{900, 700}));
-    ui.Pad(GAMEPAD_PAD_LEFT);
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), dialog.GetPoint());
-}
-
-TEST_F(Gamepad, WhatIsCarriedGoesToWhatMayTakeIt) {
-    const UiTarget dialog = OpenDialog();
-    const UiTarget row = AddButton(dialog, "row", {100, 300}, [](FrameId frame, FrameMsg& msg) {
-        msg.On(FRAME_MSG_MOUSE_DOWN,
-               [&](const FrameMsgMouse&) { FrameBeginDrag(frame, MOUSE_LEFT, 0, 1, {}); });
-    });
-    AddButton(dialog, "other", {100, 200});
-    const UiTarget slot = AddButton(dialog, "slot", {100, 60});
-    const UiTarget other = ui.Open(ProbeProc({}), {820, 200, 1000, 600}, FRAME_STYLE_POPUP),
-                   beyond = AddButton(other, "beyond", {100, 60});
-    AddButton(other, "answer", {20, 60});
-    FrameGamepadRegister(other);
-    for (const FrameId target : {FrameId(dialog), FrameId(slot), FrameId(beyond)})
-        FrameSetMouseFlags(target, FRAME_MOUSE_FLAG_DROP, 0);
-    FrameSetGamepadCursorPos(row.GetPoint());
-    ui.Wait(0.3f);
-    ui.PadDown(GAMEPAD_BOTTOM);
-    ui.Pad(GAMEPAD_PAD_DOWN);
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), slot.GetPoint());
-    // Also in another window.
-    ui.Pad(GAMEPAD_PAD_RIGHT);
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), beyond.GetPoint());
-    ui.PadUp(GAMEPAD_BOTTOM);
-
-    // The first jump begins to pull what lies at the window's edge.
-    FrameSetGamepadCursorPos(slot.GetPoint());
-    ui.Wait(0.3f);
-    ui.Pad(GAMEPAD_PAD_RIGHT);
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), slot.GetPoint());
-    ui.PadDown(GAMEPAD_BOTTOM);
-    ui.Pad(GAMEPAD_PAD_RIGHT);
-    EXPECT_EQ(IFrameGamepadCursorGetPoint(), beyond.GetPoint());
-    ui.PadUp(GAMEPAD_BOTTOM);
 }

@@ -37,49 +37,19 @@ TEST_F(Mouse, WhoGetsAPressGetsItsRelease) {
     EXPECT_EQ(Trace(), "");
 }
 
-TEST_F(Mouse, APressDoesNothingToWhatHasJustComeUnderThePointer) {
+TEST_F(Mouse, EachPressCountsAndGoesToWhatIsThere) {
     const auto press = [&] {
         ui.MouseDown(MOUSE_LEFT, true);
         ui.MouseUp();
         return Trace();
     };
-    const std::string once = "a:down0 a:click0", again = "a:double0 a:click0";
     a.Hover();
-    EXPECT_EQ(press(), once);
-    EXPECT_EQ(press(), again);
-
+    EXPECT_EQ(press(), "a:down0 a:click0");
+    EXPECT_EQ(press(), "a:double0 a:click0");
     const UiTarget question = Open("question", {100, 100, 200, 200}, FRAME_STYLE_POPUP);
-    EXPECT_EQ(press(), "");
-    ui.MouseMove(a.GetPoint() + Coord2f{3, 3});  // the hand slips
-    EXPECT_EQ(press(), "");
-    ui.Wait(0.25f);
     EXPECT_EQ(press(), "question:down0 question:click0");
     FrameDestroy(question);
-    EXPECT_EQ(press(), "");
-    // The player has gone there himself.
-    ui.MouseMove(b.GetPoint());
-    EXPECT_EQ(press(), "b:down0 b:click0");
-    a.Hover();
-    EXPECT_EQ(press(), once);
-
-    FrameForgetPress(a);
-    EXPECT_EQ(press(), "");
-    ui.Wait(0.25f);
-    EXPECT_EQ(press(), once);
-
-    const UiTarget other = Open("other", {400, 200, 800, 400}, FRAME_STYLE_POPUP);
-    ui.MouseMove(other.GetPoint());
-    EXPECT_EQ(press(), "") << "a moving hand hasn't seen it either";
-    ui.Wait(0.25f);
-    EXPECT_EQ(press(), "other:down0 other:click0");
-}
-
-TEST_F(Mouse, WhatHasMovedUnderThePointerGetsItsPress) {
-    ui.MouseMove({650, 150});
-    FrameSetPosSize(b, {600, 100}, {100, 100});
-    ui.Wait(0.3f);
-    ui.MouseDown();
-    EXPECT_EQ(Trace(), "b:down0");
+    EXPECT_EQ(press(), "a:down0 a:click0") << "the press before was for something else";
 }
 
 TEST_F(Mouse, ADoubleClickNeedsBothItsPressesOnOneThing) {
@@ -185,23 +155,6 @@ TEST_F(Mouse, TheFirstFingerThatNobodyTakesIsTheMouse) {
     EXPECT_TRUE(FrameIsCursorShown());
 }
 
-TEST_F(Mouse, AFingerThatGoesOnAfterATapDragsOrHolds) {
-    const auto touch = [&](Coord2f way, float seconds) {
-        a.Tap();
-        ui.TouchDown(a.GetPoint());
-        ui.Wait(seconds);
-        if (way != Coord2f{}) ui.TouchMove(a.GetPoint() + way);
-        const std::string trace = Trace();
-        ui.TouchUp();
-        return trace + " | " + Trace();
-    };
-    EXPECT_EQ(touch({2, 2}, 0.05f), "a:down0 a:click0 | a:double0 a:click0");
-    ui.Wait(1);
-    EXPECT_EQ(touch({20, 0}, 0.05f), "a:down0 a:click0 a:down0 | a:click0");
-    ui.Wait(1);
-    EXPECT_EQ(touch({}, 0.4f), "a:down0 a:click0 a:down0 | a:click0");
-}
-
 TEST_F(Mouse, AFingerKnowsTheModifierKeysOfItsOwnTime) {
     const auto& presses = ui.Spy(FRAME_NOTIFY_MOUSE_DOWN);
     ui.KeyDown(KEY_SHIFT);
@@ -213,48 +166,6 @@ TEST_F(Mouse, AFingerKnowsTheModifierKeysOfItsOwnTime) {
     TArray<uint32_t> modifiers;
     for (const FrameMsgMouse& press : presses) modifiers.Add(press.modifiers);
     EXPECT_EQ(modifiers, (TArray<uint32_t>{KEY_MODIFIER_SHIFT, 0, KEY_MODIFIER_SHIFT}));
-}
-
-TEST_F(Mouse, AFingerPullsAtWhatItsPressLiesInUnlessThatFollowsIt) {
-    float pulled = 0, followed = 0;
-    const UiTarget page = Open("page", {300, 100, 400, 300}, 0, [&](FrameId, FrameMsg& msg) {
-        msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch& touch) { pulled = touch.point.y; });
-        msg.On(FRAME_MSG_TOUCH_UP, [&](const FrameMsgTouch& touch) { pulled = touch.point.y - pulled; });
-    });
-    const UiTarget knob = Add(page, "knob", {40, 40, 60, 60}, 0, [&](FrameId, FrameMsg& msg) {
-        msg.On(FRAME_MSG_MOUSE_DELTA, [&](const FrameMsgMouse& mouse) { followed += mouse.point.y; });
-    });
-    const auto pull = [&](float way) {
-        ui.Wait(1);
-        ui.TouchDown(knob.GetPoint());
-        ui.TouchMove(knob.GetPoint() + Coord2f{0, way});
-        ui.TouchUp();
-        return Trace();
-    };
-    FrameSetTouchFlags(page, FRAME_TOUCH_FLAG_PULLED, 0);
-    EXPECT_EQ(pull(4), "knob:down0 knob:click0");
-    EXPECT_EQ(pull(30), "knob:down0 knob:up0");
-    EXPECT_NEAR(pulled, 30, 0.1f);
-    followed = 0;
-    FrameSetTouchFlags(knob, FRAME_TOUCH_FLAG_FOLLOWS, 0);
-    EXPECT_EQ(pull(8), "knob:down0 knob:click0");
-    EXPECT_NEAR(followed, 8, 0.1f);
-}
-
-TEST_F(Mouse, AFingerHitsTheControlThatItJustMisses) {
-    const UiTarget button = Add(a, "button", {40, 40, 50, 50});
-    const auto tapAt = [&](float x) {
-        ui.Wait(1);
-        ui.TouchDown({100 + x, 145});
-        ui.TouchUp();
-        return Trace();
-    };
-    EXPECT_EQ(tapAt(55), "a:down0 a:click0");
-    FrameSetGamepadFlags(button, FRAME_GAMEPAD_FLAG_TARGET, 0);
-    EXPECT_EQ(tapAt(55), "button:down0 button:click0");
-    EXPECT_EQ(tapAt(65), "a:down0 a:click0");
-    FrameSetGamepadFlags(a, FRAME_GAMEPAD_FLAG_TARGET, 0);
-    EXPECT_EQ(tapAt(55), "a:down0 a:click0");
 }
 
 TEST_F(Mouse, ATipStaysBesideItsOwnerWhileThePointerIsThere) {
@@ -282,23 +193,6 @@ TEST_F(Mouse, ATipStaysBesideItsOwnerWhileThePointerIsThere) {
         EXPECT_TRUE(getTip().Exists());
         end();
         EXPECT_FALSE(getTip().Exists());
-    }
-}
-
-TEST_F(Mouse, ATipLeavesAWindowFreeWhereThereIsRoom) {
-    const UiTarget window = Open("window", {300, 300, 600, 500});
-    FrameKeepTipsBeside(window);
-    const UiTarget owner = Add(window, "owner", {180, 80, 220, 120});
-    FrameSetTipPlacement(owner, 0, 0);
-    for (const auto& [size, expected] : {std::pair{Coord2f{250, 60}, RectF{604, 370, 854, 430}},
-                                         {{60, 20}, {470, 390, 530, 410}},     // a label
-                                         {{900, 60}, {50, 370, 950, 430}}}) {  // no room on either side
-        FrameSetTip(owner, 0, ProbeOn(FRAME_MSG_MEASURE, [size](FrameId, Coord2f, Coord2f& desired) {
-                        desired = size;
-                    }));
-        owner.Hover();
-        ui.Wait(0.1f);
-        EXPECT_EQ(FrameGetScreenRect(FrameGetChild({}, FRAME_CODE_TIP)), expected);
     }
 }
 

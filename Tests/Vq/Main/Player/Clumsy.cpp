@@ -12,8 +12,7 @@
 namespace {
 
 constexpr std::string_view MISTAKE_NAMES[MISTAKES] = {
-    "double-clicks",  "clicks again",      "slips",           "types for the chat",
-    "presses Escape", "gets answers late", "hears from Cleo",
+    "slips", "types for the chat", "presses Escape", "gets answers late", "hears from Cleo",
 };
 constexpr std::string_view HAND_NAMES[HAND_DEVICES] = {"mouse", "finger"};
 // A step is a deed, or behind them all a mistake in the one before it.
@@ -61,7 +60,7 @@ void Do(CSession& session, const Deed& deed, EHandDevice device, TArray<CHand::M
     const Books now = BooksRead(session);
     const std::string change = BooksCompare(before, now, !(deed.traits & DEED_YIELDS));
     if (change == deed.change && (isDone || !isCareful)) return;
-    // A click too many may have put something on.
+    // What went wrong may have put something on.
     if (!isCareful && BooksCompare(BooksForgetPlaces(before), BooksForgetPlaces(now)).empty()) return;
     TrialFail(StrPrintf("She %s%s, and the books say: %s\nIt should be: %s", deed.name,
                         isDone ? "" : " (but gave up)", change.empty() ? "nothing" : change, deed.change));
@@ -102,15 +101,8 @@ void ClumsyPlay(std::span<const TrialStep> steps) {
             mistakes.Add({EMistake{steps[i].deed - GetDeedCount()}, steps[i].seed % 4, steps[i].seed / 4});
         TrialReach(steps[i - 1]);
         const uint32_t traits = DeedsGetAll()[deed].traits;
-        const TArray<CHand::Mistake> all = mistakes;
         mistakes.RemoveIf([&](const CHand::Mistake& mistake) {
-            const bool isClick = mistake.kind <= MISTAKE_IMPATIENCE;
-            // After Escape, a further click means something else.
-            const bool isAfterEscape = std::ranges::any_of(all, [&](const CHand::Mistake& other) {
-                return other.kind == MISTAKE_ESCAPE && (other.IsIn(mistake.act) || mistake.IsIn(other.act));
-            });
-            return (isClick && (traits & DEED_REPEATS || isAfterEscape)) ||
-                   (traits & DEED_TYPES && mistake.kind == MISTAKE_CHAT) ||
+            return (traits & DEED_TYPES && mistake.kind == MISTAKE_CHAT) ||
                    (traits & DEED_PRESET && mistake.kind == MISTAKE_ESCAPE);
         });
         Do(session, DeedsGetAll()[deed], EHandDevice{seed % HAND_DEVICES}, std::move(mistakes));

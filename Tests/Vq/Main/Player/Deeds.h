@@ -4,10 +4,9 @@
 #include "Tests/Vq/Main/Player/Hand.h"
 
 enum EDeedTraits : uint32_t {
-    DEED_REPEATS = 0x1,  // each further click does it again, so nobody is impatient with it
-    DEED_TYPES = 0x2,    // what is typed meanwhile belongs to it
-    DEED_PRESET = 0x4,   // Escape leaves the amount that stands there at first, and buys so many
-    DEED_YIELDS = 0x8,   // what she gets is a matter of luck, and stands in no `change`
+    DEED_TYPES = 0x1,   // what is typed meanwhile belongs to it
+    DEED_PRESET = 0x2,  // Escape leaves the amount that stands there at first, and buys so many
+    DEED_YIELDS = 0x4,  // what she gets is a matter of luck, and stands in no `change`
 };
 
 struct Deed {

@@ -41,8 +41,7 @@ constexpr Deed DEEDS_OF_THINGS[] = {
     {.name = "buys a loaf",
      .prepare = DeedVisit<FOLK_MERCHANT>,
      .act = [](CHand& hand) { return hand.Click("VnBuy/BtnBuy"); },
-     .change = "Kiln Bun +1, gold -8",
-     .traits = DEED_REPEATS},
+     .change = "Kiln Bun +1, gold -8"},
     {.name = "buys three loaves",
      .prepare = DeedVisit<FOLK_MERCHANT>,
      .act =
@@ -50,7 +49,7 @@ constexpr Deed DEEDS_OF_THINGS[] = {
              return hand.Click("VnBuy/VnQuantity/Edit") && hand.Type(u"3") && hand.Click("VnBuy/BtnBuy");
          },
      .change = "Kiln Bun +3, gold -24",
-     .traits = DEED_REPEATS | DEED_TYPES | DEED_PRESET},
+     .traits = DEED_TYPES | DEED_PRESET},
     {.name = "sells the tiles",
      .prepare =
          [](CSession& session) {

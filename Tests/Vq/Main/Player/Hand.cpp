@@ -10,8 +10,6 @@ namespace {
 
 // What somebody needs to see a thing, and to press the button over it.
 constexpr float SECONDS_TO_AIM = 0.3f, SECONDS_TO_PRESS = 0.1f;
-// Whoever presses sooner after a change hasn't seen it.
-constexpr uint32_t MS_TO_SEE = 200;
 
 }  // namespace
 
@@ -63,33 +61,18 @@ void CHand::PressAt(Coord2f point, bool isDouble) {
     Up();
 }
 
-void CHand::ClickAgain(const UiTarget& window, std::u16string_view before, Coord2f point) {
-    const Mistake* impatience = FindMistake(MISTAKE_IMPATIENCE);
-    if (!impatience) return;
-    uint32_t msSinceChange = 0;
-    for (uint32_t ms = 0; ms < 300 + impatience->seed % 600; ms += 50) {
-        m_ui.Step(50);
-        if (msSinceChange || !window.Exists() || window.GetText() != before) msSinceChange += 50;
-        if (msSinceChange > MS_TO_SEE) return;
-    }
-    PressAt(point);
-}
-
 bool CHand::Click(const Find& find, bool isDouble) {
     Begin();
     const std::optional<UiTarget> target = Look(find);
     if (!target) return false;
     const Coord2f point = target->GetPoint();
-    const UiTarget window(m_ui, FrameGetParent(*target));
-    const std::u16string before = window.GetText();
     if (m_device == HAND_MOUSE) m_ui.MouseMove(point);
     m_ui.Wait(SECONDS_TO_PRESS);
     PressAt(point);
-    if (isDouble || FindMistake(MISTAKE_DOUBLE_CLICK)) {
+    if (isDouble) {
         m_ui.Wait(SECONDS_TO_PRESS);
         PressAt(point, true);
     }
-    ClickAgain(window, before, point);
     m_ui.Wait(SECONDS_TO_AIM);
     return true;
 }

@@ -9,10 +9,8 @@
 #include "Tests/Vq/Main/Player/Session.h"
 
 enum EMistake : uint32_t {
-    MISTAKE_DOUBLE_CLICK,
-    MISTAKE_IMPATIENCE,  // a second click, as long as he has seen nothing come of the first
-    MISTAKE_SLIP,        // by some pixels, while the button is down
-    MISTAKE_CHAT,        // a line that was meant for the chat, and Enter
+    MISTAKE_SLIP,  // by some pixels, while the button is down
+    MISTAKE_CHAT,  // a line that was meant for the chat, and Enter
     MISTAKE_ESCAPE,
     MISTAKE_LATE,  // answers take up to 600 ms
     MISTAKE_CLEO,  // asks for something in the middle
@@ -61,8 +59,6 @@ private:
     void MoveTo(Coord2f point);
     void Up();
     void PressAt(Coord2f point, bool isDouble = false);
-    // Unless he sees that the window's text has changed.
-    void ClickAgain(const UiTarget& window, std::u16string_view before, Coord2f point);
     // What happens before an act.
     void Begin();
     const Mistake* FindMistake(EMistake kind) const;

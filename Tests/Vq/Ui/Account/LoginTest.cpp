@@ -229,15 +229,7 @@ TEST(Login, ThePortalAsksForACodeAndForAGameAccount) {
     stage.Await("Eula");
     EXPECT_EQ(NetGameClientGetAccountName(), u"second@sandbox");
 
-    // A gamepad's cursor comes to the button by itself, and also gets to the text, which must be scrolled.
-    ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {});
-    ui.Wait(0.5f);
-    const UiTarget accept = ui.Find("Eula/BtnAccept");
-    for (const uint32_t button : {GAMEPAD_PAD_UP, GAMEPAD_PAD_DOWN}) {
-        ui.Pad(button);
-        EXPECT_EQ(FrameHasMouseFocus(accept), button == GAMEPAD_PAD_DOWN);
-    }
-    ui.Wait(0.5f);
+    ui.Find("Eula/BtnAccept").ReachByPad();
     ui.Pad(GAMEPAD_BOTTOM);
     ASSERT_TRUE(stage.AwaitSelection());
     FrameBroadcastMsg(UI_MSG_GAME_LEAVE, UI_LEAVE_TO_LOGIN);

@@ -117,9 +117,7 @@ TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {
         std::exchange(isFirst, false) ? EventPost(NET_EVENT_CHARACTER_DELETE, {.result = tryAgain})
                                       : NetGameClientCharacterDelete(u"Ada Quill");
     });
-    ui.Pad(GAMEPAD_BOTTOM);
-    EXPECT_TRUE(ui.Shows("UiMsgBox"));  // a second press so soon wasn't meant for it
-    ui.Wait(0.5f);
+    ui.FindText(TEXT_OK).ReachByPad();
     ui.Pad(GAMEPAD_BOTTOM);
     stage.Settle();
     EXPECT_EQ(outcomes.successes, 1);

@@ -2,7 +2,6 @@
 
 #include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Input/FrameTouch.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Vq/Ui/Game/Doll/Assets.h"
@@ -100,7 +99,6 @@ private:
                                (m_isRotatable ? FRAME_MOUSE_FLAG_RIGHT : 0) |
                                (m_camera.CanZoom() ? FRAME_MOUSE_FLAG_MIDDLE | FRAME_MOUSE_FLAG_WHEEL : 0),
                            0);
-        FrameSetTouchFlags(m_frame, m_isRotatable ? FRAME_TOUCH_FLAG_FOLLOWS : 0, FRAME_TOUCH_FLAG_FOLLOWS);
         if (interaction.hasCursor)
             FrameSetCursorArt(m_frame, PICTURE_CURSOR_TURN, {16, 16});
         else

@@ -28,7 +28,7 @@ inline constexpr GmDialog<GmSalvage> DLG_SALVAGE({
     .name = u"Salvage",
     .title = TEXT_DLG_SALVAGE,
     .windowFlags = GM_DIALOG_FIXED,
-    .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL,
+    .styles = FRAME_STYLE_POPUP | FRAME_STYLE_MODAL | FRAME_STYLE_LEAVES_KEYS,
     .pref = PREF_WINDOW_SALVAGE,
 });
 extern const TFrameProc<GmUpgrade> InvUpgradeProc;

@@ -117,7 +117,7 @@ private:
         }
         const auto ask = [&](GmChildCode box, auto question) {
             m_view.Ask(box, TextEncodeId(question, ItemCliGetName(offer.item, 0)),
-                       DLG_MSG_STYLE_ICON_WARNING);
+                       DLG_MSG_STYLE_ICON_WARNING | FRAME_STYLE_LEAVES_KEYS);
         };
         if (!isPrecious && !hasUpgrades && !isUnidentified && !isInUse)
             ItemCliSalvageMaterials();

@@ -98,15 +98,9 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        const auto toggles = [&](uint32_t button, const TFrameNotify<>& notification) {
-            notify.On(button, CTL_BTN_NOTIFY_CLICKED, [&] {
-                FrameNotify(m_frame, notification);
-                // The next press closes what this one has opened, so a double click does only one of the two.
-                FrameForgetPress(notify.frame);
-            });
-        };
-        toggles(SETS, INV_EQUIPMENT_NOTIFY_SETS);
-        toggles(PVP_ITEMS, INV_EQUIPMENT_NOTIFY_PVP_ITEMS);
+        notify.On(SETS, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, INV_EQUIPMENT_NOTIFY_SETS); });
+        notify.On(PVP_ITEMS, CTL_BTN_NOTIFY_CLICKED,
+                  [&] { FrameNotify(m_frame, INV_EQUIPMENT_NOTIFY_PVP_ITEMS); });
         const uint32_t slot = notify.childCode - PLACE_FIRST;
         if (slot < ITEM_EQUIP_SLOTS)
             notify.On(INV_SLOT_NOTIFY_CLASS_DROP, [&](ItemId item) {

@@ -120,7 +120,6 @@ private:
             if (std::exchange(m_place.item, item) == item) return;
             // The press was meant for the item before.
             m_isPressed = false;
-            FrameForgetPress(m_frame);
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {item});
             m_isLocked = false;
             ShowState();

@@ -104,7 +104,6 @@ void CVnPage::Choose() {
     const uint32_t chosen = CtlFrameListGetSelection(Child(LIST)).value_or(0);
     if (std::exchange(m_chosen, chosen) == chosen) return;
     FrameDestroy(Child(QUESTION));  // the next entry may have the same name
-    if (Child(ACT)) FrameForgetPress(Child(ACT));
     if (const FrameId detail = Child(DETAIL)) {
         FrameSendMsg(detail, VN_DETAIL_MSG_SHOW, chosen);
         FrameShow(detail, chosen);
@@ -132,8 +131,6 @@ void CVnPage::Ask(CodedView question) const { UiQuestionShow(m_frame, QUESTION, 
 void CVnPage::Confirm() {
     if (!CanPress()) return;
     Send([&] { return Act(); });
-    // Its next press does another deal, which a double click doesn't mean.
-    if (Child(ACT)) FrameForgetPress(Child(ACT));
 }
 
 void CVnPage::Refresh() {

@@ -27,8 +27,8 @@ IGmView& GmViewGet() {
     return *s_view;
 }
 
-FrameId IGmView::Ask(GmChildCode code, CodedView question, uint32_t iconStyle) {
-    return children.Replace(code, UiQuestionProc(question), {DLG_MSG_STYLE_YES_NO | iconStyle});
+FrameId IGmView::Ask(GmChildCode code, CodedView question, uint32_t styles) {
+    return children.Replace(code, UiQuestionProc(question), {DLG_MSG_STYLE_YES_NO | styles});
 }
 
 void GmViewApplyWindowPref(FrameId frame, bool keepsWidth, bool keepsHeight, EPrefWindow pref) {

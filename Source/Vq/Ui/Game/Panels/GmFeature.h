@@ -64,8 +64,8 @@ public:
         Toggle(dialog, &record);
     }
     virtual void CloseDialog(const GmDialogBase& dialog) = 0;
-    // Asks a question in a box, which notifies of DLG_MSG_NOTIFY_YES or DLG_MSG_NOTIFY_NO.
-    FrameId Ask(GmChildCode code, CodedView question, uint32_t iconStyle);
+    // Asks a question in a box (UiMsgBox.h), which notifies of DLG_MSG_NOTIFY_YES or DLG_MSG_NOTIFY_NO.
+    FrameId Ask(GmChildCode code, CodedView question, uint32_t styles);
 
     // EndTalk closes the dialogs of a conversation, as happens when the player walks. BeginTalk begins
     // another conversation; its dialogs stay while the player has that agent as his target.

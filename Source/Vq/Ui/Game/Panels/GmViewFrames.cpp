@@ -1,14 +1,13 @@
 #include "Vq/Ui/Game/Panels/GmViewFrames.h"
 
 #include "Engine/Controls/Ctl.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
+#include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 
 FrameId CGmViewFrames::Create(GmChildCode code, const GmChild& child, const GmChildDesc& desc) {
-    const bool isUnasked = desc.styles & FRAME_STYLE_MODAL && !FrameIsInputHandled();
-    const FrameId frame =
-        GmCreate(m_view, code, child, desc.styles | (isUnasked ? FRAME_STYLE_LEAVES_KEYS : 0), desc.name);
+    const uint32_t guard = desc.styles & FRAME_STYLE_MODAL ? UiCtlEditGetGuardStyle() : 0;
+    const FrameId frame = GmCreate(m_view, code, child, desc.styles | guard, desc.name);
     if (frame && desc.layer) FrameSetLayer(frame, desc.layer);
     if (frame && IsHidden(code)) FrameShow(frame, false);
     return frame;

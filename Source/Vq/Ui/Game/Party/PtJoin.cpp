@@ -90,10 +90,8 @@ public:
         });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&] {
             // The answers are for another one now, whom the player has yet to see.
-            for (const uint32_t answer : {ACCEPT, DECLINE}) {
-                FrameForgetPress(Child(answer));
+            for (const uint32_t answer : {ACCEPT, DECLINE})
                 if (FrameHasFocus(Child(answer))) FrameSetFocus({});
-            }
             Refresh();
         });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_DESELECTED, [&] { Refresh(); });

@@ -81,10 +81,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LABEL, CTL_TEXTML_NOTIFY_DECODED, [&] { FrameInvalidateLayout(m_frame); });
         for (const uint32_t part : {ICON, GROUND})
-            notify.On(part, FRAME_NOTIFY_MOUSE_DOWN, [&] {
-                GmViewGet().ToggleDialog(DLG_QUEST);
-                FrameForgetPress(notify.frame);
-            });
+            notify.On(part, FRAME_NOTIFY_MOUSE_DOWN, [&] { GmViewGet().ToggleDialog(DLG_QUEST); });
     }
 
     void OnMessage(FrameMsg& msg) override {

@@ -117,8 +117,7 @@ public:
             above = group;
             Create(item->place, RowProc(item), FRAME_STYLE_MEASURED);
         }
-        FrameSetGamepadFlags(
-            m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE | FRAME_GAMEPAD_FLAG_ROUND, 0);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
         FrameGamepadRegister(m_frame);
     }
     void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {

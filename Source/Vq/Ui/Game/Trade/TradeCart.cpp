@@ -67,7 +67,6 @@ private:
         // The dragged item may now be in another slot, or can no longer be taken.
         if (isOther || !place.canBeTaken) m_drag.Cancel();
         if (isOther) {
-            FrameForgetPress(m_frame);
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {place.item.item});
             SendToBase(GM_CTL_ITEM_MSG_SET_COUNT, std::optional<uint32_t>(place.item.quantity));
         }

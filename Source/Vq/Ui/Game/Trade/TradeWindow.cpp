@@ -254,8 +254,7 @@ private:
         if (!CanAccept()) return;
         const CodedString warning = TradeFormatWarning(TradeCliGetPartnerOffer());
         if (warning.IsEmpty()) return Send(TradeCliAccept);
-        UiQuestionShow(m_frame, QUESTION, warning,
-                       DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO | DLG_MSG_STYLE_CAUTIOUS);
+        UiQuestionShow(m_frame, QUESTION, warning, DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
     }
 
     void Revoke(ItemId item) {

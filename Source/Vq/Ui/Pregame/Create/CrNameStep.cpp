@@ -93,7 +93,6 @@ public:
             FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(PLAY_MODES[code].tip)));
             FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_RIGHT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
         }
-        FrameKeepTipsBeside(m_frame);
         FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);
         Refresh();
     }

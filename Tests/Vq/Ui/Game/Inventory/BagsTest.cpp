@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "Engine/Controls/Ctl.h"
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Fight/Companions.h"
@@ -129,17 +130,6 @@ TEST_F(Bags, WhatIsPressedTwiceAndPulledIsMovedAndNotUsedUp) {
     EXPECT_EQ(ItemCliGetSlot(loaves), 18u);
     EXPECT_EQ(ItemCliGetQuantity(loaves), count);
     press([] {});
-    EXPECT_EQ(ItemCliGetQuantity(loaves), count - 1);
-
-    // Something else lay there at the first press.
-    const uint32_t slot = ItemCliGetSlot(Give(WareOfSundry(SUNDRY_KEY)));
-    ui.ClickAt(GetPlace("InvBag", slot).GetPoint());
-    ItemCliMoveItem(loaves, 0, slot);
-    stage.Wait(0.2f);
-    ui.MouseDown(MOUSE_LEFT, true);
-    ui.MouseUp();
-    stage.Wait(0.3f);
-    EXPECT_EQ(ItemCliGetSlot(loaves), slot);
     EXPECT_EQ(ItemCliGetQuantity(loaves), count - 1);
 }
 
@@ -350,6 +340,7 @@ TEST_F(Bags, AgreeWithTheServerAfterRandomPlayAndNews) {
     std::mt19937 random(5);
     const auto choose = [&](uint32_t count) { return static_cast<uint32_t>(random() % count); };
     const auto open = [&] {
+        FrameSetFocus({});  // an edit box would get the keys
         if (!stage.GetDialog(DLG_INVENTORY)) stage.Command(CONST_KEY_PANEL_INVENTORY);
         if (!stage.GetDialog(DLG_INV_AGGREGATE)) stage.Command(CONST_KEY_PANEL_ALL_BAGS);
         if (!stage.GetDialog(DLG_INV_ACCOUNT))

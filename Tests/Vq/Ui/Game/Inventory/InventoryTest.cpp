@@ -163,14 +163,4 @@ TEST_F(Inventory, AUseThatWaitsOutlivesTheLastChargeOfTheOneBeforeIt) {
     EXPECT_FALSE(ItemCliValidate(last) || ItemCliValidate(bow));
 }
 
-TEST_F(Inventory, ADoubleClickOpensTheWeaponSetsAndLeavesThemOpen) {
-    stage.Command(CONST_KEY_PANEL_INVENTORY);
-    stage.Wait(0.5f);
-    ui.Find("Inventory/ConfigEquipSets").DoubleClick();
-    EXPECT_TRUE(IsOpen(DLG_INV_EQUIP_SET));
-    stage.Wait(1);
-    ui.Find("Inventory/ConfigEquipSets").Click();
-    EXPECT_FALSE(IsOpen(DLG_INV_EQUIP_SET));
-}
-
 }  // namespace

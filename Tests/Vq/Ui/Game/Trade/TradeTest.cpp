@@ -323,13 +323,7 @@ TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer)
     EXPECT_EQ(ui.Find("DlgTrade/TxtPartnerModifying").GetText(), u"Ben Marl has accepted your offer.");
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradePartnerAccepts");
-    for (const uint32_t key : {KEY_SPACE, KEY_RETURN}) {
-        ui.Key(key);
-        Settle();
-        EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_OFFERED) << "what can't be taken back takes no key";
-        Press("BtnAccept");
-    }
-    ui.FindText(u"Yes").Click();
+    ui.Key(KEY_RETURN);
     Settle();
     EXPECT_EQ(ItemsCount(Ada(), CABINET), 1u);
 }
@@ -414,20 +408,6 @@ TEST_F(Trade, FitsBesideTheInventoryWhateverTheTexts) {
         EXPECT_TRUE(MathRectIsEmpty(
             MathRectIntersect(ui.Find("DlgTrade").GetRect(), ui.Find("Inventory").GetRect())));
         stage.Photograph(StrPrintf("TradeGerman%u", size.x));
-    }
-}
-
-TEST_F(Trade, ADoubleClickSubmitsAnOfferAndDoesntTakeItBack) {
-    Begin();
-    const UiTarget modify = ui.Find("DlgTrade/BtnModify");
-    for (const ETradeState state : {TRADE_STATE_OFFERED, TRADE_STATE_COMPOSING}) {
-        ui.ClickAt(modify.GetPoint());
-        stage.Wait(0.1f);  // in which the server answers
-        ui.MouseDown(MOUSE_LEFT, true);
-        ui.MouseUp();
-        Settle();
-        EXPECT_EQ(TradeCliGetStatus().state, state);
-        ui.Wait(1);
     }
 }
 

@@ -157,12 +157,13 @@ TEST(CharCreate, TheGamepadLeadsFromTheChapterToTheName) {
         ui.Wait(0.4f);
     }
     EXPECT_EQ(UiCardSelectGetSelection(cards), 0u);
-    for (const char* goal : {"Profession/Cards", "Sex/Cards", "HairStyle/4"}) {
+    ui.Pad(GAMEPAD_BOTTOM);
+    for (const char* step : {"Profession/Cards", "Sex/Cards"}) {
+        creation.Card(step, 0).ReachByPad();
         ui.Pad(GAMEPAD_BOTTOM);
-        creation.Pass(1.2f);
-        ui.Find(goal).ReachByPad();
     }
-    for (const char* goal : {"StateNext", "Torso/Colors/3", "StateNext"}) {
+    creation.Pass(1.2f);
+    for (const char* goal : {"HairStyle/4", "StateNext", "Torso/Colors/3", "StateNext"}) {
         ui.Find(goal).ReachByPad();
         ui.Pad(GAMEPAD_BOTTOM);
         creation.Pass(0.5f);

@@ -43,9 +43,8 @@ TEST_F(Selection, PlaysTheChosenCharacterWithTheChosenStatus) {
     EXPECT_FALSE(FrameIsEnabled(ui.Find("CharCreate")));
     EXPECT_FALSE(ui.Shows("CharRename"));
 
-    // The open list has the keys that choose a card otherwise.
     ui.Find("StatusOverride").Click();
-    for (const uint32_t key : {KEY_DOWN, KEY_DOWN, KEY_RETURN}) ui.Key(key);
+    ui.FindText(TEXT_SELECT_AS_BUSY).Click();
     EXPECT_EQ(ui.Find("Info/3").GetText(), u"Ada Quill");
     Card(1).DoubleClick();
     ui.WaitFor([&] { return !plays.empty(); });
@@ -205,10 +204,7 @@ TEST_F(Selection, AGamepadReachesCardsDialogsAndPlay) {
     press(ui.Find("GmNameEdit/3"));
     EXPECT_FALSE(ui.Shows("GmNameEdit"));
     ui.Find("Sort/0").ReachByPad();
-    ui.Find("Play").ReachByPad();
-    ui.Pad(GAMEPAD_PAD_UP);
-    ui.Pad(GAMEPAD_PAD_LEFT);
-    ui.Pad(GAMEPAD_BOTTOM);
+    press(ui.Find("Play"));
     ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
 }
 
