@@ -262,22 +262,4 @@ TEST(BookLine, LosesAndDoublesNoPage) {
     EXPECT_EQ(countPages(), pages);
 }
 
-TEST(BookPictures, ShowASpreadOnSmallAndLargeScreens) {
-    if (!getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "for looking at";
-    CPlayStage stage({.draws = true});
-    ItemsOpenBook(stage.client.GetPlayer(), SUNDRY_TALE);
-    stage.Wait(0.5f);
-    for (const Coord2u size : {Coord2u{1920, 1080}, {800, 600}}) {
-        stage.ui.Resize(size);
-        stage.ui.SetLanguage(size.x == 800 ? TEXT_LANGUAGE_GERMAN : TEXT_LANGUAGE_ENGLISH);
-        stage.ui.Find("BkStory/5").Click();
-        stage.Wait(1);
-        stage.Photograph(StrPrintf("BookSpread%u", size.x));
-        stage.ui.Find("BkStory/4").Click();
-        stage.ui.Step(60);
-        stage.Photograph(StrPrintf("BookTurningBack%u", size.x));
-        stage.Wait(1);
-    }
-}
-
 }  // namespace

@@ -2,12 +2,10 @@
 // a picture in Build/Gallery.
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Fight/Companions.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Doll/GmAgentDoll.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
@@ -79,42 +77,6 @@ TEST_F(AgentDoll, TakesWhatHeCanPutOn) {
     std::vector<std::pair<ItemId, AgentId>> taken;
     for (const UiItemUseOnAgent& use : used) taken.emplace_back(use.item, use.agent);
     EXPECT_EQ(taken, (std::vector<std::pair<ItemId, AgentId>>{{weapon, own}, {weapon, hero}, {coat, own}}));
-}
-
-TEST_F(AgentDoll, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    const AgentId henchman = CompanionAdd(stage.client.GetPlayer(), FOLK_HENCHMEN[0]).agent;
-    // A mercenary who looks like the player.
-    constexpr uint32_t MERCENARY = 28;
-    constexpr AgentId mercenary = 3999;
-    const CpsSummary look = *CpsGetSummary();
-    CharMsgMercenaryAdd add = {{MERCENARY, 20, CHAR_PROFESSION_MASON, CHAR_PROFESSION_NONE, {}, false, false},
-                               {look.appearance, {}, {}},
-                               u"Tam Reed"};
-    for (size_t part = 0; part < look.pieces.Count(); ++part) {
-        add.look.models[part] = look.pieces[part].material << 16 | look.pieces[part].compositeId;
-        add.look.colors[part] = look.pieces[part].dye;
-    }
-    MsgChannelGet().Deliver(add);
-    MsgChannelGet().Deliver(CharMsgHeroActivate{MERCENARY, mercenary, 0, 0});
-    ui.Wait(1);
-    constexpr uint32_t styles =
-        AGENT_DOLL_STYLE_ENABLE_BACKGROUND | AGENT_DOLL_STYLE_PANEL | AGENT_DOLL_STYLE_NAME_TIP;
-    float x = 60;
-    for (const AgentId agent : {own, mercenary, hero, henchman}) {
-        const UiTarget doll = Open(agent, std::exchange(x, x + 170), styles);
-        FrameSendMsg(doll, AGENT_DOLL_MSG_SET_BACKGROUND_COLOR, {0xFF6070C0, true});
-        FrameSendMsg(doll, AGENT_DOLL_MSG_SET_SELECTED, agent == hero);
-        FrameSendMsg(doll, AGENT_DOLL_MSG_SET_HIGHLIGHT, agent == henchman);
-        if (agent == own) FrameSendMsg(doll, AGENT_DOLL_MSG_SET_FRAMING, {DOLL_PRESET_BACK, true});
-        if (agent == own)
-            FrameSendMsg(doll, AGENT_DOLL_MSG_SET_TABARD, GuildTabard{168, 92, 250, 4, 4, 28, 4});
-    }
-    for (const Coord2u screen : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
-        ui.Resize(screen);
-        ui.Wait(3);
-        stage.Photograph(StrPrintf("AgentDolls%u", screen.x));
-    }
 }
 
 }  // namespace

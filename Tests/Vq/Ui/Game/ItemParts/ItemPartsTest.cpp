@@ -3,7 +3,6 @@
 
 #include "Engine/Controls/Basic/CtlText.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Sandbox/Server/Items/Owner.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
@@ -12,7 +11,6 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
 #include "Vq/Protocol/ItemMsg.h"
-#include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/ItemParts/GmGoldEdit.h"
@@ -421,58 +419,5 @@ TEST_F(ItemParts, SurvivesRandomNewsAndPlay) {
             return OWNER_DONE;
         });
         stage.Wait(0.2f);
-    }
-}
-
-TEST_F(ItemParts, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    SetGold(12'034, 500'000);
-    const ItemId sword = Give(WareOfArms(ITEM_TYPE_SWORD, 50)), tusks = Give(WareOfSundry(SUNDRY_TUSK, 20));
-    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
-        ui.Resize(size);
-        TArray<FrameId> shown;
-        const auto open = [&](const FrameRecipe& recipe, Coord2f corner, Coord2f dims, uint32_t styles = 0) {
-            const RectF rect = RectF::At(corner, dims);
-            const FrameId frame = ui.Open(recipe, rect, styles | FRAME_STYLE_POPUP);
-            shown.Add(frame);
-            return frame;
-        };
-        float y = 540;
-        for (const auto& [styles, amount] : {std::pair{0u, 250u},
-                                             {GOLD_STYLE_SHOW_PLATINUM, 250u},
-                                             {GOLD_STYLE_LEFT, 12'034u},
-                                             {GOLD_STYLE_SINGLE, 12'034u},
-                                             {GOLD_STYLE_AFFORD, 20'000u},
-                                             {GOLD_STYLE_CARRIED, 0u},
-                                             {GOLD_STYLE_STORAGE, 0u}})
-            FrameSendMsg(open(GmGoldProc(), {20, y -= 36}, {160, 32}, styles), GOLD_MSG_SET_AMOUNT, amount);
-        uint32_t count = 0;
-        const auto addPlace = [&](EInvPlace style, ItemId item, uint32_t flags) {
-            const Coord2f corner = {200 + 45 * static_cast<float>(count % 10),
-                                    480 - 54 * static_cast<float>(count / 10)};
-            const FrameId place = open(InvSlotProc(), corner, CTestBags::PLACE);
-            FrameSendMsg(place, INV_SLOT_MSG_SET_STYLE, style);
-            FrameSendMsg(place, INV_SLOT_MSG_SET_ITEM, item);
-            FrameSendMsg(place, INV_SLOT_MSG_SET_FLAGS, flags);
-            ++count;
-            return place;
-        };
-        for (uint32_t style = 0; style < INV_PLACES; ++style) addPlace(EInvPlace{style}, 0, 0);
-        addPlace(INV_PLACE_WORN, sword, 0);
-        for (const uint32_t flags : {0u, uint32_t{INV_SLOT_FLAG_WEAPON_SET}, uint32_t{INV_SLOT_FLAG_MARK2},
-                                     uint32_t{INV_SLOT_FLAG_HIGHLIGHT}, uint32_t{INV_SLOT_FLAG_UNUSABLE}})
-            addPlace(INV_PLACE_PLAIN, sword, flags);
-        addPlace(INV_PLACE_PLAIN, tusks, INV_SLOT_FLAG_SHOW_QUANTITY);
-        FrameSendMsg(addPlace(INV_PLACE_PLAIN, sword, 0), INV_SLOT_MSG_SET_LOCKED, true);
-        const GmSplit howMany = {tusks, TEXT_COIN_PLATINUM, TEXT_COIN_GOLD};
-        for (const FrameRecipe& prompt : {GmItemSplitProc(howMany), GmGoldSplitProc(howMany)}) {
-            const FrameId frame = FrameCreate({}, FRAME_STYLE_POPUP, 0, prompt);
-            FrameAddClass(frame, UiCtlDlgProc());
-            FrameSetPos(frame, {shown.Count() % 2 ? 400.0f : 20.0f, 100});
-            shown.Add(frame);
-        }
-        ui.Wait(1);
-        stage.Photograph(StrPrintf("ItemParts%u", size.x));
-        for (const FrameId frame : shown) FrameDestroy(frame);
     }
 }

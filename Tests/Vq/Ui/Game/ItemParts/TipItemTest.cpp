@@ -1,6 +1,5 @@
 // What tips say of items, in the whole client. With TESSARINE_PICTURES set, they leave pictures in
 // Build/Gallery.
-#include "Engine/Frame/Layout/FrameRect.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
@@ -113,39 +112,6 @@ TEST_F(TipItem, LootWithinReachHasOne) {
     ui.Find("GmProximityEntry/GmCtlItemImage").Hover();
     EXPECT_TRUE(ui.Shows("GmTipItem"));
     stage.Photograph("TipLoot");
-}
-
-TEST_F(TipItem, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
-        ui.Resize(size);
-        const Ware sword = MakeGreatSword();
-        Ware unknown = WareOfArms(ITEM_TYPE_BOW, 80);
-        unknown.marks = WARE_UNIDENTIFIED;
-        unknown.rarity = WARE_UNCOMMON;
-        const ItemId timber = Tell(WareOfRow(WARE_MATERIAL, ConstItemGetElementOf(ITEM_FORM_TIMBER, 0), 25));
-        Coord2f corner = {10, 590};
-        float column = 0;
-        TArray<FrameId> tips;
-        for (const FrameRecipe& recipe :
-             {GmTipItemProc({{Tell(WareOfSundry(SUNDRY_LOAF))}}),
-              GmTipItemProc({{Tell(WareOfSundry(SUNDRY_PRY_BAR))}}), GmTipItemProc({{Tell(unknown)}}),
-              GmTipItemProc({{Tell(WareOfOutfit(2, OUTFIT_GRAND, OUTFIT_CHEST))}}),
-              GmTipItemStackProc({timber, 10}), GmTipItemElementProc(3),
-              GmTipItemProc({{9, GM_CTL_ITEM_TYPE_UNLOCK}}), GmTipItemProc({{Tell(sword)}}),
-              GmTipItemPairProc({Tell(sword), Tell(WareOfArms(ITEM_TYPE_SHIELD, 90))})}) {
-            const FrameId shown = FrameCreate({}, FRAME_STYLE_POPUP, 0, recipe);
-            tips.Add(shown);
-            ui.Step();
-            const Coord2f dims = FrameMeasureUnbounded(shown);
-            if (corner.y < dims.y) corner = {corner.x + std::exchange(column, 0.0f) + 8, 590};
-            FrameSetPosSize(shown, {corner.x, corner.y - dims.y}, dims);
-            corner.y -= dims.y + 8;
-            column = std::max(column, dims.x);
-        }
-        stage.Photograph(StrPrintf("Tips%u", size.x));
-        for (const FrameId tip : tips) FrameDestroy(tip);
-    }
 }
 
 }  // namespace

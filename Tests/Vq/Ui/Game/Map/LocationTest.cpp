@@ -1,17 +1,13 @@
 // Places on the world map and what is told of them, in the whole client. With TESSARINE_PICTURES set, they
 // leave pictures in Build/Gallery.
-#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Protocol/GuildMsg.h"
-#include "Vq/Protocol/PartyMsg.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Map/GmMapInfo.h"
 #include "Vq/Ui/Game/Map/GmMapLocation.h"
-#include "Vq/Ui/Game/Map/GmMapTagPicture.h"
 #include "Vq/Ui/Widgets/Assets.h"
 
 namespace {
@@ -111,78 +107,6 @@ TEST_F(MapInfo, SailsToAPortAndNowhereWithoutOne) {
     EXPECT_TRUE(ui.ShowsText(TEXT_MAP_NO_PORTS));
     EXPECT_FALSE(FrameIsTreeEnabled(ui.FindText(TEXT_TRAVEL)));
     EXPECT_EQ(ui.Audit(), "");
-}
-
-TEST(MapPlaces, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    CPlayStage stage({.draws = true, .size = {1920, 1080}});
-    UiTest& ui = stage.ui;
-    MsgChannelGet().Deliver(
-        GuildMsgLocation{MISSION_HAVEN, 0, 1, 1200, u"Rooks of the Rim", u"RR", {168, 92, 250, 4, 4, 28, 4}});
-    MsgChannelGet().Deliver(GuildMsgLocationsEnd{1, 2});
-    for (const uint32_t mission : PLACES_WITH_TAGS)
-        MsgChannelGet().Deliver(CharMsgMissionUnlock{mission, false});
-    const auto showAll = [&](float y, bool isSmall) {
-        for (float x = 100; const uint32_t mission : PLACES_WITH_TAGS) {
-            const UiTarget place = ui.Open(GmMapCtlLocationProc(mission), {x - 80, y - 80, x + 80, y + 80});
-            if (isSmall) FrameSendMsg(place, MAP_LOCATION_MSG_SET_SMALL, true);
-            x += 150;
-        }
-    };
-    showAll(900, false);
-    showAll(800, true);
-    // There is one at a time.
-    for (const uint32_t mission : {MISSION_HALL, MISSION_TOWN, MISSION_HAVEN, MISSION_QUAY}) {
-        constexpr Coord2f AT = {700, 300};
-        const FrameId info = FrameCreate({}, 0, mission, GmMapInfoProc({mission, AT - Coord2f{30, 30}}));
-        FrameSetPosSize(info, AT, FrameMeasureUnbounded(info));
-        ui.Wait(1);
-        stage.Photograph(StrPrintf("MapPlace%u", mission));
-        FrameDestroy(info);
-    }
-    MsgChannelGet().Deliver(PartyMsgHardMode{true});
-    MsgChannelGet().Deliver(CharMsgMissionGoals{
-        MISSION_RUIN, CharMsgMissionGoals::FIRST_GOAL | CharMsgMissionGoals::SECOND_GOAL});
-    ui.Wait(2);
-    stage.Photograph("MapPlacesHard");
-}
-
-// Every kind, a picture for each world: plain, under the pointer, half done, done and small, first in normal
-// mode and then in hard mode.
-TEST(MapTags, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    CPlayStage stage({.panels = {}, .draws = true, .size = {1920, 1080}});
-    stage.ui.Open(UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK), {0, 0, 3000, 2000});
-    for (const uint32_t world : {0u, 2u, 4u, 5u}) {
-        TArray<FrameId> tags;
-        for (uint32_t row = 0; row < 10; ++row) {
-            const uint32_t look = row % 5;
-            Coord2f at = {70, 1010 - float(row) * 105};
-            for (uint32_t icon = 0; icon < MISSION_TYPES; ++icon) {
-                const TArray<GmMapTagImage> images = GmMapGetTagImages({.mission = icon,
-                                                                        .world = world,
-                                                                        .icon = icon,
-                                                                        .isSmall = look == 4,
-                                                                        .isHovered = look == 1,
-                                                                        .inHardMode = row >= 5,
-                                                                        .hasFirstGoal = look > 1,
-                                                                        .hasSecondGoal = look > 2,
-                                                                        .isCleared = look > 1,
-                                                                        .medal = look > 1 ? look : 0,
-                                                                        .faction = icon % 2});
-                if (images.IsEmpty() || images[0].kind == MAP_TAG_UNKNOWN) continue;
-                const FrameId tag = FrameCreate({}, FRAME_STYLE_POPUP, 0, GmMapTagPictureProc());
-                FrameSendMsg(tag, MAP_TAG_PICTURE_MSG_SHOW, {images, icon % 2, 3 + icon});
-                const Coord2f size = FrameMeasureUnbounded(tag);
-                FrameSetPosSize(tag, at - size * 0.5f, size);
-                tags.Add(tag);
-                at.x += 140;
-            }
-        }
-        stage.ui.Wait(1);
-        stage.Photograph(StrPrintf("MapTags%u", world));
-        for (const FrameId tag : tags) FrameDestroy(tag);
-    }
 }
 
 }  // namespace

@@ -161,26 +161,4 @@ TEST_F(MapView, DrawsWhateverGroundIsExplored) {
     ui.Step();
 }
 
-TEST(MapViewPictures, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    {
-        MapScene island;
-        constexpr Coord2f TOWN = {3500, 3900};
-        const auto photograph = [&](const char* name, Coord2f middle, float unitsAPixel, float detail) {
-            island.Show(middle, unitsAPixel, detail);
-            island.stage.Photograph(name);
-        };
-        photograph("MapViewFresh", TOWN, 1, 1);
-        island.Explore({106, 126}, 20);
-        photograph("MapViewOpen", TOWN, 1, 1);
-        photograph("MapViewHalf", TOWN, 5, 0.5f);
-        photograph("MapViewAfar", {4096, 4608}, 12, 0);
-    }
-    // Where two factions hold places.
-    MapScene farCoast(2);
-    farCoast.Explore({98, 66}, 12);
-    farCoast.Show({3152, 2128}, 1, 1);
-    farCoast.stage.Photograph("MapFrontiers");
-}
-
 }  // namespace

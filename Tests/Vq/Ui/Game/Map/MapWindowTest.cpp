@@ -10,8 +10,6 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Party/Cli/PartyCli.h"
-#include "Vq/Protocol/CharHeroMsg.h"
 #include "Vq/Protocol/CharMapMsg.h"
 #include "Vq/Ui/Game/Chart/GmMapChart.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
@@ -111,36 +109,6 @@ TEST(MapWindowOfObserver, LetsHimChooseWhomToWatch) {
     ASSERT_EQ(choices.size(), 1u);
     EXPECT_TRUE(AvValidate(choices[0].id));
     ui.Monkey(9, 200);
-}
-
-TEST(MapWindowPictures, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
-        CPlayStage stage({.draws = true, .size = size});
-        const auto photograph = [&](std::string_view name) {
-            stage.Wait(3);
-            stage.Photograph(StrPrintf("Map%s%u", name, size.x));
-        };
-        stage.Command(CONST_KEY_PANEL_MAP);
-        photograph("Town");
-        for (const auto& [name, mission] : {std::pair("Downs", MISSION_COUNTRY), {"Ruin", MISSION_RUIN}}) {
-            stage.Travel(mission);
-            // The player has sent a companion ahead.
-            const Coord2f goal = stage.GetOwn().GetPoint().Xy() + Coord2f{2500, 900};
-            MsgChannelGet().Deliver(
-                PartyMsgHenchmanAdd{PartyCliGetPartyId(), 9999, {}, CHAR_PROFESSION_MASON, 5});
-            MsgChannelGet().Deliver(CharMsgPartyFlag{{goal.x, goal.y, 0}});
-            photograph(name);
-            GmContextGet().mapWindowZoom = 3;
-        }
-        stage.Travel(MISSION_TOWN);
-        stage.SetTouchLayout(true);
-        stage.Command(CONST_KEY_PANEL_MAP);
-        photograph("Touch");
-        stage.SetTouchLayout(false);
-        Observe(stage);
-        photograph("Observer");
-    }
 }
 
 }  // namespace

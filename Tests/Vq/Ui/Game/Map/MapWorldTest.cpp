@@ -185,43 +185,4 @@ TEST_F(MapWorld, ShowsAnObserverTheWholeWorld) {
     EXPECT_TRUE(Shows(MISSION_TOWN) && !Shows(MISSION_ARENA));
 }
 
-TEST(MapWorldPictures, Pictures) {
-    if (!std::getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "Only for looking at.";
-    for (const Coord2u size : {Coord2u{800, 600}, Coord2u{1920, 1080}}) {
-        CPlayStage stage({.draws = true, .size = size});
-        UiTest& ui = stage.ui;
-        const auto photograph = [&](std::string_view name) {
-            stage.Photograph(StrPrintf("World%s%u", name, size.x));
-        };
-        // Whose words are longer.
-        if (size.x == 800) ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
-        for (const uint32_t mission : {MISSION_ARENA, MISSION_RUIN, MISSION_HALL, MISSION_HAVEN})
-            DiscoveriesUnlock(stage.client.GetPlayer(), mission);
-        // The wolves live on the downs, and the way there leads out of the gate.
-        const Coord2f gate = PLACES[PLACE_TOWN].GetSpot("exit to the downs").at;
-        MsgConnSend(stage.client.GetPlayer(),
-                    CharMsgQuestTake{1, {{gate.x, gate.y, 0}, MISSION_COUNTRY}, 0, {}});
-        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
-        stage.Wait(1);
-        photograph("Open");
-        ui.Find("GmMapWorld/10/GmMapCtlLocationTag").Click();
-        stage.Wait(0.5f);
-        photograph("Info");
-        ui.Find("GmMapWorld").At({30, 300}).Click();
-        ui.MouseDown();
-        stage.Wait(0.4f);
-        ui.MouseUp();
-        photograph("Half");
-        stage.Wait(1);
-        photograph("Overview");
-        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
-        stage.Travel(MISSION_RUIN);
-        stage.Command(CONST_KEY_PANEL_WORLD_MAP);
-        stage.Wait(1);
-        ui.FindText(TEXT_MAP).Click();
-        stage.Wait(1);
-        photograph("Outside");
-    }
-}
-
 }  // namespace

@@ -1,8 +1,6 @@
 // The log and the tracker, as what the server tells comes and goes.
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
-#include "Sandbox/Server/Char/Assets.h"
-#include "Sandbox/Server/Story/Assets.h"
 #include "Sandbox/Server/World/Words.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -145,48 +143,6 @@ TEST_F(Quests, TheTrackerShowsWhatIsNext) {
     PrefSetWindowVisible(PREF_WINDOW_TASK_TRACKER, false);
     ui.Step();
     EXPECT_FALSE(ui.Shows("QuestTaskTracker"));
-}
-
-TEST(QuestPictures, ShowTheLogAndTheTracker) {
-    if (!getenv("TESSARINE_PICTURES")) GTEST_SKIP() << "for looking at";
-    CPlayStage stage({.draws = true, .size = {1280, 720}});
-    CPlayer& player = stage.client.GetPlayer();
-    const auto take = [&](uint32_t id, TextId group, TextId name, uint32_t flags) {
-        MsgConnSend(player,
-                    CharMsgQuestTake{id,
-                                     {GAME_MSG_NOWHERE, MISSION_TOWN},
-                                     flags,
-                                     {Words(group), Words(name), Words(TEXT_FOLK_ELDER), MISSION_TOWN}});
-        MsgConnSend(player, CharMsgQuestDescribe{id, Words(TEXT_QUEST_DESCRIPTION),
-                                                 Words(TEXT_QUEST_STEP_DONE, Words(TEXT_QUEST_HUNT, 3, 3)) +
-                                                     Words(TEXT_QUEST_STEP, Words(TEXT_QUEST_RETURN))});
-    };
-    take(5, TEXT_QUEST_GROUP_TOWN, TEXT_TOUR_QUEST, CHAR_CHALLENGE_FLAG_GUIDE);
-    take(6, TEXT_QUEST_GROUP_TOWN, TEXT_LESSON_QUEST, CHAR_CHALLENGE_FLAG_OF_STORY);
-    take(7, TEXT_QUEST_GROUP, TEXT_PAGES_QUEST, 0);
-    take(8, TEXT_QUEST_GROUP, TEXT_QUEST_NAME, 0);
-    stage.Wait(0.2f);
-    stage.Command(CONST_KEY_PANEL_QUESTS);
-    stage.Wait(0.5f);
-    stage.Photograph("QuestLog");
-    for (const Coord2u size : {Coord2u{800, 600}, {1920, 1080}}) {
-        stage.ui.Resize(size);
-        stage.ui.SetLanguage(size.x == 800 ? TEXT_LANGUAGE_GERMAN : TEXT_LANGUAGE_ENGLISH);
-        stage.Wait(0.3f);
-        stage.Photograph(StrPrintf("QuestLog%u", size.x));
-    }
-    FrameClose(stage.GetDialog(DLG_QUEST));
-    stage.Photograph("QuestTracker");
-    const FrameId tracker = stage.GetChild(CONTROL_TASK_TRACKER);
-    FrameSetPosSizeAnchored(tracker, {1100, 700}, {0, 0}, FRAME_PLACE_LEFT | FRAME_PLACE_BOTTOM);
-    stage.Wait(0.2f);
-    stage.Photograph("QuestTrackerRight");
-    stage.SetTouchLayout(true);
-    stage.Wait(0.5f);
-    stage.Command(CONST_KEY_PANEL_QUESTS);
-    stage.Wait(0.3f);
-    stage.Photograph("QuestLogTouch");
-    stage.SetTouchLayout(false);
 }
 
 }  // namespace

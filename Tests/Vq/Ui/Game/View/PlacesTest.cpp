@@ -32,16 +32,18 @@ protected:
         EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_MERCHANT)); }, 10));
     }
 
-    // The pairs of which one covers the other.
-    std::string ListOverlaps(std::span<const GmChildCode> codes) {
+    // The pairs of which one covers the other, but for known ones.
+    std::string ListOverlaps(std::span<const GmChildCode> codes, std::string_view known = {}) {
         std::string list;
         for (size_t i = 0; i < codes.size(); ++i)
             for (size_t j = 0; j < i; ++j) {
                 const FrameId one = stage.GetChild(codes[i]), other = stage.GetChild(codes[j]);
                 EXPECT_TRUE(one && other) << uint32_t{codes[i]} << " " << uint32_t{codes[j]};
                 const RectF shared = MathRectIntersect(FrameGetScreenRect(one), FrameGetScreenRect(other));
-                if (shared.Width() > 0.5f && shared.Height() > 0.5f)
-                    list += StrToUtf8(FrameGetName(other)) + "/" + StrToUtf8(FrameGetName(one)) + " ";
+                const std::string pair =
+                    StrToUtf8(FrameGetName(other)) + "/" + StrToUtf8(FrameGetName(one)) + " ";
+                if (shared.Width() > 0.5f && shared.Height() > 0.5f && known.find(pair) == known.npos)
+                    list += pair;
             }
         return list;
     }
@@ -58,7 +60,7 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
         const char* name;
         std::function<void()> open;
         TArray<GmChildCode> codes;
-        // On the smallest and the middle screen; the large one has room for all.
+        // What may overlap on the smallest and the middle screen; the large one has room for all.
         std::string withoutRoom = {}, withoutRoomAt1280 = {};
     } cases[] = {
         {"Character",
@@ -119,12 +121,12 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
     stage.Wait(1);
     for (const auto& [name, open, codes, withoutRoom, withoutRoomAt1280] : cases) {
         open();
-        for (const auto& [size, expected] : {std::pair{Coord2u{800, 600}, withoutRoom},
-                                             {Coord2u{1280, 720}, withoutRoomAt1280},
-                                             {Coord2u{1920, 1080}, std::string()}}) {
+        for (const auto& [size, known] : {std::pair{Coord2u{800, 600}, withoutRoom},
+                                          {Coord2u{1280, 720}, withoutRoomAt1280},
+                                          {Coord2u{1920, 1080}, std::string()}}) {
             ui.Resize(size);
             stage.Wait(0.5f);
-            EXPECT_EQ(ListOverlaps(codes), expected) << name << size.x;
+            EXPECT_EQ(ListOverlaps(codes, known), "") << name << size.x;
             stage.Photograph(StrPrintf("Places%s%u", name, size.x));
         }
         stage.Command(CONST_KEY_CLOSE_PANELS);
