@@ -1,11 +1,19 @@
 // The general page's switches, as the player feels them in the game.
 #include "Base/Rtl/Math.h"
+#include "Base/Rtl/Time.h"
+#include "Engine/Frame/IFrame.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Gr/Scene/GrModelObject.h"
+#include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Tests/Vq/Ui/Options/OptionsStage.h"
 #include "Vq/AgentView/Av.h"
+#include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Comm/CommCli.h"
+#include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
+#include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {
@@ -96,6 +104,43 @@ bool NamesTownsfolk(CPlayStage& stage) {
     return stage.ui.ShowsText(FolkGetData(FOLK_FARMER).name);
 }
 
+bool NamesFadeWithDistance(CPlayStage& stage) {
+    CActor& scout = stage.AddAhead(FOLK_SCOUT, 1300, CHAR_TEAM_TOWNSFOLK);
+    stage.Wait(0.5f);
+    const FrameId name = stage.ui.FindText(FolkGetData(FOLK_SCOUT).name);
+    const bool isFaded = FrameGetOpacity(FrameGetParent(name)) < 1;
+    scout.game.RemoveActor(scout);
+    return isFaded;
+}
+
+bool TellsOfEffects(CPlayStage& stage) {
+    const AgentId own = stage.GetOwn().agent;
+    const CharBuffTarget buff = {CharCliSkillbarGetSlot(own, 0).skill.skill, 3, 901, own, 100, TimeGetMs()};
+    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
+    stage.Wait(1);
+    stage.ui.Find("GmEffectSkillIcon").Hover();
+    stage.Wait(1);
+    const bool isTold = stage.ui.Shows("UiCtlTip");
+    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_REMOVE, 901);
+    return isTold;
+}
+
+bool TintsRareItems(CPlayStage& stage) {
+    Ware rare = WareOfSundry(SUNDRY_PRY_BAR);
+    rare.rarity = WARE_RARE;
+    ItemsGive(stage.client.GetPlayer(), {rare});
+    stage.Wait(0.5f);
+    const std::span<const ItemId> items = ItemCliBagGetItems(ITEM_BAG_SLOT_BASIC_FIRST);
+    const auto isRare = [](ItemId item) { return item && ItemCliGetData(item).flags & ITEM_FLAG_RARE; };
+    const UiTarget slot = stage.ui.Open(GmCtlItemImageProc({.item = {*std::ranges::find_if(items, isRare)}}),
+                                        {100, 100, 160, 170});
+    stage.Wait(0.1f);
+    const HGrModel& background = IFrameGet(slot)->content.layers[FRAME_CONTENT_DECORATION].models[0];
+    const bool isTinted = HandleGetObject(background)->submodels[0].color != 0xFFFFFFFF;
+    FrameDestroy(slot);
+    return isTinted;
+}
+
 constexpr struct {
     const char* control;
     bool (*happens)(CPlayStage& stage);
@@ -105,12 +150,15 @@ constexpr struct {
     {"CheckMouseInvertVertical", LooksUpWhenTheMouseGoesUp},
     {"CheckWindowDisableClose", ClosesByEscape},
     {"CheckSkillHotkeyDisableTip", TellsOfSkills},
+    {"CheckSkillEffectDisableTip", TellsOfEffects},
     {"CheckChatTimestamps", TellsTheTime},
     {"CheckNameplatesShowOther", NamesTownsfolk},
+    {"CheckTargetTagDistanceFadeEnable", NamesFadeWithDistance},
     {"CameraRotateSlider", TurnsFarByTheMouse},
     {"CheckTargetEnableAutoForNonCombat", AimsAtTheNearest},
     {"CheckTargetEnableAutoForCombat", AimsAtFoes},
     {"CheckMouseDisableAction", TalksByOneClick},
+    {"CheckInventoryShowRarity", TintsRareItems},
 };
 
 }  // namespace
