@@ -67,7 +67,7 @@ inline constexpr PlaceSpot TOWN_SPOTS[] = {
     {"ford", {-2950, -2500}},
     {"terrace", {1730, 0}, PLACE_WEST, TOWN_PLANE_TERRACE},
     {"well", {330, -330}, PLACE_NORTH},
-    {"herald", {-450, 170}, PLACE_SOUTH},
+    {"herald", {-450, 145}, PLACE_SOUTH},
     {"potter", {300, 390}, PLACE_SOUTH},
     {"fruiterer", {1060, 390}, PLACE_SOUTH},
     {"glazier", {1060, -390}, PLACE_NORTH},

@@ -65,14 +65,15 @@ public:
     }
 
 private:
-    // Keeps players away from all walls except the front, so that there is room for the camera. Narrower gaps
-    // between two houses aren't passages.
+    // Keeps players off the walls, so that there is room for the camera: most of it before the front, where
+    // they stop. Narrower gaps between two houses aren't passages.
     void KeepWalkersOffWalls(Coord2f half) {
-        constexpr float ROOM = 30;
+        constexpr float ROOM = 30, ROOM_IN_FRONT = 50;
+        const float front = half.y + ROOM_IN_FRONT;
         m_prop.shape.AddFootprint(std::array<Coord2f, 4>{{{-half.x - ROOM, -half.y - ROOM},
                                                           {half.x + ROOM, -half.y - ROOM},
-                                                          {half.x + ROOM, half.y - ROOM},
-                                                          {-half.x - ROOM, half.y - ROOM}}});
+                                                          {half.x + ROOM, front},
+                                                          {-half.x - ROOM, front}}});
     }
 
     // Solids in steps up to the ridge, which is parallel to x before the house is rotated. Dormers are at the
