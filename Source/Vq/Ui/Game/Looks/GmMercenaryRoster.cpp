@@ -156,6 +156,7 @@ private:
         for (const CpsSummary::Piece& piece : look.pieces)
             FrameSendMsg(doll, DOLL_MSG_SET_COMPOSITE_ITEM,
                          {piece.compositeId, piece.material ? piece.material : MATERIAL_USUAL, piece.dye});
+        FrameSendMsg(doll, DOLL_MSG_FADE_IN);
     }
 
     uint32_t m_place = 0, m_voice = 0;

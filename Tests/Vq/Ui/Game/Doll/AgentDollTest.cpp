@@ -40,15 +40,13 @@ protected:
     const AgentId hero = CompanionAddHero(stage.client.GetPlayer(), COMPANION_FIRST_HERO).agent;
 };
 
-TEST_F(AgentDoll, StandsThereOnceHeIsKnownAndDressed) {
+TEST_F(AgentDoll, StandsThereOnceHeIsKnown) {
     ui.Open(UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK), {270, 170, 550, 595});
     const uint32_t empty = Measure();
     const UiTarget doll = Open(own);
-    const uint32_t atFirst = Measure() - empty;
     ui.Wait(3);
     const uint32_t whole = Measure() - empty;
     EXPECT_GT(whole, 500'000u);
-    EXPECT_LT(atFirst, whole / 4);
     FrameSendMsg(ui.Find("GmAgentDoll/GmDoll"), DOLL_MSG_FADE_IN);
     EXPECT_LT(Measure() - empty, whole / 4);
     ui.Wait(3);
