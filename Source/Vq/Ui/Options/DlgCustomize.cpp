@@ -25,6 +25,7 @@ public:
                                      {[=] { return PrefIsWindowVisible(pref); },
                                       [=](int32_t isShown) { PrefSetWindowVisible(pref, isShown); }}));
         }
+        m_look.gap = 0;
         Build(std::move(rows));
         FrameRegisterMsg(m_frame, UI_MSG_WINDOW_PREF_CHANGED);
     }
@@ -38,7 +39,7 @@ constinit const TFrameProc<UiHudCustomize> DlgCustomizeListProc = FrameProcOf<CP
 
 class CCustomizePage final : public CUiPanel {
     enum { DEFAULTS, UNDO, HOW_TO_SHOW, HOW_TO_MOVE, HEADING, PARTS };
-    static constexpr float COLUMN_WIDTH = 220;
+    static constexpr float COLUMN_WIDTH = 210, BUTTON_WIDTH = 140;
 
 public:
     // The outlines are made only when the player opens the page.
@@ -67,12 +68,18 @@ public:
         margins.Shrink(line / 2, FRAME_MARGINS_TOP);
 
         CFrameMargins column = margins;
-        column.Shrink(std::max(margins.GetRect().Width() - COLUMN_WIDTH, 0.0f), FRAME_MARGINS_LEFT);
-        for (const uint32_t code : {HOW_TO_SHOW, HOW_TO_MOVE, DEFAULTS, UNDO}) {
-            column.PlaceRow(Child(code));
-            column.Shrink(code == DEFAULTS ? line / 4 : line, FRAME_MARGINS_TOP);
+        column.Shrink(std::max(margins.GetRect().Width() - COLUMN_WIDTH + line / 2, 0.0f),
+                      FRAME_MARGINS_LEFT);
+        for (const uint32_t text : {HOW_TO_SHOW, HOW_TO_MOVE}) {
+            column.PlaceRow(Child(text));
+            column.Shrink(line, FRAME_MARGINS_TOP);
         }
-        margins.Shrink(COLUMN_WIDTH + line * 0.75f, FRAME_MARGINS_RIGHT);
+        for (const uint32_t button : {DEFAULTS, UNDO}) {
+            column.Place(Child(button), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y,
+                         {.width = FrameExactly(BUTTON_WIDTH)});
+            column.Shrink(line, FRAME_MARGINS_TOP);
+        }
+        margins.Shrink(COLUMN_WIDTH, FRAME_MARGINS_RIGHT);
         margins.Place(Child(PARTS), FRAME_MARGINS_FILL);
     }
 

@@ -67,6 +67,7 @@ public:
             OptNote({}, [=] { return Literal(StrPrintf(u"DefMaxDist: %.2f'", feet(s_maxPercent))); }),
         };
         for (const std::string_view name : CATEGORIES) rows.push_back(Category(name));
+        m_look.labelledGap = m_look.gap;
         Build(std::move(rows));
     }
 };

@@ -30,7 +30,7 @@ class CKeyPage final : public CUiPanel {
         UNDO,
     };
     enum : uint32_t { SORT, FOLLOW };  // timers
-    static constexpr float GAP = 4, COLUMN_GAP = 12, RIGHT_WIDTH = 220;
+    static constexpr float GAP = 4, COLUMN_GAP = 12, LEAST_RIGHT_WIDTH = 162, BUTTON_WIDTH = 130;
 
 public:
     // The long list of commands is made only when the player opens the page.
@@ -79,12 +79,20 @@ public:
         const float line = FrameGetFontHeight(m_frame);
         Stack(margins, FRAME_MARGINS_TOP, HEADING);
 
+        float rightWidth = LEAST_RIGHT_WIDTH;
+        for (const uint32_t code : {KEYS_LABEL, CAPTURE_LABEL, STATUS})
+            if (const FrameId text = Child(code))
+                rightWidth = std::max(rightWidth, FrameMeasureUnbounded(text).x);
         CFrameMargins right = margins;
-        right.Shrink(std::max(margins.GetRect().Width() - RIGHT_WIDTH, 0.0f), FRAME_MARGINS_LEFT);
+        right.Shrink(std::max(margins.GetRect().Width() - rightWidth, 0.0f), FRAME_MARGINS_LEFT);
         Stack(right, FRAME_MARGINS_TOP, KEYS_LABEL);
-        for (const uint32_t button : {UNDO, DEFAULTS}) Stack(right, FRAME_MARGINS_BOTTOM, button);
-        right.Shrink(2 * GAP, FRAME_MARGINS_BOTTOM);
-        const FrameMarginsParams half = {.width = FrameExactly((RIGHT_WIDTH - GAP) / 2)};
+        for (const uint32_t button : {UNDO, DEFAULTS}) {
+            right.Place(Child(button), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y,
+                        {.width = FrameExactly(BUTTON_WIDTH)});
+            right.Shrink(GAP, FRAME_MARGINS_BOTTOM);
+        }
+        right.Shrink(GAP, FRAME_MARGINS_BOTTOM);
+        const FrameMarginsParams half = {.width = FrameExactly((rightWidth - GAP) / 2)};
         right.Place(Child(ASSIGN), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT, half);
         right.Place(Child(REMOVE), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y,
                     half);
@@ -92,7 +100,7 @@ public:
         for (const uint32_t code : {CAPTURE, CAPTURE_LABEL}) Stack(right, FRAME_MARGINS_BOTTOM, code);
         right.Place(Child(BOUND_KEYS), FRAME_MARGINS_FILL);
 
-        margins.Shrink(RIGHT_WIDTH + COLUMN_GAP, FRAME_MARGINS_RIGHT);
+        margins.Shrink(rightWidth + COLUMN_GAP, FRAME_MARGINS_RIGHT);
         Stack(margins, FRAME_MARGINS_TOP, COMMANDS_LABEL);
         Stack(margins, FRAME_MARGINS_BOTTOM, DESCRIPTION, FrameExactly(4.5f * line));
         margins.Place(Child(COMMANDS), FRAME_MARGINS_FILL);

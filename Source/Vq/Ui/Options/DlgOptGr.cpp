@@ -99,7 +99,7 @@ public:
                 .Stacked()
                 .BesideNext(),
             OptList(u"DropRefresh", TEXT_OPT_REFRESH,
-                    {[] { return DisplayGetChoice().refreshRate; }, [this](int32_t rate) { SetRate(rate); }},
+                    {[this] { return GetRate(); }, [this](int32_t rate) { SetRate(rate); }},
                     [this] { return GetRateChoices(); })
                 .Stacked()
                 .EnabledWhile([this] { return GetResolution() >= FIRST_FULL_SCREEN; }),
@@ -164,6 +164,12 @@ private:
             for (const uint32_t rate : m_resolutions[static_cast<size_t>(row)].refreshRates)
                 if (rate) choices.push_back({TextEncodeId(TEXT_OPT_HERTZ, rate), static_cast<int32_t>(rate)});
         return choices;
+    }
+
+    // The usual one where the display doesn't offer the present one.
+    int32_t GetRate() const {
+        const auto rate = static_cast<int32_t>(DisplayGetChoice().refreshRate);
+        return std::ranges::count(GetRateChoices(), rate, &OptChoice::value) ? rate : 0;
     }
 
     void SetResolution(int32_t row) {

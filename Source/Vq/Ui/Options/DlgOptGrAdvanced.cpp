@@ -34,6 +34,7 @@ class CAdvancedPage final : public COptPage {
 public:
     void OnFrameCreate() {
         const bool isAdvanced = FeatureEnabled(FEATURE_ADVANCED_POST_PROCESSING);
+        m_look = {.headingGap = 5, .labelGap = 25, .hasGoldLabels = true};
         Build({
             OptHeading(TEXT_OPT_ADVANCED_HEADING),
             OptList(u"CboTerrainQlty", TEXT_OPT_TERRAIN, PREF_ENUM_TERRAIN_QUALITY,

@@ -90,6 +90,8 @@ OptRow Volume(std::u16string_view name, OptText text, EPrefValue pref) {
 class CSoundPage final : public COptPage {
 public:
     void OnFrameCreate() {
+        const float gap = FrameGetFontHeight(m_frame) / 2;
+        m_look = {.headingGap = gap, .gap = gap};
         Build({
             OptHeading(TEXT_OPT_SOUND_HEADING),
             Volume(u"SliderMaster", TEXT_OPT_VOLUME_MASTER, PREF_VALUE_VOL_MASTER),
@@ -109,8 +111,8 @@ public:
                 return false;
             }),
             OptNote(u"TxtDevice", DescribeDevice),
-            OptButton(u"BtnSoundDefaults", TEXT_OPT_SOUND_DEFAULTS, RestoreDefaults).BesideNext(),
-            OptFrame(u"SongStreamStatus", SongStreamStatusProc()),
+            OptButton(u"BtnSoundDefaults", TEXT_OPT_SOUND_DEFAULTS, RestoreDefaults).Centered(),
+            OptFrame(u"SongStreamStatus", SongStreamStatusProc()).Centered(),
         });
     }
 };

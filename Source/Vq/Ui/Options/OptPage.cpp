@@ -13,8 +13,7 @@
 
 namespace {
 
-constexpr float GAP = 3, SECTION_GAP = 9, LABEL_GAP = 14;
-constexpr float WIDEST_LABEL = 300, FIRST_COLUMN_WIDTH = 300, READING_WIDTH = 52;
+constexpr float WIDEST_LABEL = 300, FIRST_COLUMN_WIDTH = 300, COLUMN_GAP = 14, READING_WIDTH = 52;
 
 size_t FindNearest(const OptChoices& choices, int32_t value) {
     const auto getDistance = [&](const OptChoice& choice) { return std::abs(int64_t{choice.value} - value); };
@@ -22,16 +21,11 @@ size_t FindNearest(const OptChoices& choices, int32_t value) {
 }
 
 bool HasLabel(const OptRow& row) { return row.control == OPT_LIST || row.control == OPT_SLIDER; }
-
-float GetGap(const OptRow& above, const OptRow& row) {
-    const bool isAlike = above.control == row.control || (HasLabel(above) && HasLabel(row));
-    return above.control == OPT_HEADING || isAlike ? GAP : SECTION_GAP;
-}
+bool HasLabelBefore(const OptRow& row) { return HasLabel(row) && !row.isStacked; }
 
 }  // namespace
 
-void COptPage::Build(std::vector<OptRow> rows, float leastLabelWidth) {
-    m_leastLabelWidth = leastLabelWidth;
+void COptPage::Build(std::vector<OptRow> rows) {
     for (OptRow& row : rows)
         if (row.isPresent) m_rows.push_back({std::move(row)});
     for (size_t i = 0; i < m_rows.size(); ++i) CreateRow(i);
@@ -49,8 +43,10 @@ void COptPage::CreateRow(size_t index) {
     const auto createControl = [&](const FrameRecipe& recipe, uint32_t styles = 0) {
         return Create(GetCode(index, CONTROL), recipe, FRAME_STYLE_MEASURED | styles, row.name);
     };
-    if (HasLabel(row) && !row.text.coded.IsEmpty())
-        CtlTextSetColor(createText(LABEL, row.text), UI_COLOR_GOLD);
+    if (HasLabel(row) && !row.text.coded.IsEmpty()) {
+        const FrameId label = createText(LABEL, row.text);
+        if (m_look.hasGoldLabels) CtlTextSetColor(label, UI_COLOR_GOLD);
+    }
     if (!row.ends.first.coded.IsEmpty()) {
         createText(LOW_END, row.ends.first);
         createText(HIGH_END, row.ends.second, CTLTEXT_STYLE_RIGHT);
@@ -166,11 +162,16 @@ void COptPage::OnFrameNotify(FrameNotifyMsg& notify) {
 
 // Layout
 
+float COptPage::GetGap(const OptRow& above, const OptRow& row) const {
+    if (above.control == OPT_HEADING) return m_look.headingGap;
+    return HasLabelBefore(above) && HasLabelBefore(row) ? m_look.labelledGap : m_look.gap;
+}
+
 float COptPage::MeasureLabels() const {
-    float width = m_leastLabelWidth;
+    float width = m_look.leastLabelWidth;
     for (size_t i = 0; i < m_rows.size(); ++i)
         if (const FrameId label = Child(GetCode(i, LABEL)); label && !m_rows[i].isStacked)
-            width = std::max(width, FrameMeasureUnbounded(label).x + LABEL_GAP);
+            width = std::max(width, FrameMeasureUnbounded(label).x + m_look.labelGap);
     return std::min(width, WIDEST_LABEL);
 }
 
@@ -185,7 +186,7 @@ void COptPage::BuildLayout(Ui::CLayout& layout) {
             }
             layout.Row(PLACE_FILL, PLACE_TOP, [&] {
                 AddRow(layout, i, PLACE_LEFT);
-                layout.AddSpace(LABEL_GAP);
+                layout.AddSpace(COLUMN_GAP);
                 AddRow(layout, ++i, PLACE_FILL);
             });
         }
@@ -197,7 +198,7 @@ void COptPage::AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const {
     const uint32_t control = GetCode(index, CONTROL), label = GetCode(index, LABEL);
     if (row.isStacked) {
         Ui::CLayout::SizeNode& column = layout.Column(x, PLACE_TOP, [&] {
-            layout.AddChild(label).SetSpacing({0, 1, 0, 0});
+            layout.AddChild(label).SetSpacing({0, row.control == OPT_LIST ? m_look.gap : 1, 0, 0});
             layout.Row(PLACE_FILL, PLACE_TOP, [&] {
                 layout.AddChild(GetCode(index, LOW_END));
                 layout.AddChild(GetCode(index, HIGH_END), PLACE_RIGHT);
@@ -219,8 +220,9 @@ void COptPage::AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const {
         // A switch is only as wide as its text, so that a click beside it does nothing.
         const bool fills = row.control != OPT_SWITCH && row.control != OPT_BUTTON;
         const bool isPaired = row.isBesideNext || (index && m_rows[index - 1].isBesideNext);
-        layout.AddChild(control, fills && !isPaired ? PLACE_FILL : PLACE_LEFT,
-                        isPaired ? PLACE_CENTER : PLACE_TOP);
+        layout.AddChild(control, row.isCentered       ? PLACE_CENTER
+                                 : fills && !isPaired ? PLACE_FILL
+                                                      : PLACE_LEFT);
     }
 }
 

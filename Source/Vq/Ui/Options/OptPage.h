@@ -22,8 +22,17 @@ protected:
     // Derived pages number their own children from here.
     static constexpr uint32_t FIRST_FREE_CODE = 0x1000;
 
-    // Call it once. Labels before lists and sliders are at least `leastLabelWidth` wide.
-    void Build(std::vector<OptRow> rows, float leastLabelWidth = 0);
+    struct Look {
+        float headingGap = 3, gap = 3;  // below the heading, and between rows
+        float labelledGap = 0;          // between rows with a label before a list or slider
+        // Such a label is as wide as the widest text and this.
+        float labelGap = 10, leastLabelWidth = 0;
+        bool hasGoldLabels = false;
+    };
+    Look m_look;  // as it is when Build() is called
+
+    // Call it once.
+    void Build(std::vector<OptRow> rows);
     // Reads the rows' values and lays them out in the next step, once for any number of calls.
     void RefreshSoon();
 
@@ -39,9 +48,10 @@ private:
     void CreateRow(size_t index);
     void Refresh();
     void RefreshRow(size_t index);
+    float GetGap(const OptRow& above, const OptRow& row) const;
     float MeasureLabels() const;
     void AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const;
 
     std::vector<Row> m_rows;
-    float m_leastLabelWidth = 0, m_labelWidth = 0;
+    float m_labelWidth = 0;
 };

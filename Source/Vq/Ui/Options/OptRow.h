@@ -61,8 +61,10 @@ struct OptRow {
     OptRow WhyDisabled(OptText text) && { return With(whyDisabled, std::move(text)); }
     // Puts the label above the list or slider instead of before it.
     OptRow Stacked() && { return With(isStacked, true); }
-    // Puts the row beside the next: two stacked rows, or a button and a frame.
+    // Puts the row beside the next: two stacked rows, or two notes.
     OptRow BesideNext() && { return With(isBesideNext, true); }
+    // For a button or a frame that doesn't take the page's width.
+    OptRow Centered() && { return With(isCentered, true); }
     // Texts above the two ends of a stacked slider.
     OptRow Ends(OptText low, OptText high) && { return With(ends, {std::move(low), std::move(high)}); }
     // Formats the slider's value for the text behind it.
@@ -81,7 +83,7 @@ struct OptRow {
     std::function<void()> press = nullptr;
     FrameRecipe recipe = {};
 
-    bool isPresent = true, isStacked = false, isBesideNext = false;
+    bool isPresent = true, isStacked = false, isBesideNext = false, isCentered = false;
     std::function<bool()> isEnabled = nullptr;
     OptText whyDisabled = {};
     std::pair<OptText, OptText> ends = {};

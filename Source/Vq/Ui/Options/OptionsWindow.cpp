@@ -43,7 +43,7 @@ public:
     void OnFrameCreate() {
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         AddText(BUILD, TextEncodeId(TEXT_OPT_BUILD, ProgramGetBuild(), ProgramGetShortName()),
-                {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = CTLTEXT_STYLE_RIGHT});
+                {.fontFlags = GR_FONT_FLAG_SHADOW});
 
         const FrameId tabs = Create(TABS, UiCtlTabPageProc(), CTL_PAGE_STYLE_MULTI_ROW);
         for (const Page& page : PAGES)
