@@ -4,7 +4,8 @@
 Turns each table of assets (see Source/Base/File/Asset.h) into a header of constants below OUTPUT, and all of them
 together into the list from which the sandbox's catalogue makes the files. Only what changes is written.
 A text whose id is written as 1307-1315,1320 gives all those ids its wording. A picture whose painter is NAME.jpg is
-that photo of the sandbox's own world: see Tools/TakePhotos.sh.
+that photo of the sandbox's own world: see Tools/TakePhotos.sh. Where the client shows it in other proportions than its
+texture has, they stand before it: 1024x512  shown=1024x768  Mill.jpg
 Behind a file's id stands "start" or "pregame" when a client has to have it before it shows anything, or fetches it
 while the player logs in, so that it is there when a screen opens.
 How commands are written stands in Source/Vq/Const/Keys/Assets.txt.
@@ -23,7 +24,7 @@ LANGUAGES = {
 ROW = re.compile(r"(text|picture|sound|form|file|command|gamepad)\s+([A-Z][A-Z0-9_]*|-)\s+"
                  r"(0x[0-9A-Fa-f]+|\d+(?:[-,]\d+)*)(?:\s+(.*))?")
 TRANSLATION = re.compile(r"\s+(%s)(?:\s+(.*))?" % "|".join(LANGUAGES))
-PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
+PICTURE = re.compile(r"(\d+)x(\d+)(?:@2x)?\s+(?:shown=\d+x\d+\s+)?(?:border=(thirds|\d+(?:,\d+,\d+,\d+)?)\s+)?"
                      r"(?:cell(s?)=(\d+)x(\d+)\s+)?(\w+(?:\.jpg)?)")
 MARKS = re.compile(r"%\w+%|\\.|<[^>]*>|\[[^]]*\]|{[^}]*}")  # what of a wording isn't words
 STAGES = {"start": "CATALOG_AT_START", "pregame": "CATALOG_FOR_PREGAME"}
@@ -237,7 +238,9 @@ def make_file(row, painters):
         if painter.endswith(".jpg"):
             if not (PHOTOS / painter).is_file():
                 row.fail("there is no such photo")
-            return "", f'AssetMakePhoto({picture}, "{painter.removesuffix(".jpg")}")', row.rest
+            shown = re.search(r"shown=(\d+)x(\d+)", row.rest)
+            dims = f", {{{shown[1]}, {shown[2]}}}" if shown else ""
+            return "", f'AssetMakePhoto({picture}, "{painter.removesuffix(".jpg")}"{dims})', row.rest
         density = 2 if "@2x" in row.rest else 1
         return (f"void {painter}(CCanvas&);", f"AssetMakePicture({picture}, {density}, {painter})",
                 row.rest + painters[painter])

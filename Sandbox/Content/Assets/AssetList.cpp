@@ -42,8 +42,12 @@ ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (
     return TextureFileMake(pixels, GR_FORMAT_ARGB8888);
 }
 
-ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo) {
-    return TextureFileMake(*PhotoRead(PhotosFind(photo), picture.dims), GR_FORMAT_DXT1);
+ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo, Coord2u shown) {
+    const CImage image = *PhotoRead(PhotosFind(photo), shown.x ? shown : picture.dims);
+    if (!shown.x) return TextureFileMake(image, GR_FORMAT_DXT1);
+    CImage texture(GR_FORMAT_ARGB8888, picture.dims, 1);
+    ImgScale(texture, image, 0.5f);
+    return TextureFileMake(texture, GR_FORMAT_DXT1);
 }
 
 // Form files are text (Engine/Frame/Form/FrameFormTable.h). Only the comments are removed.

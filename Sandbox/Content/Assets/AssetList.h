@@ -24,5 +24,6 @@ std::span<const AssetFile> AssetGetFiles();
 
 // The makers for the kinds of assets.
 ByteArray AssetMakePicture(const PictureAsset& picture, uint32_t density, void (*paint)(CCanvas& canvas));
-ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo);
+// `shown` has the proportions in which the client shows the picture, unless they are its texture's.
+ByteArray AssetMakePhoto(const PictureAsset& picture, std::string_view photo, Coord2u shown = {});
 ByteArray AssetMakeForm(std::string_view source);

@@ -6,6 +6,7 @@
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlImage.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Device/GrDevice.h"
@@ -37,7 +38,7 @@ CtlImgTexture GetRegionPicture(uint32_t mission) {
     const PictureAsset& picture = pictures[region < std::size(pictures) ? region : 0];
     DownloadRequest(picture.fileId, DOWNLOAD_FLAG_HIGH_PRIORITY);
     return {UiArtCreateMaterial(GrTextureCreateFromFile(picture, GR_TEXTURE_FULL_DETAIL), GR_TEXFLAG_FADED),
-            {static_cast<float>(picture.dims.x), static_cast<float>(picture.dims.y)}};
+            {1024, 768}};
 }
 
 std::optional<CtlImgTexture> RenderPreview(uint32_t mission) {
@@ -103,12 +104,14 @@ public:
         UiCtlProgressActionSetSkin(Child(BAR), UI_ACTION_SKIN_TURQUOISE);
         constexpr uint32_t line = CTLTEXT_STYLE_SINGLE_LINE, outline = GR_FONT_FLAG_OUTLINE;
         AddText(MISSION, ConstMissionGetClientData(params.mission).name,
-                {TEXT_STYLE_BANNER, 0, outline, line | CTLTEXT_STYLE_CENTER, u"Mission"});
+                {TEXT_STYLE_HEADER2, UI_COLOR_WHITE, outline, line | CTLTEXT_STYLE_CENTER, u"Mission"});
         AddText(STATE, TEXT_LOADING_CONNECTING, {.fontFlags = outline, .styles = line});
         AddText(REMAINING, TEXT_ID_EMPTY, {.fontFlags = outline, .styles = line | FRAME_STYLE_HIDDEN});
         AddText(SERVER, TEXT_ID_EMPTY,
-                {TEXT_STYLE_DEEMPHASIS, 0, outline, line | FRAME_STYLE_HIDDEN, u"ServerIp"});
+                {TEXT_STYLE_DEEMPHASIS, 0xFF7F7F7F, outline, line | CTLTEXT_STYLE_RIGHT | FRAME_STYLE_HIDDEN,
+                 u"ServerIp"});
         for (const uint32_t text : {MISSION, STATE, REMAINING, SERVER}) FrameSetLayer(Child(text), 2);
+        FrameSetForm(m_frame, u"Loading");
     }
 
     void OnFrameDestroy() override {
@@ -125,15 +128,12 @@ public:
         FrameSetPosSize(Child(BAR), {left, barY}, barSize);
 
         const float textY = barY + barSize.y + gap;
-        const Coord2f state = measure(STATE), remaining = measure(REMAINING), server = measure(SERVER);
+        const Coord2f state = measure(STATE), remaining = measure(REMAINING);
         FrameSetPosSize(Child(STATE), {left, textY}, state);
         FrameSetPosSize(Child(REMAINING), {right - remaining.x, textY}, remaining);
         FrameShow(Child(REMAINING), m_stats.remainingSeconds && state.x + remaining.x < barSize.x);
-        FrameSetPosSize(Child(SERVER), layout.size - server - Coord2f{gap * 2, gap * 8}, server);
 
-        const Coord2f name = measure(MISSION);
         const float bandHeight = height * 100 / 768;
-        FrameSetPosSize(Child(MISSION), {(width - name.x) / 2, textY + state.y / 2}, name);
         FrameSetPosSize(Child(BAND), {}, {width, bandHeight});
         // The ornament's lower edge dips in the middle, and must hide the band's edge there too.
         FrameSetPosSize(Child(ORNAMENT), {}, {width, std::max(ornamentHeight, bandHeight + ornamentDip)});

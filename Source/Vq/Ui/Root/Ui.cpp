@@ -33,6 +33,7 @@
 #include "Vq/Ui/Display/UiDisplay.h"
 #include "Vq/Ui/Fonts/UiFonts.h"
 #include "Vq/Ui/Pref/UiPref.h"
+#include "Vq/Ui/Root/Assets.h"
 #include "Vq/Ui/Root/IUiRoot.h"
 #include "Vq/Ui/Root/UiSound.h"
 #include "Vq/Ui/Settings/UiSettings.h"
@@ -82,6 +83,7 @@ public:
         UiFontsDefine();
         UiCursorsDefine();
         UiControlArtDefine();
+        FrameLoadForms(FORM_ROOT);
         for (const FileId forms : UiScreensGet().formFiles) FrameLoadForms(forms);
 
         const UiPlatformProfile* profile = UiGetPlatformProfile();

@@ -1,6 +1,7 @@
 // The root's own class: keys that work on every screen, and timed notices.
 #include "Base/Rtl/Time.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -30,11 +31,6 @@ public:
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
         FrameSetLayer(m_frame, 1);
-        FrameSetPlacement(m_frame, {.flags = FRAME_PLACE_RIGHT | FRAME_PLACE_TOP,
-                                    .left = 272,
-                                    .bottom = 160,
-                                    .right = 16,
-                                    .top = 32});
         FrameFadeOpacity(m_frame, 0, 1, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
         FrameSetTimer(m_frame, 0, SHOWN_SECONDS);
     }
@@ -133,8 +129,10 @@ private:
     void ShowRating() {
         FrameSetTimer(m_frame, TIMER_RATING, RATING_SECONDS);
         if (NetGameClientGetTerritory() == TERRITORY_KOREA && PrefGetFlag(PREF_FLAG_KOREAN_RATINGS) &&
-            !Child(ROOT_RATING))
+            !Child(ROOT_RATING)) {
             Create(ROOT_RATING, UiRootRatingProc(), 0, u"RatingKorea");
+            FrameSetForm(m_frame, u"UiRoot");
+        }
     }
 
     void RemindOfTime() {

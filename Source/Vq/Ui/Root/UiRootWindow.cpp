@@ -4,6 +4,7 @@
 #include "Base/Rtl/Recall.h"
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Event/EventInput.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Net/Cli/NetGameClient.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr uint32_t BUTTONS_FROM_RIGHT[] = {ROOT_BTN_EXIT, ROOT_BTN_RESTORE, ROOT_BTN_MINIMIZE};
+constexpr uint32_t BUTTONS[] = {ROOT_BTN_EXIT, ROOT_BTN_RESTORE, ROOT_BTN_MINIMIZE};
 constexpr uint32_t BUTTON_LENGTH = 21;
 
 class CCaptionButton final : public CFrameClass {
@@ -23,7 +24,7 @@ public:
     struct Shared {
         HFrameImageList images =
             FrameImageListCreateFromArt({}, {BUTTON_LENGTH, BUTTON_LENGTH}, PICTURE_CAPTION_BUTTONS.dims,
-                                        PICTURE_CAPTION_BUTTONS, 2 * std::size(BUTTONS_FROM_RIGHT));
+                                        PICTURE_CAPTION_BUTTONS, 2 * std::size(BUTTONS));
     };
     static FrameRecipe Base() { return CtlBtnProc(); }
 
@@ -38,10 +39,7 @@ constinit const TFrameProc<> UiArtBtnProc = FrameProcOf<CCaptionButton>("UiArtBt
 
 bool LacksWindowFrame() {
     if (NetGameClientPlatformIsSteamDeck() || UiGetPlatformProfile()) return false;
-    const EGrMode mode = GrDeviceGetMode();
-    return Recall(
-        mode == GR_MODE_FULLSCREEN ||
-        (mode == GR_MODE_WINDOWED && GrDeviceGetMetric(GR_METRIC_WINDOW_STYLE) != GR_WINDOW_FRAMED));
+    return Recall(GrDeviceGetModeMetric(GR_MODE_WINDOWED, GR_METRIC_WINDOW_STYLE) != GR_WINDOW_FRAMED);
 }
 
 class CRootWindow final : public CFrameClass {
@@ -50,17 +48,12 @@ public:
         Create(ROOT_BTN_EXIT, UiArtBtnProc(), CTL_BTN_STYLE_PUSH_LIKE, u"BtnExit");
         Create(ROOT_BTN_RESTORE, UiArtBtnProc(), CTL_BTN_STYLE_PUSH_LIKE, u"BtnRestore");
         Create(ROOT_BTN_MINIMIZE, UiArtBtnProc(), CTL_BTN_STYLE_PUSH_LIKE, u"BtnMin");
+        FrameSetForm(m_frame, u"UiRoot");
         FrameRegisterMsg(m_frame, FRAME_MSG_SCREEN_CHANGED);
     }
 
-    void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float length = BUTTON_LENGTH, gap = 3;
-        Coord2f corner = {layout.size.x, layout.size.y - gap - length};
-        for (const uint32_t button : BUTTONS_FROM_RIGHT) {
-            corner.x -= gap + length;
-            FrameSetPosSize(Child(button), corner, {length, length});
-            FrameShow(Child(button), LacksWindowFrame());
-        }
+    void OnFrameLayout(const FrameMsgLayout&) override {
+        for (const uint32_t button : BUTTONS) FrameShow(Child(button), LacksWindowFrame());
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
