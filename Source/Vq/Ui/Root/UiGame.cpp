@@ -289,7 +289,8 @@ void CUiGame::OnLoggedIn(const NetLoginResult& login) {
     if (const EUiLanguageRefusal refusal = UiLanguageCheck(language, LANGUAGE_USE_TEXT)) {
         UiLanguageResetToDefault();
         if (refusal == UI_LANGUAGE_NOT_IN_TERRITORY)
-            UiMsgBoxCreate(m_frame, ERROR_BOX,
+            // Beside the root, where no other box or screen removes it unread.
+            UiMsgBoxCreate({}, 1,
                            TextEncodeId(TEXT_LANGUAGE_REFUSED, TextEncodeId(LangGetNameText(language))));
     }
     AskToReconnect(RECONNECT_AT_LOGIN, TEXT_RECONNECT_AT_LOGIN, login.characterId);

@@ -21,46 +21,29 @@ public:
     void OnFrameCreate() { FrameRegisterMsg(m_frame, UI_MSG_OPEN_URL); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(ROOT_LINK_QUESTION, DLG_MSG_NOTIFY_CANCEL, [&] {
-            FrameBroadcastMsg(UI_MSG_URL_DECLINED, Take());
-            Continue();
-        });
+        notify.On(ROOT_LINK_QUESTION, DLG_MSG_NOTIFY_CANCEL,
+                  [&] { FrameBroadcastMsg(UI_MSG_URL_DECLINED, m_address); });
         notify.On(ROOT_LINK_QUESTION, DLG_MSG_NOTIFY_OK, [&] {
-            if (DlgMsgIsChecked(notify.frame)) PrefSetFlag(GetWarningPref(m_addresses.front()), false);
-            Open(Take());
-            Continue();
+            if (DlgMsgIsChecked(notify.frame)) PrefSetFlag(GetWarningPref(m_address), false);
+            Open(m_address);
         });
     }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_OPEN_URL, [&](std::string_view address) {
-            if (address.empty()) return;
-            if (!Child(ROOT_LINK_QUESTION)) m_addresses.clear();
-            m_addresses.emplace_back(address);
-            if (m_addresses.size() == 1) Continue();
+            if (!address.empty()) PrefGetFlag(GetWarningPref(address)) ? Ask(address) : Open(address);
         });
     }
 
 private:
-    std::string Take() {
-        std::string address = std::move(m_addresses.front());
-        m_addresses.pop_front();
-        return address;
-    }
-
-    // Opens addresses until one needs the player's consent.
-    void Continue() {
-        while (!m_addresses.empty() && !PrefGetFlag(GetWarningPref(m_addresses.front()))) Open(Take());
-        if (!m_addresses.empty()) Ask(m_addresses.front());
-    }
-
     void Ask(std::string_view address) {
+        m_address = address;
         CodedView text = TextEncodeId(TEXT_LINK_WARNING);
         if (UiUrlIsWiki(address)) text = TextConcatId(TextConcatId(text, TEXT_ID_LINE_BREAK), TEXT_LINK_WIKI);
         const FrameId box = UiQuestionShow(m_frame, ROOT_LINK_QUESTION,
                                            TextEncodeId(TEXT_LINK_ADDRESS, text, StrFromUtf8(address)),
                                            DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_BTN_CHECK |
-                                               DLG_MSG_STYLE_ICON_WARNING | DLG_MSG_STYLE_WIDE);
+                                               DLG_MSG_STYLE_ICON_ERROR | DLG_MSG_STYLE_WIDE);
         DlgMsgSetCheckText(box, TextEncodeId(TEXT_LINK_DONT_ASK));
     }
 
@@ -78,7 +61,7 @@ private:
         FrameBroadcastMsg(UI_MSG_URL_OPENED, address);
     }
 
-    std::deque<std::string> m_addresses;  // the question is about the first
+    std::string m_address;  // that the question is about
 };
 
 }  // namespace
