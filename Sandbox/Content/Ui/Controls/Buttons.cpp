@@ -14,26 +14,6 @@ void PaintFace(CCanvas& canvas, const RectF& face, ESkinState state, const Paint
     if (state == SKIN_PRESSED) skin.Rim(shape, SKIN_BRONZE);
 }
 
-// Unchecked and checked, each also pressed; then checked and unchecked while disabled.
-void PaintMarks(CCanvas& canvas, bool isRound) {
-    constexpr std::pair<bool, ESkinState> cells[] = {{false, SKIN_NORMAL},  {false, SKIN_PRESSED},
-                                                     {true, SKIN_NORMAL},   {true, SKIN_PRESSED},
-                                                     {true, SKIN_DISABLED}, {false, SKIN_DISABLED}};
-    uint32_t cell = 0;
-    for (const auto& [isChecked, state] : cells) {
-        CSkin skin(canvas, cell++);
-        const Sdf shape = isRound ? SdfCircle(skin.GetMiddle(), 7.5f) : SkinCutBox(skin.Inside(2), 2.5f);
-        const bool isDisabled = state == SKIN_DISABLED;
-        skin.Well(shape, 1);
-        if (state == SKIN_PRESSED) skin.Enamel(shape, SKIN_LAPIS);
-        skin.Rim(shape, SkinGetMetal(state));
-        if (isChecked && isRound)
-            skin.Enamel(SdfGrown(shape, -3.5f), isDisabled ? SKIN_ASH * 2 : SKIN_AMBER * 1.15f);
-        if (isChecked && !isRound)
-            skin.Emblem(SdfPlaced(SkinTick(), {10, 8}, 6.5f), isDisabled ? SKIN_PEWTER : SKIN_GOLD, 0.8f);
-    }
-}
-
 void PaintTabFace(CCanvas& canvas, float top, const PaintColor& color, const SkinMetal& metal) {
     CSkin skin(canvas);
     const Sdf tab = SkinCutBox(skin.Inside(1, top, 1, -20), 5);
@@ -55,11 +35,6 @@ void PaintButtonSmallDisabled(CCanvas& canvas) {
     PaintFace(canvas, SMALL_FACE, SKIN_DISABLED, SKIN_SLATE_LIGHT);
 }
 
-void PaintButtonFocus(CCanvas& canvas) {
-    const Sdf face = SkinCutBox(FACE, 4.5f);
-    CSkin(canvas).Rim(face, SKIN_GOLD).Halo(face, SKIN_CANDLE, 3.5f, 0.85f);
-}
-
 // Multiplies the button by twice its value, so middle grey has no effect.
 void PaintHoverGlow(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
@@ -69,11 +44,22 @@ void PaintHoverGlow(CCanvas& canvas) {
     });
 }
 
-void PaintCheckMarks(CCanvas& canvas) { PaintMarks(canvas, false); }
-void PaintRadioMarks(CCanvas& canvas) { PaintMarks(canvas, true); }
-void PaintMarkGlow(CCanvas& canvas) {
-    CSkin skin(canvas);
-    skin.Halo(SdfOutline(SdfBox(skin.Inside(8), 6), 0), SKIN_CANDLE, 6, 0.55f);
+// Unchecked and checked, each also pressed; then checked and unchecked while disabled.
+void PaintCheckMarks(CCanvas& canvas) {
+    constexpr std::pair<bool, ESkinState> cells[] = {{false, SKIN_NORMAL},  {false, SKIN_PRESSED},
+                                                     {true, SKIN_NORMAL},   {true, SKIN_PRESSED},
+                                                     {true, SKIN_DISABLED}, {false, SKIN_DISABLED}};
+    uint32_t cell = 0;
+    for (const auto& [isChecked, state] : cells) {
+        CSkin skin(canvas, cell++);
+        const Sdf shape = SkinCutBox(skin.Inside(2), 2.5f);
+        skin.Well(shape, 1);
+        if (state == SKIN_PRESSED) skin.Enamel(shape, SKIN_LAPIS);
+        skin.Rim(shape, SkinGetMetal(state));
+        if (isChecked)
+            skin.Emblem(SdfPlaced(SkinTick(), {10, 8}, 6.5f),
+                        state == SKIN_DISABLED ? SKIN_PEWTER : SKIN_GOLD, 0.8f);
+    }
 }
 
 void PaintExpandMarks(CCanvas& canvas) {

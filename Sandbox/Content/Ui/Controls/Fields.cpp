@@ -28,10 +28,10 @@ void PaintGroove(CCanvas& canvas, const SkinMetal& metal) {
     SkinSlot(skin, SkinCutBox(skin.Inside(2, 5, 2, 5), 2), metal);
 }
 
-void PaintThumb(CCanvas& canvas, const PaintColor& stone, const SkinMetal& metal, float glow = 0) {
+void PaintThumb(CCanvas& canvas, const PaintColor& stone, const SkinMetal& metal) {
     CSkin skin(canvas);
     const Sdf shape = SkinLozenge(skin.GetMiddle(), {10, 10});
-    skin.Shadow(shape, 5).Halo(shape, SKIN_CANDLE, 6, glow).Gem(skin.GetMiddle(), 10, stone, metal);
+    skin.Shadow(shape, 5).Gem(skin.GetMiddle(), 10, stone, metal);
 }
 
 void PaintArrows(CCanvas& canvas, ESkinDirection near, ESkinDirection far) {
@@ -76,7 +76,6 @@ void PaintDropListPopup(CCanvas& canvas) { PaintPopup(canvas); }
 void PaintSliderTrack(CCanvas& canvas) { PaintGroove(canvas, SKIN_BRASS); }
 void PaintSliderTrackDisabled(CCanvas& canvas) { PaintGroove(canvas, SKIN_PEWTER); }
 void PaintSliderThumb(CCanvas& canvas) { PaintThumb(canvas, SKIN_TURQUOISE, SKIN_BRASS); }
-void PaintSliderThumbFocus(CCanvas& canvas) { PaintThumb(canvas, SKIN_TURQUOISE, SKIN_GOLD, 0.8f); }
 void PaintSliderThumbDisabled(CCanvas& canvas) { PaintThumb(canvas, SKIN_ASH, SKIN_PEWTER); }
 
 void PaintScrollArrows(CCanvas& canvas) { PaintArrows(canvas, SKIN_UP, SKIN_DOWN); }

@@ -128,12 +128,8 @@ protected:
         const float count = std::abs(static_cast<float>(rate)), total = width * (count + 1);
         const float halfGap = (textWidth > 0 ? textWidth + 2 * width : 3 * width) / 2;
         const float middle = (m_rect.x0 + m_rect.x1) / 2, y = (m_rect.y0 + m_rect.y1 - height) / 2;
-        // The arrows never start nearer to the middle than this, so that they don't cover the text of a short
-        // bar.
-        const float earliest = textWidth > 0 ? textWidth / 2 : -m_rect.Width() / 2;
-        float x = rate > 0
-                      ? std::max(std::min(m_rect.x1 - total, middle + halfGap), middle + earliest)
-                      : std::min(std::max(m_rect.x0 + total, middle - halfGap), middle - earliest) - width;
+        float x = rate > 0 ? std::min(m_rect.x1 - total, middle + halfGap)
+                           : std::max(m_rect.x0 + total, middle - halfGap) - width;
         for (float i = 0; i < count && x >= m_rect.x0 && x + width <= m_rect.x1; ++i) {
             Keep(FrameAddImage(m_frame, {x, y, x + width, y + height}, UiArtGetImages<PICTURE_RATE_ARROWS>(),
                                rate > 0, layer),

@@ -26,12 +26,8 @@ inline RectF IUiGetCornerButton(const RectF& frame, Coord2f inside) {
     const float x = frame.x1 - inside.x, y = frame.y1 - inside.y;
     return {x - size, y - size, x, y};
 }
-// Hits between the button and the frame's corner count too, since a fingertip is larger than the button.
 inline bool IUiHitsCornerButton(const FrameMsgHitTest& hit, Coord2f inside) {
-    RectF rect = IUiGetCornerButton({0, 0, hit.size.x, hit.size.y}, inside);
-    rect.x1 = std::max(rect.x1, hit.size.x);
-    rect.y1 = std::max(rect.y1, hit.size.y);
-    return MathRectContains(rect, hit.point);
+    return MathRectContains(IUiGetCornerButton(RectF::At({}, hit.size), inside), hit.point);
 }
 
 // The window's title, followed by the key that opens it.

@@ -36,16 +36,6 @@ class CButton final : public CButtonSkin {
 public:
     static FrameRecipe Base(const CodedString& caption) { return CtlBtnProc(caption); }
 
-    // The gamepad's cancel button clicks this button, as Escape does.
-    void OnFrameCreate() {
-        if (HasStyle(CTL_BTN_STYLE_CANCEL)) FrameRegisterHotKey(m_frame, UI_KEY_CANCEL, FRAME_KEY_PRIORITY);
-    }
-    void OnFrameKeyDown(const FrameMsgKey& key) override {
-        if (key.key != UI_KEY_CANCEL) return;
-        if (!key.repeat) CtlBtnClick(m_frame);
-        Stop();
-    }
-
     void OnFrameGetInsets(FrameInsets& insets) override {
         if (!HasStyle(UI_CTL_BTN_STYLE_FACE)) return;
         const float sunk = IsDown() ? 1 : 0;
@@ -62,19 +52,11 @@ public:
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element == CTL_BTN_ELEMENT_MARK) {
-            const HFrameImageList& marks = HasStyle(CTL_BTN_STYLE_RADIO)
-                                               ? UiArtGetImages<PICTURE_RADIO_MARKS>()
-                                               : UiArtGetImages<PICTURE_CHECK_MARKS>();
-            model = FrameAddImage(m_frame, draw.rect, marks, GetMark(), draw.layer);
-            if (IsHovered() || FrameHasFocus(m_frame))
-                FrameAddArt(m_frame, UiRectGrow(draw.rect, 5), PICTURE_MARK_GLOW, draw.layer + 1);
+            model = FrameAddImage(m_frame, draw.rect, UiArtGetImages<PICTURE_CHECK_MARKS>(), GetMark(),
+                                  draw.layer);
         } else if (draw.element == FRAME_ELEMENT_BACKGROUND && HasStyle(UI_CTL_BTN_STYLE_FACE)) {
             model = AddThirds(draw.rect, GetFace(), draw.layer);
-            if (IsHovered() && !IsPushed()) AddHoverGlow(draw.rect, draw.layer);
-            if (FrameHasFocus(m_frame))
-                AddThirds(UiRectGrow(draw.rect,
-                                     HasFlag(UI_CTL_BTN_SMALL) ? FrameInsets{2, 4, 1, 2} : FrameInsets{}),
-                          PICTURE_BUTTON_FOCUS, draw.layer + 1);
+            if (IsHovered()) AddHoverGlow(draw.rect, draw.layer);
         }
     }
 
@@ -175,8 +157,6 @@ public:
         if (!update.HasLayer(FRAME_CONTENT_BACKGROUND)) return;
         AddThirds(update.frameRect, IsChecked() ? PICTURE_TAB_SELECTED : PICTURE_TAB,
                   FRAME_CONTENT_BACKGROUND);
-        if (IsHovered() && !IsChecked())
-            AddHoverGlow(UiRectGrow(update.frameRect, {0, 2, 0, -6}), FRAME_CONTENT_BACKGROUND);
     }
 };
 

@@ -78,7 +78,7 @@ public:
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(2, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.Place(Child(ICON), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
-        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(4, FRAME_MARGINS_LEFT);
         margins.Place(Child(TEXT),
                       margins.IsMeasuring() ? FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER : FRAME_MARGINS_FILL);
     }

@@ -76,8 +76,6 @@ public:
                                                              : PICTURE_DROP_LIST_DISABLED;
         Answer(model, AddThirds(draw.rect, art, draw.layer));
         if (IsHovered()) AddHoverGlow(UiRectGrow(draw.rect, -3), draw.layer);
-        if (FrameHasFocus(m_frame) && !CtlDropListIsOpen(m_frame))
-            AddThirds(UiRectGrow(draw.rect, {-1, 1, -1, -2}), PICTURE_BUTTON_FOCUS, draw.layer + 1);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -103,11 +101,9 @@ public:
             model = AddThirds(draw.rect, IsEnabled() ? PICTURE_SLIDER_TRACK : PICTURE_SLIDER_TRACK_DISABLED,
                               draw.layer);
         if (draw.element == CTL_SLIDER_ELEMENT_THUMB)
-            model = FrameAddArt(m_frame, draw.rect,
-                                !IsEnabled()             ? PICTURE_SLIDER_THUMB_DISABLED
-                                : FrameHasFocus(m_frame) ? PICTURE_SLIDER_THUMB_FOCUS
-                                                         : PICTURE_SLIDER_THUMB,
-                                draw.layer);
+            model =
+                FrameAddArt(m_frame, draw.rect,
+                            IsEnabled() ? PICTURE_SLIDER_THUMB : PICTURE_SLIDER_THUMB_DISABLED, draw.layer);
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(CTL_SLIDER_MSG_GET_METRICS, [&](CtlSliderMetrics& metrics) {

@@ -69,7 +69,7 @@ private:
         if (draw.HasLayer(LAYER_OVERLAY) && IsFading())
             AddFill(m_previous, draw.GetFraction(), LAYER_OVERLAY);
         if (draw.HasLayer(FRAME_CONTENT_TEXT) && !draw.text.empty() && HasRoomForText())
-            AddText(draw, 0, GR_FONT_FLAG_OUTLINE, FRAME_CONTENT_TEXT);
+            AddText(draw, 0, GR_FONT_FLAG_GLOW, FRAME_CONTENT_TEXT);
         if (draw.HasLayer(LAYER_FRAME)) AddFrame(PICTURE_ACTION_FRAME, FRAME, LAYER_FRAME);
         if (draw.HasLayer(LAYER_FLASH) && m_flash)
             AddFrame({*m_flash, GR_TEXOP_ADD_ALPHA}, FRAME, LAYER_FLASH);

@@ -44,7 +44,8 @@ FullScreen GetPreferredFullScreen() {
     };
     Coord2u dims = {PrefGetValue(PREF_VALUE_SCREEN_SIZE_X), PrefGetValue(PREF_VALUE_SCREEN_SIZE_Y)};
     // The stored size may come from another monitor.
-    if (modes.IsEmpty() || UiGetPlatformProfile() || (dims.x && !isOffered(dims))) dims = {800, 600};
+    const bool isForeign = modes.IsEmpty() || UiGetPlatformProfile() || (dims.x && !isOffered(dims));
+    if (isForeign) dims = {800, 600};
     // Takes the largest mode if the player never chose, or the monitor doesn't offer 800 × 600 either.
     if (!isOffered(dims))
         for (const GrDisplayMode& mode : modes)
@@ -53,7 +54,7 @@ FullScreen GetPreferredFullScreen() {
     const bool hasRate = std::ranges::any_of(modes, [&](const GrDisplayMode& mode) {
         return mode.dims == dims && mode.refreshRate == refreshRate;
     });
-    return {dims, 24, hasRate ? refreshRate : 0};
+    return {dims, 24, hasRate && !isForeign ? refreshRate : 0};
 }
 
 void SetFullScreen(const FullScreen& fullScreen) {

@@ -120,7 +120,7 @@ public:
                FRAME_STYLE_FILL_PARENT | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER |
                    CTLTEXT_STYLE_SINGLE_LINE);
         FrameSetTextStyle(Child(TEXT), TEXT_STYLE_SMALL);
-        CtlTextSetFontFlags(Child(TEXT), GR_FONT_FLAG_OUTLINE);
+        CtlTextSetFontFlags(Child(TEXT), GR_FONT_FLAG_OUTLINE | GR_FONT_FLAG_SHADOW);
         Refresh();
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }

@@ -52,7 +52,7 @@ std::string Describe(const CSession& session, const Windows& windows) {
 
 // By their buttons in the corner. Those that others cover come later.
 void ClickAway(CSession& session) {
-    constexpr Coord2f closeButton = {-4, -4};
+    constexpr Coord2f closeButton = {-16, -10};
     for (const GmDialogBase* dialog : ListClosable(session, ORDER_MOUSE)) {
         const UiTarget corner = UiTarget(session.ui, session.stage.GetDialog(*dialog)).At(closeButton);
         if (corner.IsReachable()) return corner.Click();

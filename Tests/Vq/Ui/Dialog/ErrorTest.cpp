@@ -128,7 +128,7 @@ TEST(Request, EndsInSuccessOrGivingUpAndGivesTheDialogBack) {
     EXPECT_FALSE(ui.Shows("DlgNetCancel"));
     ui.Wait(1);
     EXPECT_EQ(ui.Audit(), "");
-    ui.Pad(GAMEPAD_RIGHT);
+    ui.FindText(TEXT_CANCEL).Click();
     EXPECT_EQ(outcomes.givenUp.back(), NET_ERR_CANCELED);
     EXPECT_TRUE(FrameIsEnabled(dialog));
 }
