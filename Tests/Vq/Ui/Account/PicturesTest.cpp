@@ -19,12 +19,12 @@ struct Look {
 
 class AccountPictures : public testing::TestWithParam<Look> {
 protected:
-    // At the largest interface for which the window has room. Drawing takes its time, so it happens only when
-    // somebody wants to look.
+    // At the largest interface that the options offer. Drawing takes its time, so it happens only when somebody wants
+    // to look.
     static ClientStageDesc Describe(bool isByPortal) {
         return {.size = GetParam().size,
                 .draws = getenv("TESSARINE_PICTURES") != nullptr,
-                .preferences = u"[Prefs]\nUiScale=4",
+                .preferences = u"[Prefs]\nUiScale=2",
                 .isByPortal = isByPortal};
     }
     static void Show(CLoginStage& stage, std::string_view path) {

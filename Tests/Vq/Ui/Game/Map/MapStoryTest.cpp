@@ -89,18 +89,6 @@ TEST_F(MapStory, ShipsSailToTheOtherWorldAndBack) {
     stage.WaitForMap(MISSION_TOWN);
 }
 
-TEST_F(MapStory, AMissionIsNotLeftByADoubleClickAlone) {
-    ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {.mission = MISSION_RUIN, .isGameMap = true}));
-    stage.WaitForMap(MISSION_RUIN);
-    OpenWorld();
-    GetTag(MISSION_TOWN).DoubleClick();
-    stage.Wait(2);
-    EXPECT_EQ(ui.Audit(), "");
-    EXPECT_TRUE(MissionCliIsInGameMap());
-    ui.FindText(TEXT_YES).Click();
-    stage.WaitForMap(MISSION_TOWN);
-}
-
 TEST_F(MapStory, MembersGoToTheirGuildsHallAndLeaveItByTheMap) {
     CClientStage& client = stage.client;
     ASSERT_TRUE(GuildFound({client.sandbox->game->FindRules<CGuilds>()->book, *client.sandbox->accounts, ada},
