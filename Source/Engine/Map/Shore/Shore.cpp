@@ -44,14 +44,15 @@ struct CShore {
 
 namespace {
 
-HGrMaterial MakeMaterial(const HGrTexture& texture) {
+// `isDoubled`: light counts twice on this map. Without that, foam would be grey there, and couldn't be seen.
+HGrMaterial MakeMaterial(const HGrTexture& texture, bool isDoubled) {
     constexpr uint32_t flags = GR_TEXFLAG_ANISOTROPIC | GR_TEXFLAG_TRANSFORM | GR_TEXFLAG_CLAMP_V;
     constexpr uint32_t textureByVertex = DDI_ARG_TEXTURE_COLOR | DDI_ARG_TEXTURE_ALPHA |
                                          DDI_ARG_BELOW_DIFFUSE_COLOR | DDI_ARG_BELOW_DIFFUSE_ALPHA;
-    const GrPass pass = {
-        GR_TEXOP_BLEND,
-        {{texture, textureByVertex, GR_TEXOP_MODULATE, GR_TEXOP_MODULATE, flags},
-         {nullptr, DDI_ARG_CONSTANT_COLOR | DDI_ARG_CONSTANT_ALPHA, GR_TEXOP_MODULATE, GR_TEXOP_MODULATE}}};
+    const GrPass pass = {GR_TEXOP_BLEND,
+                         {{texture, textureByVertex, GR_TEXOP_MODULATE, GR_TEXOP_MODULATE, flags},
+                          {nullptr, DDI_ARG_CONSTANT_COLOR | DDI_ARG_CONSTANT_ALPHA,
+                           isDoubled ? GR_TEXOP_MODULATE_2X : GR_TEXOP_MODULATE, GR_TEXOP_MODULATE}}};
     const HGrMaterial material = GrMaterialCreatePasses({&pass, 1}, GR_MATERIAL_NO_DEPTH_WRITE, SORT_ORDER);
     if (!GrDeviceIsCreated() || GrDeviceValidateMaterial(material)) return material;
     return GrMaterialCreate({{texture, GR_TEXOP_BLEND, flags | GR_TEXFLAG_LIT | GR_TEXFLAG_DIFFUSE_ALPHA}},
@@ -126,7 +127,8 @@ Result<ShorePtr> ShrLoad(const MapParams& map, std::span<const std::byte> data,
         shore->bounds.Add(GetBounds(chain.points));
         if (shore->foams.contains(chain.texture)) continue;
         const FilePath& file = files[chain.texture];
-        const HGrMaterial material = MakeMaterial(GrTextureCreateFromFile(file));
+        const HGrMaterial material =
+            MakeMaterial(GrTextureCreateFromFile(file), map.flags & MAP_FLAG_MODULATE_2X);
         shore->foams[chain.texture] = {material, ReadDims(file)};
         if (!shore->blankModel) shore->blankModel = GrBuildBlankModel(EFFECT_FVF, material);
     }

@@ -19,8 +19,8 @@ struct Look {
 
 class AccountPictures : public testing::TestWithParam<Look> {
 protected:
-    // At the largest interface that the options offer. Drawing takes its time, so it happens only when somebody wants
-    // to look.
+    // At the largest interface that the options offer. Drawing takes its time, so it happens only when
+    // somebody wants to look.
     static ClientStageDesc Describe(bool isByPortal) {
         return {.size = GetParam().size,
                 .draws = getenv("TESSARINE_PICTURES") != nullptr,

@@ -74,7 +74,8 @@ protected:
         // The HUD's own faults once. In the narrowest window a title's end may be cut, which tells its key.
         std::istringstream faults(ui.Audit());
         for (std::string fault; std::getline(faults, fault);)
-            if (m_faults.insert(fault).second && !(GetParam().isShrunk && fault.find("  [") != std::string::npos))
+            if (m_faults.insert(fault).second &&
+                !(GetParam().isShrunk && fault.find("  [") != std::string::npos))
                 ADD_FAILURE() << name << ": " << fault;
         stage.Photograph(StrPrintf("Tour-%s-%s", name, GetParam().name));
         CloseAll();
