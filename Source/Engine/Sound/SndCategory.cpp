@@ -7,6 +7,7 @@
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Sound/Snd.h"
+#include "Engine/Sound/SndReverbProps.h"
 #include "Engine/Sound/SndVolume.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The view of a box with one line, which scrolls sideways in large steps.
 #include "Engine/Controls/Edit/EditView.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // The page that binds keys to commands.
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"

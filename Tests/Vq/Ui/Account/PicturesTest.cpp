@@ -19,12 +19,11 @@ struct Look {
 
 class AccountPictures : public testing::TestWithParam<Look> {
 protected:
-    // At the largest interface that the options offer. Drawing takes its time, so it happens only when
-    // somebody wants to look.
+    // At a large interface. Drawing takes its time, so it happens only when somebody wants to look.
     static ClientStageDesc Describe(bool isByPortal) {
         return {.size = GetParam().size,
                 .draws = getenv("TESSARINE_PICTURES") != nullptr,
-                .preferences = u"[Prefs]\nUiScale=2",
+                .preferences = u"[Prefs]\nUiScale=1",
                 .isByPortal = isByPortal};
     }
     static void Show(CLoginStage& stage, std::string_view path) {

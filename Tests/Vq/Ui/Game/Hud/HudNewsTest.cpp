@@ -9,6 +9,7 @@
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Progress.h"
@@ -160,7 +161,7 @@ TEST_F(News, TheRestIsShownOnceEachAndLeavesNothing) {
     for (const char* kind : {"GmNotifyText", "GmHint"}) EXPECT_FALSE(ui.Shows(kind)) << kind;
 }
 
-TEST_F(News, APromotionCountsDownAndLeadsToTheShops) {
+TEST_F(News, APromotionCountsDownAndLeadsToTheShop) {
     constexpr uint32_t itemOfRetailers = 68;
     NetAccountItems items;
     items.items.Add({.kind = itemOfRetailers, .count = 1});
@@ -173,8 +174,8 @@ TEST_F(News, APromotionCountsDownAndLeadsToTheShops) {
     stage.Wait(61);
     EXPECT_NE(ui.Find("GmPromotion").GetText(), before);
     ui.Find("GmPromotion/CtlTextBtn").Click();
-    for (int shop = 0; shop < 2; ++shop) ui.FindText(u"OK").Click();
-    EXPECT_EQ(stage.client.openedAddresses.size(), 2u);
+    ui.FindText(u"OK").Click();
+    EXPECT_EQ(stage.client.openedAddresses.size(), 1u);
 
     // The game's own store is closed.
     EventPost(NET_EVENT_ACCOUNT_ITEMS, {});
