@@ -74,7 +74,7 @@ private:
                 highest[c] = SimdMax(highest[c], HOLES ? value & m_counts[i] : value);
                 sum += HOLES ? value & m_counts[i] : value;
             }
-            ranges[c] = highest[c] - lowest[c];
+            ranges[c] = SimdMax(highest[c] - lowest[c], SimdInts{});
             sums[c] = ToDoubles(sum);
         }
         const SimdInts byV = (ranges[2] > ranges[0] * 2) & (ranges[2] > ranges[1]);
