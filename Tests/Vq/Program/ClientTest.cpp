@@ -442,12 +442,13 @@ TEST_F(Client, RepeatsAVisitToTheTownWithoutServers) {
     program = "Tools/Play.sh " + build;
     StartAndDo("xdotool windowsize --sync $W 800 600",
                "-windowed -email player@sandbox -password sandbox -autologin -character 'Ada Quill'");
-    // Return goes on from screen to screen, with F for full descriptions, and then talks: until everybody in
-    // the town has heard it. Beside the chat, digits open no window that would keep the keys.
+    // Return goes on from screen to screen, with Alt+F for full descriptions (F alone could belong to a
+    // password while the log-in fades, so it isn't recorded), and then talks: until everybody in the town has
+    // heard it. Beside the chat, digits open no window that would keep the keys.
     const std::u16string greeting = u"12345678";
     const std::string_view heard(reinterpret_cast<const char*>(greeting.data()), 2 * greeting.size());
     for (int tries = 0; tries < 100 && ReadAll(recording).find(heard) == std::string::npos; ++tries)
-        for (const char* const input : {"key Return", "key f", "type 12345678"}) {
+        for (const char* const input : {"key Return", "key alt+f", "type 12345678"}) {
             EXPECT_EQ(std::system((std::string("xdotool ") + input).c_str()), 0);
             Settle();
         }
@@ -460,5 +461,5 @@ TEST_F(Client, RepeatsAVisitToTheTownWithoutServers) {
 
     program = build + "/Tessarine";
     Start("-playback " + recording);
-    EXPECT_GE(Wait(), 0);  // 1 if it differs, as it may in the first steps
+    EXPECT_EQ(Wait(), 0);
 }
