@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <future>
 
 #include "Base/Os/Path.h"
 #include "Base/Os/Seal.h"
@@ -63,7 +64,7 @@ uint32_t ProgramGetBuild() { return PROGRAM_BUILD; }
 
 std::string ExeGetPath() { return GetStartPath(); }
 
-bool ExeStart(const std::vector<std::string>& command, int input) {
+bool ExeStart(const std::vector<std::string>& command, int input, std::chrono::milliseconds patience) {
     if (OsIsSealed()) {
         LogPrintf(LOG_DEBUG, "A playback doesn't start %s", command[0]);
         return false;
@@ -97,8 +98,14 @@ bool ExeStart(const std::vector<std::string>& command, int input) {
         return false;
     }
     // Somebody must take note of its end, or it stays in the process table.
-    ExeThreadCreate("Child", [process](const std::stop_token&) { waitpid(process, nullptr, 0); }).detach();
-    return true;
+    const auto failure = std::make_shared<std::promise<bool>>();
+    std::future<bool> hasFailed = failure->get_future();
+    ExeThreadCreate("Child", [process, failure](const std::stop_token&) {
+        int status = 0;
+        waitpid(process, &status, 0);
+        failure->set_value(status != 0);
+    }).detach();
+    return hasFailed.wait_for(patience) != std::future_status::ready || !hasFailed.get();
 }
 
 bool OsPatchRelaunch() { return s_relaunches = access(ExeGetPath().c_str(), X_OK) == 0; }

@@ -1,6 +1,7 @@
 // The running program, the machine and the folders that belong to the user.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -12,8 +13,9 @@ uint32_t ProgramGetBuild();  // raised with each release; saved states of other 
 std::string ExeGetPath();
 // Starts a program that goes on without this one: its name, which is looked up in the user's PATH, and its
 // arguments. No shell reads them. It may get a file to read from. False, with the reason in the log, when it
-// doesn't start.
-bool ExeStart(const std::vector<std::string>& command, int input = 0);
+// doesn't start; or when it fails while the caller has the patience to wait for its end.
+bool ExeStart(const std::vector<std::string>& command, int input = 0,
+              std::chrono::milliseconds patience = {});
 // Has the program file started again when this program ends. True when it can be: then the caller quits.
 bool OsPatchRelaunch();
 // Does that, if it was asked for. The last thing before the end, when nothing is locked any more.

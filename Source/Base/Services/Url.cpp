@@ -72,5 +72,6 @@ bool UrlOpenText(std::string_view address) {
         LogPrintf(LOG_ERROR, "\"%s\" is no web address to open", address);
         return false;
     }
-    return ExeStart({"xdg-open", std::string(address)});
+    // Without any browser it looks for one first, and then fails.
+    return ExeStart({"xdg-open", std::string(address)}, 0, std::chrono::milliseconds(500));
 }

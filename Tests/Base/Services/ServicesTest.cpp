@@ -157,13 +157,15 @@ TEST(Url, BuildsAndGuardsAddresses) {
         EXPECT_FALSE(UrlOpenText(address)) << address;
 }
 
-TEST(Url, HandsTheBrowserTheAddressAsItIs) {
+TEST(Url, HandsTheBrowserTheAddressAsItIsAndTellsWhenThereIsNone) {
     const std::string folder = testing::TempDir(), script = folder + "/xdg-open", opened = folder + "/opened";
-    std::ofstream(script) << "#!/bin/sh\nprintf '%s %s' $# \"$1\" >'" << opened << ".new'\nmv '" << opened
-                          << ".new' '" << opened << "'\n";
+    std::ofstream(script) << "#!/bin/sh\nexit 3\n";
     std::filesystem::permissions(script, std::filesystem::perms::owner_all);
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder + ":" + path).c_str(), 1);
+    EXPECT_FALSE(UrlOpenText("https://a/")) << "no browser could be opened";
+    std::ofstream(script) << "#!/bin/sh\nprintf '%s %s' $# \"$1\" >'" << opened << ".new'\nmv '" << opened
+                          << ".new' '" << opened << "'\n";
     EXPECT_TRUE(UrlOpenText("https://a/?b=$(c)&d='e'"));
     setenv("PATH", path.c_str(), 1);
 
