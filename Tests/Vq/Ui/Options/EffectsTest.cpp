@@ -13,6 +13,7 @@
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
+#include "Vq/Ui/Msg/UiMsgAgentView.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 
@@ -141,6 +142,14 @@ bool TintsRareItems(CPlayStage& stage) {
     return isTinted;
 }
 
+bool WritesDamageLarge(CPlayStage& stage) {
+    FrameBroadcastMsg(UI_MSG_AGENT_NUMBER_ADD, {stage.GetOwn().agent, UI_FLOAT_AMOUNT, 0, -77});
+    stage.Wait(0.5f);
+    const float height = stage.ui.Find("AtModelNumber").GetRect().Height();
+    stage.Wait(3);
+    return height > 50;
+}
+
 constexpr struct {
     const char* control;
     bool (*happens)(CPlayStage& stage);
@@ -159,6 +168,7 @@ constexpr struct {
     {"CheckTargetEnableAutoForCombat", AimsAtFoes},
     {"CheckMouseDisableAction", TalksByOneClick},
     {"CheckInventoryShowRarity", TintsRareItems},
+    {"FloaterScaleSlider", WritesDamageLarge},
 };
 
 }  // namespace
