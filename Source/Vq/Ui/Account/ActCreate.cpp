@@ -33,7 +33,7 @@ public:
         FrameIgnoreMouse(border);
         FrameSetLayer(border, -1);
         Create(CREATE, UiCtlBtnProc(TextEncodeId(TEXT_CREATE_NEW)),
-               UI_CTL_BTN_STYLE_FACE | FRAME_STYLE_PARENT_LAYOUT, u"BtnCreate");
+               CTL_BTN_STYLE_RADIO | FRAME_STYLE_PARENT_LAYOUT, u"BtnCreate");
         FrameSetForm(m_frame, u"ActCreate-CreateLogin");
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
