@@ -32,7 +32,8 @@ struct Place {
     uint32_t mission;
     MissionClientData data;
 };
-constexpr WorldMapRect TOWN_RECT = {3264, 3712, 3392, 3840}, COUNTRY_RECT = {3712, 3776, 3968, 4032};
+constexpr WorldMapRect TOWN_RECT = {3264, 3712, 3392, 3840}, COUNTRY_RECT = {3712, 3776, 3968, 4032},
+                       ARENA_RECT = {4320, 4160, 4416, 4256};
 // An outpost that a guild holds for its faction. Outposts around it are closed to others.
 constexpr MissionClientData MakeHolding(uint8_t faction, Coord2u location) {
     return {.type = MISSION_TYPE_OUTPOST,
@@ -62,8 +63,8 @@ constexpr Place PLACES[] = {
       .partySizeMax = 4,
       .playersMax = 4,
       .location = {4402, 4178},
-      .outpostRect = {4320, 4160, 4416, 4256},
-      .gameRect = {4320, 4160, 4416, 4256},
+      .outpostRect = ARENA_RECT,
+      .gameRect = ARENA_RECT,
       .mapPicture = WORLD_MAP_PICTURE_ARENA,
       .stage = 1}},
     // The ruin lies on the downs, but its players explore these anew, beginning behind its hill.
@@ -111,11 +112,14 @@ constexpr Place PLACES[] = {
      {.type = MISSION_TYPE_ARENA,
       .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED | MISSION_FLAG_CHOICE,
       .picture = PICTURE_MISSION_ARENA.fileId,
+      .outpostRect = ARENA_RECT,
+      .gameRect = ARENA_RECT,
       .mapPicture = WORLD_MAP_PICTURE_ARENA}},
     {MISSION_DUELS,
      {.type = MISSION_TYPE_DUEL_HALL,
       .flags = MISSION_FLAG_HIDDEN | MISSION_FLAG_NOT_REMEMBERED,
       .picture = PICTURE_MISSION_ARENA.fileId,
+      .outpostRect = ARENA_RECT,
       .mapPicture = WORLD_MAP_PICTURE_ARENA}},
 };
 
@@ -135,7 +139,7 @@ constexpr auto s_missionClientData = [] {
             rows[mission].world = world;
             rows[mission].chapter = static_cast<uint8_t>(s_worldData[world].chapter);
         }
-    // They lie on no map, and the first world's leads back from them.
+    // They lie in the yard of the arena.
     for (const uint32_t mission : {MISSION_SEALED, MISSION_DUELS}) rows[mission].world = 0;
     return rows;
 }();

@@ -126,12 +126,9 @@ bool GmMapShowsFootprints() {
 }
 
 bool GmMapIsFullyRevealed() {
-    if (MissionCliIsObserver()) return true;
-    const uint32_t mission = MissionCliGetMissionId();
-    if (!ConstMissionGetClientData(mission).mapPicture) return false;
-    // Of a place that isn't on the chart there is nothing else to show.
-    return IsAbsent(GmMapGetMissionMapRect(mission)) ||
-           (MissionCliGetMissionFlags() & MISSION_FLAG_MATCH && !MissionCliIsInOutpost());
+    return MissionCliIsObserver() ||
+           (ConstMissionGetClientData(MissionCliGetMissionId()).mapPicture &&
+            MissionCliGetMissionFlags() & MISSION_FLAG_MATCH && !MissionCliIsInOutpost());
 }
 
 bool GmMapIsExplored(Coord2f mapPoint) {

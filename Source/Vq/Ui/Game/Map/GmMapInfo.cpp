@@ -73,9 +73,9 @@ public:
 
         AddText(TITLE, TEXT_ID_EMPTY,
                 {.textStyle = TEXT_STYLE_HEADER2,
-                 .styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE,
+                 .styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE,
                  .name = u"TxtTitle"});
-        Create(PICTURE, UiMissionImageProc(MISSIONS), UI_MISSION_IMAGE_STYLE_NO_CAPTION, u"ImgThumb");
+        Create(PICTURE, UiMissionImageProc(MISSIONS), 0, u"ImgThumb");
         FrameSetLayer(Create(HOLDER, HolderProc(), FRAME_STYLE_HIDDEN, u"TabardAlliance"), 1);
         Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtDesc");
         if (isQuay) AddPorts(data.world);

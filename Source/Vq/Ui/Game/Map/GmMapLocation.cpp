@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/Map/GmMapLocation.h"
 
-#include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -9,7 +8,6 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Chart/GmMapPlaces.h"
-#include "Vq/Ui/Game/Map/Assets.h"
 #include "Vq/Ui/Game/Map/GmMapQuest.h"
 #include "Vq/Ui/Game/Map/GmMapTag.h"
 #include "Vq/Ui/Msg/UiMsgParty.h"
@@ -31,14 +29,6 @@ public:
                     {.textStyle = mask & MAP_TRAVEL_MASK_ICON ? TEXT_STYLE_HEADER2 : TEXT_STYLE_HEADER1,
                      .styles = FRAME_STYLE_MEASURED});
             FrameSetLayer(Child(NAME), 1);
-            // The name can be clicked, or explains why not, just as the tag.
-            if (mask & MAP_TRAVEL_MASK_TRAVEL) {
-                FrameSetMouseFlags(Child(NAME), FRAME_MOUSE_FLAGS_DEFAULT, 0);
-                FrameSetCursorArt(Child(NAME), PICTURE_CURSOR_TRAVEL, {0, 0});
-            } else {
-                FrameSetMouseFlags(Child(NAME), FRAME_MOUSE_FLAG_HOVER, 0);
-                FrameSetTip(Child(NAME), 0, UiTipTextProc(TextEncodeId(TEXT_WORLD_MAP_ON_FOOT)));
-            }
         }
         UpdateTag();
         ColorName();
@@ -59,10 +49,6 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(NAME, FRAME_NOTIFY_MOUSE_DOWN, [&](const FrameMsgMouse& mouse) {
-            FrameNotify(m_frame, mouse.flags & FRAME_MOUSE_DOUBLE_CLICK ? MAP_LOCATION_NOTIFY_DOUBLE_CLICK
-                                                                        : MAP_LOCATION_NOTIFY_CLICK);
-        });
         notify.On(TAG, MAP_LOCATION_NOTIFY_CLICK, [&] { FrameNotify(m_frame, MAP_LOCATION_NOTIFY_CLICK); });
         notify.On(TAG, MAP_LOCATION_NOTIFY_DOUBLE_CLICK,
                   [&] { FrameNotify(m_frame, MAP_LOCATION_NOTIFY_DOUBLE_CLICK); });

@@ -88,6 +88,8 @@ public:
         const bool isCommon = m_state.isSmall || m_state.flags & MISSION_FLAG_BY_PORT;
         if (m_state.flags & MISSION_FLAG_TRAVEL_TO_SUCCESSOR)
             AddPassage();
+        else if (m_state.world >= WORLDS_WITH_MISSIONS)
+            AddUnknown();
         else if (isCommon)
             AddCommon();
         else if (m_state.world == WORLD_FAR_COAST)

@@ -29,7 +29,7 @@ HGrModel GmMapBuildTileGrid(const RectF& area, Coord2u tiles, uint32_t texels, u
                             std::span<const HGrMaterial> materials) {
     ASSERT(materials.size() == size_t{tiles.x} * tiles.y);
     const float texel = area.Width() / float(texels * tiles.x), side = float(texels - sharedTexels) * texel;
-    const float inset = 0.5f * float(sharedTexels) / float(texels);
+    const float inset = 0.5f / float(texels);
     TArray<GrSubmodelDesc> submodels;
     for (uint32_t tile = 0; tile < materials.size(); ++tile) {
         const float x = area.x0 + float(tile % tiles.x) * side, y = area.y0 + float(tile / tiles.x) * side;

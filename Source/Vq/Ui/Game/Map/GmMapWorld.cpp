@@ -34,14 +34,11 @@
 
 namespace {
 
-CodedView DescribePlace(bool isOverview) {
+CodedView DescribePlace() {
     const TextId name = ConstMissionGetClientData(MissionCliGetMissionId()).name;
     const CodedView where = MissionCliIsObserver() ? TextEncodeId(TEXT_WORLD_MAP_OBSERVER)
                                                    : TextEncodeId(TEXT_WORLD_MAP_HERE, TextEncodeId(name));
-    return TextConcatId(TextConcatId(where, TEXT_ID_LINE_BREAK), isOverview ? TEXT_WORLD_MAP_CLOSER
-                                                                 : FrameIsGamepadActive()
-                                                                     ? TEXT_WORLD_MAP_PAD_HINT
-                                                                     : TEXT_WORLD_MAP_HINT);
+    return TextConcatId(TextConcatId(where, TEXT_ID_LINE_BREAK), TEXT_WORLD_MAP_HINT);
 }
 
 class CMapWorld final : public CUiPanel {
@@ -84,8 +81,7 @@ public:
         m_zoom.emplace(*m_view, *m_locations, Child(ARROW));
         SetState(m_view->GetOpenness() > 0 ? OPEN : OVERVIEW);
         RegisterInput();
-        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, FRAME_MSG_GAMEPAD_USER, UI_MSG_EXPLORED_CHANGED,
-                         UI_MSG_FRONTIERS_CHANGED);
+        FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, UI_MSG_EXPLORED_CHANGED, UI_MSG_FRONTIERS_CHANGED);
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_UNLOCK, UI_MSG_CHAR_UNLOCKS, UI_MSG_GUILD_JOINED,
                          UI_MSG_GUILD_CLEARED, UI_MSG_GUILD_HALL);
         GmMapRegisterQuest(m_frame);
@@ -153,7 +149,6 @@ public:
             FrameSetGamepadFlags(m_frame, isShown ? FRAME_GAMEPAD_FLAG_DIALOG : 0,
                                  isShown ? 0 : FRAME_GAMEPAD_FLAG_DIALOG);
         });
-        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) ShowTitle();
         msg.On(UI_MSG_EXPLORED_CHANGED, [&] { m_land->OnExploredChanged(); });
         msg.On(UI_MSG_FRONTIERS_CHANGED, [&] { m_land->OnFrontiersChanged(); });
         if (GmMapIsQuestChange(msg)) GmMapShowQuest(*m_land, m_place, true);
@@ -187,7 +182,7 @@ public:
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (timer.code == TIMER_CLOSE) CtlBtnClick(Child(CLOSE));
-        if (timer.code == TIMER_HOLD) m_isHeld = true;
+        if (timer.code == TIMER_HOLD && m_state == OPEN) ZoomOut();
     }
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
@@ -226,10 +221,7 @@ public:
     }
 
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        // Zooming out needs a long press. Until its end it may still become a drag.
         FrameKillTimer(m_frame, TIMER_HOLD);
-        if (std::exchange(m_isHeld, false) && m_state == OPEN && !(mouse.flags & FRAME_MOUSE_CANCELLED))
-            ZoomOut();
         if (m_state == DRAGGED && !(mouse.buttons & (1 << MOUSE_LEFT | 1 << MOUSE_RIGHT))) SetState(OPEN);
     }
 
@@ -251,7 +243,7 @@ private:
             FrameSetLayer(AddButton(code, text, {.styles = FRAME_STYLE_PARENT_LAYOUT | styles}), 2);
         };
         const FrameId title = AddText(
-            TITLE, DescribePlace(false),
+            TITLE, DescribePlace(),
             {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER | FRAME_STYLE_PARENT_LAYOUT});
         FrameAddClass(title, UiCtlTipProc());
         FrameSetLayer(title, 2);
@@ -289,13 +281,10 @@ private:
         m_land->SetReferencePoint(m_player.value_or(Coord2f{}));
     }
 
-    void ShowTitle() const { CtlTextSetCodedText(Child(TITLE), DescribePlace(m_state == OVERVIEW)); }
-
     void SetState(EState state) {
         m_state = state;
         const bool isZooming = state == ZOOMING_IN || state == ZOOMING_OUT;
         m_locations->SetLooks(state == OVERVIEW || state == ZOOMING_IN, !isZooming && state != DRAGGED);
-        if (!isZooming && state != DRAGGED) ShowTitle();
         if (state == DRAGGED)
             FrameSetCursorArt(m_frame, PICTURE_CURSOR_DRAG, {6, 6});
         else if (!m_view->HasOverview())
@@ -314,8 +303,7 @@ private:
         const GmMapChart chart = m_view->GetChart();
         if (IsOpen()) m_land->SetVisibleArea(chart.GetArea());
         m_land->SetDetailAmount(m_view->GetOpenness());
-        // The quest's marks keep their size on the screen.
-        m_land->SetMarkScale(1 / chart.scale);
+        m_land->SetMarkScale(std::min(1.0f, 1 / chart.scale));
         RebuildLocations();
         m_locations->Place(chart);
         if (IsOpen()) m_outside->Place(chart);
@@ -328,7 +316,6 @@ private:
 
     void BeginDrag() {
         FrameKillTimer(m_frame, TIMER_HOLD);
-        m_isHeld = false;
         FrameDestroy(Child(INFO));
         SetState(DRAGGED);
     }
@@ -418,7 +405,6 @@ private:
     EState m_state = OPEN;
     Coord2f m_size = {};
     Coord2f m_pointer = {}, m_pressPoint = {};  // from −1 to 1
-    bool m_isHeld = false;                      // a press that hasn't moved for a while
 };
 
 }  // namespace

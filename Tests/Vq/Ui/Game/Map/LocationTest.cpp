@@ -47,16 +47,6 @@ TEST_F(Locations, TakeClicksUnlessTheMapIsFarAway) {
     EXPECT_EQ(clicks.size(), before);
 }
 
-TEST_F(Locations, SayThatLandIsReachedOnFootAndLetPressesThrough) {
-    const auto& clicks = ui.Spy(MAP_LOCATION_NOTIFY_CLICK);
-    const UiTarget land = ui.Open(GmMapCtlLocationProc(MISSION_COUNTRY), {300, 300, 500, 450});
-    land.Find("1").Hover();
-    ui.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(TEXT_WORLD_MAP_ON_FOOT));
-    ui.ClickAt(land.GetPoint());
-    EXPECT_TRUE(clicks.empty());
-}
-
 TEST_F(Locations, FollowWhatThePlayerDoesThere) {
     const UiTarget ruin = ui.Open(GmMapCtlLocationProc(MISSION_RUIN), {300, 300, 500, 500});
     const auto countImages = [&] {

@@ -99,7 +99,7 @@ TEST_F(MapView, ShowsEachPointWhereTheChartHasIt) {
         const CShades chart(ChartPaint(0, {x, y, x + size, y + size}, 1), {0, 0, size, size}, unitsAPixel);
         constexpr RectI ALL = {1, 1, SIDE - 1, SIDE - 1};
         const float here = shown.Compare(chart, {}, ALL);
-        EXPECT_LT(here, 7) << unitsAPixel;
+        EXPECT_LT(here, 8) << unitsAPixel;
         for (const Coord2i shift : {Coord2i{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, -1}})
             EXPECT_LT(here * 1.1f, shown.Compare(chart, shift, ALL))
                 << unitsAPixel << ": " << shift.x << ", " << shift.y;

@@ -5,7 +5,6 @@
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Map/Map.h"
 #include "Net/Msg/MsgChannel.h"
-#include "Sandbox/Server/Entry/Travel.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -79,16 +78,6 @@ TEST_F(MapWindow, TakesAFlagFromTheCompass) {
     ui.MouseUp();
     ASSERT_EQ(clicks.size(), 1u);
     EXPECT_LT(MathLength(clicks[0] - goal), XY_DIST);
-}
-
-TEST(MapWindowOfAYard, ShowsThePictureOfAPlaceThatIsNotOnTheChart) {
-    CPlayStage stage;
-    ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {MISSION_DUELS}));
-    stage.WaitForMap(MISSION_DUELS);
-    stage.Command(CONST_KEY_PANEL_MAP);
-    stage.Wait(1);
-    stage.Photograph("MapYard");
-    EXPECT_FALSE(MathRectIsEmpty(GmMapGetShownPlace()));
 }
 
 TEST(MapWindowOfObserver, LetsHimChooseWhomToWatch) {

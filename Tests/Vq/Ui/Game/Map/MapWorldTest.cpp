@@ -40,9 +40,8 @@ protected:
         const Coord2f size = FrameGetScreenSize();
         ui.MouseMove({size.x * 0.75f, size.y * 0.7f});
         ui.MouseDown();
-        stage.Wait(0.3f);
-        ui.MouseUp();
         stage.Wait(1);
+        ui.MouseUp();
     }
 
     CPlayStage stage;
@@ -65,7 +64,7 @@ TEST_F(MapWorld, TravelsToWhatHasBeenFound) {
     const Coord2f arena = GetTag(MISSION_ARENA).GetPoint();
     ui.ClickAt(arena);
     stage.Wait(1);
-    ui.Find(StrPrintf("GmMapWorld/%u/1", FIRST_LOCATION + MISSION_ARENA)).DoubleClick();  // its name
+    GetTag(MISSION_ARENA).DoubleClick();
     stage.WaitForMap(MISSION_ARENA);
     EXPECT_FALSE(IsOpen());
 }
@@ -104,15 +103,10 @@ TEST_F(MapWorld, IsDraggedByHandAndKeepsWithinTheWorld) {
     const UiTarget map = ui.Find("GmMapWorld").At({900, 500});
     map.DragBy(way);
     EXPECT_LT(MathLength(tag.GetPoint() - before - way), 2);
-    // A short press neither drags nor zooms, and a drag may begin slowly.
+    // A short press neither drags nor zooms.
     map.Click();
-    map.Hover();
-    ui.MouseDown();
-    stage.Wait(0.5f);
-    ui.MouseMove(map.GetPoint() - way);
-    ui.MouseUp();
     stage.Wait(1);
-    EXPECT_LT(MathLength(tag.GetPoint() - before), 2);
+    EXPECT_LT(MathLength(tag.GetPoint() - before - way), 2);
     for (int i = 0; i < 30; ++i) ui.Find("GmMapWorld").At({100, 500}).DragBy({1000, -400});
     EXPECT_FALSE(Shows(MISSION_TOWN));
     EXPECT_EQ(ui.Audit(), "");
@@ -146,11 +140,12 @@ TEST_F(MapWorld, OpensWhereThePlayerWasWhileNobodySeesHim) {
     ui.ForgiveErrors("there is no such agent");
 }
 
-TEST_F(MapWorld, LeadsBackFromPlacesThatLieOnNoMap) {
+TEST_F(MapWorld, LeadsBackFromPlacesThatItDoesNotShow) {
     for (const uint32_t mission : {MISSION_SEALED, MISSION_DUELS}) {
         ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {mission}));
         stage.WaitForMap(mission);
         Open();
+        ZoomOut();
         EXPECT_TRUE(Shows(MISSION_TOWN)) << mission;
         stage.Command(CONST_KEY_PANEL_WORLD_MAP);
         stage.Wait(1);
