@@ -74,14 +74,6 @@ void PaintCompassBeyond(CCanvas& canvas) {
     });
 }
 
-// Opaque in the middle, and soft on both sides.
-void PaintCompassLine(CCanvas& canvas) {
-    CSkin skin(canvas);
-    const float half = skin.GetSize().x / 2;
-    skin.Each([&](Coord2f at, PaintTexel& texel) {
-        texel = {PAINT_WHITE, std::clamp(2.2f * (1 - std::abs(at.x - half) / half), 0.0f, 1.0f)};
-    });
-}
 void PaintCompassPing(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf star = skin.Center(SdfStar(4, 1, 0.38f), 26);
@@ -115,9 +107,12 @@ void PaintCompassFan(CCanvas& canvas) {
     skin.Shadow(plate, 4, 0.6f).Slate(plate).Rim(plate, SKIN_BRASS, 2);
 }
 
+// The cells overlap in a row, while the buttons follow the compass's rim.
 void PaintCompassButtons(CCanvas& canvas) {
     enum { NORMAL, HOVERED, PLACED, HOVERED_ON, ACTIVE, UNAVAILABLE, LOOKS };
     constexpr uint32_t FLAGS = 4;
+    constexpr Coord2f MIDDLES[] = {{33.3f, 34.6f}, {32.3f, 42.5f}, {32.1f, 40.9f}, {30.7f, 29.8f}},
+                      CLEAR_MIDDLE = {44.4f, 21};
     for (uint32_t look = 0; look < LOOKS; ++look)
         for (uint32_t flag = 0; flag < FLAGS; ++flag) {
             CSkin skin(canvas, look * FLAGS + flag);
@@ -126,16 +121,17 @@ void PaintCompassButtons(CCanvas& canvas) {
                                      : look == HOVERED || look == HOVERED_ON ? SKIN_HOVERED
                                      : look == ACTIVE                        ? SKIN_PRESSED
                                                                              : SKIN_NORMAL;
-            const Sdf plate = SdfCircle(skin.GetMiddle(), 25);
-            if (look == ACTIVE) skin.Halo(plate, SKIN_CANDLE, 6);
+            const Sdf plate = SdfCircle(MIDDLES[flag], 14.5f);
+            if (look == ACTIVE) skin.Halo(plate, SKIN_CANDLE, 3.5f);
             SkinButton(skin, plate, state, isOn ? SKIN_SLATE_LIGHT : SKIN_LAPIS);
-            skin.Emblem(SdfPlaced(Flag(), skin.GetMiddle() + Coord2f{0, 1}, 14),
-                        look == UNAVAILABLE ? SKIN_PEWTER : SkinTinted(SKIN_FLAGS[flag]), 2);
+            skin.Emblem(SdfPlaced(Flag(), MIDDLES[flag] + Coord2f{0, 0.6f}, 8),
+                        look == UNAVAILABLE ? SKIN_PEWTER : SkinTinted(SKIN_FLAGS[flag]), 1.2f);
         }
     for (const auto& [look, state] : {std::pair(0u, SKIN_NORMAL), {1u, SKIN_HOVERED}, {2u, SKIN_DISABLED}}) {
         CSkin skin(canvas, LOOKS * FLAGS + look);
-        SkinButton(skin, SdfCircle(skin.GetMiddle(), 20), state, SKIN_GARNET);
-        skin.Emblem(skin.Center(SkinCross(), 9), state == SKIN_DISABLED ? SKIN_PEWTER : SKIN_GOLD, 2);
+        SkinButton(skin, SdfCircle(CLEAR_MIDDLE, 11.5f), state, SKIN_GARNET);
+        skin.Emblem(SdfPlaced(SkinCross(), CLEAR_MIDDLE, 5.2f),
+                    state == SKIN_DISABLED ? SKIN_PEWTER : SKIN_GOLD, 1.2f);
     }
 }
 

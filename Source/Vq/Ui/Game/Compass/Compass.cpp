@@ -6,6 +6,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrBuild.h"
 #include "Engine/Gr/Scene/GrModelTools.h"
 #include "Vq/AgentView/Av.h"
@@ -63,6 +64,7 @@ public:
                          UI_MSG_PARTY_HENCHMAN_ADDED, UI_MSG_PARTY_HENCHMAN_REMOVED,
                          UI_MSG_PARTY_HENCHMEN_CLEARED, UI_MSG_PARTY_HERO_ADDED, UI_MSG_PARTY_HERO_REMOVED);
         for (const auto* news : QUEST_NEWS) FrameRegisterMsg(m_frame, *news);
+        FrameRegisterMsg(m_frame, UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR, UI_MSG_CHAR_CHALLENGE_REMOVE);
         CompassFlagShowAll();
     }
 
@@ -84,7 +86,9 @@ public:
         const RectF square = {m_disc.corner.x, m_disc.corner.y, m_disc.corner.x + m_disc.side,
                               m_disc.corner.y + m_disc.side};
         add(LAYER_BEYOND, m_ground.GetModels().first(1));
-        if (update.HasLayer(LAYER_BEYOND) && CompassButtonsAreWanted()) {
+        // Once there, they stay, even if nobody is left to send.
+        m_hasButtons |= CompassButtonsAreWanted();
+        if (update.HasLayer(LAYER_BEYOND) && m_hasButtons) {
             const float drop = m_disc.corner.y;  // the buttons' ground reaches down to the frame's edge
             FrameAddArt(m_frame, {square.x0, square.y0 - drop, square.x1, square.y1 - drop},
                         PICTURE_COMPASS_FAN, LAYER_BEYOND);
@@ -94,7 +98,7 @@ public:
         add(LAYER_STROKES, {&m_canvas.GetStrokes(), 1});
         if (update.HasLayer(LAYER_RIM)) FrameAddArt(m_frame, square, PICTURE_COMPASS_RIM, LAYER_RIM);
         add(LAYER_BUTTONS, {&m_rose, 1});
-        if (update.HasLayer(LAYER_BUTTONS) && CompassButtonsAreWanted())
+        if (update.HasLayer(LAYER_BUTTONS) && m_hasButtons)
             CompassButtonsDraw(m_frame, m_disc, {m_hovered, m_hand.GetCommand()}, LAYER_BUTTONS);
         add(LAYER_ICONS, std::array{m_quest.GetModel(), m_flags.GetModel()});
         if (m_showsArrow) add(LAYER_ICONS, {&m_arrow, 1});
@@ -183,7 +187,11 @@ public:
             msg.Is(UI_MSG_PARTY_HERO_ADDED) || msg.Is(UI_MSG_PARTY_HERO_REMOVED))
             FollowParty();
         for (const auto* news : QUEST_NEWS)
-            msg.On(*news, [&](const CharQuest* quest) { AnnounceQuest(quest->id); });
+            msg.On(*news, [&](const CharQuest* quest) { AnnounceQuest(*quest); });
+        msg.On(UI_MSG_CHAR_CHALLENGE_ACTIVE_CLEAR, [&] { ClearQuest(); });
+        msg.On(UI_MSG_CHAR_CHALLENGE_REMOVE, [&](uint32_t quest) {
+            if (quest == m_quest.GetId()) ClearQuest();
+        });
     }
 
 private:
@@ -244,8 +252,7 @@ private:
             dot.point = m_disc.FromOffset(offset);
             return MathLength(offset) > CompassDisc::RADIUS || (hasNorthUp && dot.agent == player);
         });
-        // The arrow must be found in a crowd.
-        constexpr float DOT = 6.0f / 256, ARROW = 1.0f / 256;
+        constexpr float DOT = 6.0f / 256, ARROW = 0.6f / 256;
         m_dots.Draw(m_disc.side * DOT, MissionCliIsObserver() ? player : AvGetTarget());
         const bool showsArrow = hasNorthUp && AvValidate(player);
         if (showsArrow) {
@@ -279,12 +286,16 @@ private:
         FrameClearContentLayers(m_frame, FrameContentMask(LAYER_BUTTONS) | FrameContentMask(LAYER_BEYOND));
     }
 
-    // Pulses on the compass when the active quest's marker is new or has moved.
-    void AnnounceQuest(uint32_t id) const {
-        const CharQuest* quest = CharCliQuestGetActive();
-        if (!quest || quest->id != id) return;
+    void ClearQuest() {
+        m_quest.Clear();
         FrameDestroy(Child(QUEST_EFFECT));
-        if (!quest->marker) return;
+    }
+    // Shows the quest's marker, which is new or has moved, unless another quest is the active one.
+    void AnnounceQuest(const CharQuest& quest) {
+        if (const CharQuest* active = CharCliQuestGetActive(); active && active->id != quest.id) return;
+        ClearQuest();
+        m_quest.Show(quest);
+        if (!quest.marker) return;
         FrameSetLayer(Create(QUEST_EFFECT, CompassQuestEffectProc(QUEST_EFFECT_SIZE)), 1);
         UiPlaySound(SOUND_COMPASS_QUEST);
     }
@@ -300,10 +311,10 @@ private:
     // Flags
 
     std::optional<uint32_t> FindButton(Coord2f point) const {
-        return CompassButtonsAreWanted() ? CompassButtonFind(m_disc, point) : std::nullopt;
+        return m_hasButtons ? CompassButtonFind(m_disc, point) : std::nullopt;
     }
     // Whether the point is on the buttons' ground, also between them or on a disabled one.
-    bool IsOnFan(Coord2f point) const { return CompassButtonsAreWanted() && CompassFanHolds(m_disc, point); }
+    bool IsOnFan(Coord2f point) const { return m_hasButtons && CompassFanHolds(m_disc, point); }
 
     void Hover(std::optional<uint32_t> button) {
         // Disabled buttons don't light up.
@@ -321,12 +332,21 @@ private:
         if (marker)
             PlaceTipAt(m_disc.ToFrame(marker->point.Xy(), CompassDisc::RADIUS));
         else
-            GmCornerPlaceTip(m_frame, GmCornerOf(m_frame));
+            PlaceTipBeside();
         const CodedString text(marker      ? CodedView(marker->name)
                                : m_hovered ? CompassButtonDescribe(*m_hovered)
                                            : CodedView());
         if (std::exchange(m_tip, text) == text) return;
         text.IsEmpty() ? FrameClearTip(m_frame) : FrameSetTip(m_frame, 0, UiTipTextProc(text));
+    }
+    // The tip of a button opens towards the screen's middle, near the buttons.
+    void PlaceTipBeside() const {
+        const bool isRight = FrameGetScreenRect(m_frame).x0 > FrameGetScreenSize().x / 4;
+        const Coord2f offset = Coord2f{isRight ? 0.25f : -0.25f, 0.1f} * m_disc.side;
+        isRight ? FrameSetTipPlacement(m_frame, FRAME_TIP_LEFT | FRAME_TIP_BOTTOM,
+                                       FRAME_TIP_RIGHT | FRAME_TIP_TOP, offset)
+                : FrameSetTipPlacement(m_frame, FRAME_TIP_RIGHT | FRAME_TIP_BOTTOM,
+                                       FRAME_TIP_LEFT | FRAME_TIP_TOP, offset);
     }
     // The tip opens towards the screen's middle.
     void PlaceTipAt(Coord2f point) const {
@@ -376,6 +396,7 @@ private:
     const HGrModel m_rose = MakeRose(), m_arrow = GmMapCreateArrow();
     bool m_showsArrow = false;
 
+    bool m_hasButtons = false;
     std::optional<uint32_t> m_hovered;
     uint32_t m_hoveredMarker = 0;
     CodedString m_tip;

@@ -8,12 +8,13 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Game/Chart/Assets.h"
 #include "Vq/Ui/Game/Compass/Assets.h"
 
 namespace {
 
 constexpr uint32_t OWN = 0, TRAIL = ~0u;
-constexpr uint32_t KNOT_MS = 25, SEND_MS = 250, STROKE_MS = 5000, PING_MS = 3000;
+constexpr uint32_t KNOT_MS = 25, STROKE_MS = 5000, PING_MS = 3000;
 constexpr float EDGE = 0.375f;
 
 constexpr uint32_t STROKE_FVF = GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1);
@@ -63,7 +64,7 @@ CCompassCanvas::CCompassCanvas(FrameId compass)
     : m_compass(compass),
       m_ribbons(GrDynasetCreate(STROKE_FVF)),
       m_waves(GrDynasetCreate(STROKE_FVF)),
-      m_strokesModel(MakeModel(m_ribbons, PICTURE_COMPASS_LINE)),
+      m_strokesModel(MakeModel(m_ribbons, PICTURE_MAP_DOTS)),
       m_icons(LoadTexture(PICTURE_COMPASS_PING)),
       m_pingModels{MakeModel(m_waves, PICTURE_COMPASS_WAVE), m_icons.GetModel()} {}
 
@@ -77,14 +78,15 @@ void CCompassCanvas::AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs
                 each.knots.RemoveAt(0);
                 break;
             }
-    stroke.knots.Add({point, appearsAtMs});
+    stroke.knots.Add({point, TimeGetMs(), appearsAtMs});
 }
 
 void CCompassCanvas::BeginStroke(Coord2f worldPoint) {
     if (!m_pending.IsEmpty()) return;
     // A number that none of the player's visible lines has, since others know a line by it.
-    do m_ownStroke = (m_ownStroke + 1) % 64;
-    while (m_strokes.contains({OWN, m_ownStroke}));
+    if (m_freeStrokes.IsEmpty()) m_freeStrokes.Add(m_nextStroke++);
+    m_ownStroke = m_freeStrokes[0];
+    m_freeStrokes.RemoveAt(0);
     Stroke& stroke = m_strokes[{OWN, m_ownStroke}];
     m_lastKnotMs = TimeGetMs();
     for (uint32_t i = 0; i < 2; ++i) AddKnot(stroke, worldPoint, m_lastKnotMs);
@@ -114,6 +116,7 @@ void CCompassCanvas::EndStroke(Coord2f worldPoint) {
     if (own->second.knots.Count() > 2 || m_pending.Count() != 1) return;
     AddPing(worldPoint);
     m_strokes.erase(own);
+    m_freeStrokes.Add(m_ownStroke);
 }
 
 void CCompassCanvas::Queue(Coord2f worldPoint) {
@@ -125,9 +128,13 @@ void CCompassCanvas::Queue(Coord2f worldPoint) {
 }
 
 void CCompassCanvas::Send() {
-    const uint32_t now = TimeGetMs();
-    if (m_pending.IsEmpty() || now - m_lastSendMs < SEND_MS) return;
-    m_lastSendMs = now;
+    const uint32_t now = TimeGetMs(), elapsed = now - std::exchange(m_lastUpdateMs, now);
+    if (elapsed < m_untilSendMs) {
+        m_untilSendMs -= elapsed;
+        return;
+    }
+    m_untilSendMs = SEND_MS - m_untilSendMs;
+    if (m_pending.IsEmpty()) return;
     CharCliCompassSendStroke(m_ownStroke, m_pending);
     m_pending.Clear();
 }
@@ -167,22 +174,28 @@ void CCompassCanvas::PlayPing() const {
 
 void CCompassCanvas::Update(const CompassDisc& disc) {
     Send();
-    const uint32_t now = TimeGetMs();
-    for (auto stroke = m_strokes.begin(); stroke != m_strokes.end();) {
-        TArray<Knot>& knots = stroke->second.knots;
-        knots.RemoveIf(
-            [&](const Knot& knot) { return int32_t(now - knot.appearsAtMs) > int32_t(STROKE_MS); });
-        stroke = knots.IsEmpty() ? m_strokes.erase(stroke) : std::next(stroke);
-    }
-    m_pings.RemoveIf([&](const Ping& ping) {
-        return now - ping.startMs > PING_MS || (ping.agent && !AvValidate(ping.agent));
-    });
+    EndExpired();
     BuildStrokes(disc);
     BuildPings(disc);
     BuildWaves(disc);
 }
 
-// Draws each line as a smooth ribbon with four segments between two knots.
+void CCompassCanvas::EndExpired() {
+    const uint32_t now = TimeGetMs();
+    for (auto stroke = m_strokes.begin(); stroke != m_strokes.end();) {
+        const auto& [player, number] = stroke->first;
+        TArray<Knot>& knots = stroke->second.knots;
+        knots.RemoveIf([&](const Knot& knot) { return now - knot.addedMs > STROKE_MS; });
+        if (knots.IsEmpty() && player == OWN) m_freeStrokes.Add(number);
+        stroke = knots.IsEmpty() ? m_strokes.erase(stroke) : std::next(stroke);
+    }
+    m_pings.RemoveIf([&](const Ping& ping) {
+        return now - ping.startMs > PING_MS || (ping.agent && !AvValidate(ping.agent));
+    });
+}
+
+// Draws each line as a smooth ribbon with four segments between two knots. It begins and ends with the halves
+// of a dot.
 void CCompassCanvas::BuildStrokes(const CompassDisc& disc) {
     constexpr uint32_t STEPS = 4;
     constexpr float HALF_WIDTH = 1.92f;
@@ -205,10 +218,11 @@ void CCompassCanvas::BuildStrokes(const CompassDisc& disc) {
         Coord2f before = {};
         for (size_t i = 0; i < count; ++i) {
             const Curve curve(get(i ? i - 1 : 0), get(i), get(i + 1), get(i + 2));
-            const auto age = int32_t(now - stroke.knots[i].appearsAtMs);
-            const float share = age < 0 ? 1 + float(age) / KNOT_MS
-                                        : 1 - float(age) * float(age) / (float(STROKE_MS) * float(STROKE_MS));
-            const uint32_t color = Fade(stroke.color, share);
+            const Knot& knot = stroke.knots[i];
+            const auto untilShown = int32_t(knot.appearsAtMs - now);
+            const float age = float(now - knot.addedMs) / STROKE_MS;
+            const uint32_t color =
+                Fade(stroke.color, untilShown > 0 ? 1 - float(untilShown) / KNOT_MS : 1 - age * age);
             for (uint32_t step = 0; step < (i + 1 < count ? STEPS : 1); ++step) {
                 const float t = float(step) / STEPS;
                 const Coord2f at = curve.GetPoint(t), ahead = curve.GetWay(t);
@@ -217,8 +231,9 @@ void CCompassCanvas::BuildStrokes(const CompassDisc& disc) {
                 if (way.x * before.x + way.y * before.y < 0) way = way * -1.0f;
                 before = way;
                 const Coord2f across = Coord2f{-way.y, way.x} * HALF_WIDTH;
-                for (const auto& [point, u] : {std::pair(at - across, 0.0f), {at + across, 1.0f}})
-                    *vertex++ = {{point.x, point.y, 0}, color, {u, 0.5f}};
+                const float v = i + 1 == count ? 0.5f : i || step ? 0.25f : 0;
+                for (const auto& [point, u] : {std::pair(at - across, 0.0f), {at + across, 0.5f}})
+                    *vertex++ = {{point.x, point.y, 0}, color, {u, v}};
                 if (i || step)
                     for (const uint32_t corner : {0, 2, 1, 1, 2, 3}) *index++ = uint16_t(first - 2 + corner);
                 first += 2;

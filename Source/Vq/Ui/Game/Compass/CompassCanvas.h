@@ -7,6 +7,7 @@
 
 #include <map>
 
+#include "Base/Rtl/Time.h"
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Gr/Scene/GrModel.h"
@@ -38,9 +39,11 @@ public:
     static constexpr size_t PINGS_MAX = 8, KNOTS_MAX = 4096;
 
 private:
+    static constexpr uint32_t SEND_MS = 250;
+
     struct Knot {
         Coord2f point;
-        uint32_t appearsAtMs;
+        uint32_t addedMs, appearsAtMs;
     };
     struct Stroke {
         uint32_t color = 0xFFFFFFFF;
@@ -57,6 +60,7 @@ private:
     void AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs);
     void Queue(Coord2f worldPoint);
     void Send();
+    void EndExpired();
     void BuildStrokes(const CompassDisc& disc);
     void BuildPings(const CompassDisc& disc);
     void BuildWaves(const CompassDisc& disc);
@@ -67,8 +71,12 @@ private:
     TArray<Ping> m_pings;
     // The player's own line: the current one, or the last.
     uint32_t m_ownStroke = 0;
+    // The numbers that can be used again, and the first that never was.
+    TArray<uint32_t> m_freeStrokes = {7, 6, 5, 4, 3, 2, 1, 0};
+    uint32_t m_nextStroke = 8;
     bool m_isDrawing = false;
-    uint32_t m_lastKnotMs = 0, m_lastSendMs = 0;
+    uint32_t m_lastKnotMs = 0;
+    uint32_t m_lastUpdateMs = TimeGetMs(), m_untilSendMs = SEND_MS;
     TArray<CharKnot> m_pending;
 
     TArray<Coord2f> m_points;  // the points of one line, in the frame

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Text/Assets.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -42,12 +43,14 @@ bool IsAnyPlaced() {
     return false;
 }
 
+// The pictures overlap: each shows its button where that lies on the ring.
 RectF GetRect(const CompassDisc& disc, uint32_t button) {
-    constexpr float HALF = 0.0725f, RADIUS = (RING_INNER + RING_OUTER) / 2;
-    const float sine = (EDGES[button] + EDGES[button + 1]) / 2;
-    const Coord2f middle = disc.FromOffset(RING_MIDDLE + Coord2f{sine, -std::sqrt(1 - sine * sine)} * RADIUS);
-    const float half = HALF * disc.side;
-    return {middle.x - half, middle.y - half, middle.x + half, middle.y + half};
+    constexpr float SIDE = 64, STEP = 32;
+    const Coord2f at =
+        button == COMPASS_BUTTON_CLEAR ? Coord2f{165, 14} : Coord2f{53 + STEP * float(button), -1};
+    const float unit = disc.side / 256;
+    const Coord2f corner = disc.FromOffset(RING_MIDDLE - Coord2f{0.5f, 0.5f}) + at * unit;
+    return RectF::At(corner, {SIDE * unit, SIDE * unit});
 }
 
 }  // namespace
@@ -103,7 +106,7 @@ bool CompassFanHolds(const CompassDisc& disc, Coord2f framePoint) {
 }
 
 CodedView CompassButtonDescribe(uint32_t button) {
-    if (button == COMPASS_BUTTON_CLEAR) return TextEncodeId(TEXT_COMPASS_CLEAR);
+    if (button == COMPASS_BUTTON_CLEAR) return TextEncodeId(TEXT_CANCEL);
     if (CompassFlagGet(button)) return TextEncodeId(TEXT_COMPASS_TAKE_AWAY);
     if (!button) return TextEncodeId(PartyCliIsLeader() ? TEXT_COMPASS_SEND_PARTY : TEXT_COMPASS_SEND_HEROES);
     const AgentId hero = CompassFlagGetHero(button);

@@ -82,6 +82,10 @@ FileId GetPicture() {
     const bool isElsewhere = MissionCliIsInOutpost() && mission.outpostRect != mission.gameRect;
     return isElsewhere ? 0 : mission.mapPicture;
 }
+WorldMapRect GetChartedPlace() {
+    const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
+    return MissionCliIsInOutpost() ? mission.outpostRect : mission.gameRect;
+}
 
 // The rim's points, clockwise on the screen.
 Coord2f GetRimPoint(uint32_t segment) {
@@ -123,12 +127,17 @@ void CCompassGround::AwaitPicture() {
 void CCompassGround::LoadPicture(const HFile& file) {
     const Result<GrImageFile> loaded = GrImageLoadFromMemory(FileLockData(file));
     if (!loaded) return LogPrintf(LOG_ERROR, "The mission's map can't be read: %s", loaded.Error());
-    const ImgConstView picture = loaded->image.GetView();
-    m_pictureSize = {std::bit_ceil(picture.dims.x), std::bit_ceil(picture.dims.y)};
-    CImage padded(picture.format, m_pictureSize, 1);
-    std::ranges::fill(padded.GetBits(), std::byte{});
-    ImgBlt(padded.GetView().Crop({0, 0, picture.dims.x, picture.dims.y}), picture);
-    m_picture = GrTextureCreate(std::move(padded), GR_TEXTURE_NO_MIPS);
+    const Coord2u dims = loaded->image.GetDims();
+    CImage picture(GR_FORMAT_ARGB8888, dims, 1);
+    ImgBlt(picture, loaded->image);
+    const WorldMapRect place = GmMapGetPicturePlace();
+    m_pictureSize = {std::bit_ceil(place.x1), std::bit_ceil(place.y1)};
+    CImage land(GR_FORMAT_ARGB8888, m_pictureSize, 1);
+    const auto* from = reinterpret_cast<const uint32_t*>(picture.GetBits().data());
+    auto* texel = reinterpret_cast<uint32_t*>(land.GetBits().data());
+    for (uint32_t y = 0; y < m_pictureSize.y; ++y)
+        for (uint32_t x = 0; x < m_pictureSize.x; ++x) *texel++ = from[y % dims.y * dims.x + x % dims.x];
+    m_picture = GrTextureCreate(std::move(land), GR_TEXTURE_NO_MIPS);
 }
 
 void CCompassGround::Update(const CompassDisc& disc) {
@@ -144,7 +153,7 @@ void CCompassGround::Update(const CompassDisc& disc) {
         });
 
     const FileId picture = GetPicture();
-    const WorldMapRect place = picture ? GmMapGetPicturePlace() : GmMapGetPlace();
+    const WorldMapRect place = picture ? GmMapGetPicturePlace() : GetChartedPlace();
     const RectF shown = {float(place.x0), float(place.y0), float(place.x1), float(place.y1)};
     const auto draw = [&](FileId file, const RectF& chartArea) {
         Polygon land;

@@ -36,7 +36,7 @@ private:
     std::array<HGrModel, 1 + CHARTS> m_models;
     uint32_t m_useCount = 0;
 
-    // The mission's own picture. It may have any size, so its texture has the next powers of two.
+    // The mission's own picture, which repeats over the whole map. The sides are powers of two.
     std::optional<CPendingFile> m_awaited;
     HGrTexture m_picture;
     Coord2u m_pictureSize = {};

@@ -32,12 +32,12 @@ void CCompassHand::Press(uint32_t button) {
 
 void CCompassHand::PressKey(uint32_t command) {
     constexpr float WAIT_SECONDS = 0.2f;
+    if (command != NONE && !CompassFlagIsAvailable(command)) return;
     FrameKillTimer(m_compass, TIMER_KEY);
     if (command == NONE) {
         m_pendingKey = NONE;
         return Take(NONE);
     }
-    if (!CompassFlagIsAvailable(command)) return;
     if (m_pendingKey == command) {
         m_pendingKey = NONE;
         // Without a placed flag nothing changes, and the player keeps the flag that he holds.
