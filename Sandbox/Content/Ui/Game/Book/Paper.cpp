@@ -105,19 +105,20 @@ void PaintBookCorner(CCanvas& canvas) {
     });
 }
 
-// The shading of a turning page with the fold on the right: a bright ridge, and then the dark bend.
+// The shading of a turning page with the fold on the left: a bright ridge, and then the dark bend.
 void PaintBookShadow(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
-        const float bend = PaintStep(0.6f, 1.05f, at.x), dark = 0.72f * bend * bend,
-                    light = 0.2f * GetBell((at.x - 0.62f) / 0.16f) * (1 - dark), both = dark + light;
+        const float away = 1 - at.x, bend = PaintStep(0.6f, 1.05f, away), dark = 0.72f * bend * bend,
+                    light = 0.2f * GetBell((away - 0.62f) / 0.16f) * (1 - dark), both = dark + light;
         return PaintTexel{PaintMix(SKIN_NIGHT, PAINT_LIGHT, both > 0 ? light / both : 0),
-                          both * PaintStep(0, 0.3f, at.x)};
+                          both * PaintStep(0, 0.3f, away)};
     });
 }
 // The turning page's shadow on the page below.
 void PaintBookShadowBack(CCanvas& canvas) {
     canvas.Fill([](Coord2f at) {
-        return PaintTexel{SKIN_NIGHT, 0.62f * std::exp(-at.x * 5.5f) * PaintStep(1, 0.7f, at.x)};
+        const float away = 1 - at.x;
+        return PaintTexel{SKIN_NIGHT, 0.62f * std::exp(-away * 5.5f) * PaintStep(1, 0.7f, away)};
     });
 }
 

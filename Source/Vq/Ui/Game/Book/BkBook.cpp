@@ -74,16 +74,17 @@ void CBkBook::TakePage(uint32_t page) const {
         ItemCliBookTakePage(m_item, page - 1, ITEM_BAG_SLOT_ANY, ITEM_SLOT_ANY);
 }
 
-std::optional<uint32_t> CBkBook::TakeDrop(const FrameMsg& msg) const {
-    std::optional<uint32_t> page;
+void CBkBook::TakeDrop(const FrameMsg& msg) const {
+    // Returns the missing page that is dragged, or 0.
     const auto answer = [&](const FrameMsgDrag& drag, int32_t& result) {
         const ItemId* item = drag.kind == MOUSE_OP_DRAG_ITEM ? drag.data.Get<ItemId>() : nullptr;
-        if (item) page = FindPageOf(*item);
-        if (page && HasPage(*page)) page.reset();
-        result = page ? BOOK_DROP_TAKEN : 0;
+        const uint32_t page = item ? FindPageOf(*item).value_or(0) : 0;
+        const bool isMissing = page && !HasPage(page);
+        result = isMissing ? BOOK_DROP_TAKEN : 0;
+        return isMissing ? page : 0;
     };
-    if (msg.On(FRAME_MSG_DRAG_OVER, answer)) return {};
-    msg.On(FRAME_MSG_DROP, answer);
-    if (page) AddPage(*page);
-    return page;
+    msg.On(FRAME_MSG_DRAG_OVER, [&](const FrameMsgDrag& drag, int32_t& result) { answer(drag, result); });
+    msg.On(FRAME_MSG_DROP, [&](const FrameMsgDrag& drag, int32_t& result) {
+        if (const uint32_t page = answer(drag, result)) AddPage(page);
+    });
 }

@@ -37,8 +37,8 @@ public:
     // Commands
     void AddPage(uint32_t page) const;  // adds the page that the player carries
     void TakePage(uint32_t page) const;
-    // Answers for a frame that takes missing pages which are dropped on it. Returns a page that has been.
-    std::optional<uint32_t> TakeDrop(const FrameMsg& msg) const;
+    // Answers for a frame that takes missing pages which are dropped on it.
+    void TakeDrop(const FrameMsg& msg) const;
 
 private:
     ItemId m_item = 0;

@@ -50,7 +50,7 @@ public:
         m_drag.Begin(
             {MOUSE_OP_DRAG_ITEM,
              m_item,
-             GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_NO_TIP, {m_item}}),
+             GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_DIMMED, {m_item}}),
              {39, 48}});
     }
     void OnMessage(FrameMsg& msg) override {
@@ -120,8 +120,11 @@ public:
 private:
     void Refresh() const {
         const CBkBook& book = BkGet();
+        // One in the storage can't be put in.
+        const bool isCarried =
+            ItemCliValidate(m_item) && ItemCliIsBasicBagSlot(ItemCliGetContainerBagSlot(m_item));
         TArray<uint32_t> pages;
-        for (uint32_t page = 1; m_item && page < book.GetPageCount(); ++page)
+        for (uint32_t page = 1; isCarried && page < book.GetPageCount(); ++page)
             if (book.FindPage(page)->itemDef == ItemCliGetItemDef(m_item)) pages.Add(page);
         GmListFollow(CtlViewGetPage(Child(ENTRIES)), pages, BkTocEntryProc);
 

@@ -75,13 +75,6 @@ void ShowText(FrameId text, CodedView words) {
     if (!words.IsEmpty()) CtlTextSetCodedText(text, words);
 }
 
-// Gives a clickable text the colours of ink.
-void WriteInInk(FrameId button) {
-    CtlTextBtnSetColor(button, 0xFF054B50);
-    CtlTextBtnSetHoverColor(button, 0xFF09828B);
-    CtlTextBtnSetFontFlags(button, 0);
-}
-
 // The base of the halves that show one page.
 class CBkPage : public CUiPanel {
 public:
@@ -164,8 +157,7 @@ public:
         AddText(MISSING, TEXT_BOOK_PAGE_MISSING, BOOK_TITLE);
         Create(ADD, GmCtlPictureBtnProc({BkArtGetSmallCells(BOOK_SMALL_ADD), BOOK_BUTTON_SMALL.size,
                                          BOOK_BUTTON_SMALL.margin}));
-        WriteInInk(Create(ADD_LABEL, CtlTextBtnProc(TextEncodeId(TEXT_BOOK_ADD_PAGE)), FRAME_STYLE_MEASURED));
-        FrameSetTextStyle(Child(ADD_LABEL), BOOK_TITLE.textStyle);
+        AddText(ADD_LABEL, TEXT_BOOK_ADD_PAGE, BOOK_TITLE);
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -199,7 +191,6 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ADD, CTL_BTN_NOTIFY_CLICKED, [&] { BkGet().AddPage(m_page); });
-        notify.On(ADD_LABEL, CTL_TEXTBTN_NOTIFY_CLICKED, [&] { CtlBtnClick(Child(ADD)); });
     }
 
 private:
@@ -228,7 +219,10 @@ public:
         FrameSetMouseFlags(m_frame, 0, FRAME_MOUSE_FLAGS_DEFAULT);
         FrameSetTextStyle(m_frame, TEXT_STYLE_DARK_BODY);
         Create(BUTTON, GmCtlPictureBtnProc(BOOK_BUTTON_SMALL));
-        WriteInInk(Create(TITLE, CtlTextBtnProc(), FRAME_STYLE_MEASURED));
+        Create(TITLE, CtlTextBtnProc(), FRAME_STYLE_MEASURED);
+        CtlTextBtnSetColor(Child(TITLE), 0xFF054B50);
+        CtlTextBtnSetHoverColor(Child(TITLE), 0xFF09828B);
+        CtlTextBtnSetFontFlags(Child(TITLE), 0);
         FrameSetGamepadFlags(Child(TITLE), FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         if (BkGet().GetDef().type != ITEM_BOOK_TYPE_CIPHER) {
             Create(LEADER, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT);
@@ -286,7 +280,8 @@ private:
         // A mark that is no button lets presses through, so that they turn the page.
         FrameSetMouseFlags(Child(BUTTON), isCarried ? FRAME_MOUSE_FLAGS_DEFAULT : 0, FRAME_MOUSE_FLAGS_ALL);
         const CodedView title = book.GetTitle(m_page);
-        CtlTextBtnSetCodedText(Child(TITLE), title.IsEmpty() ? TextEncodeId(TEXT_ID_UNKNOWN) : title);
+        FrameShow(Child(TITLE), !title.IsEmpty());
+        if (!title.IsEmpty()) CtlTextBtnSetCodedText(Child(TITLE), title);
     }
 
     uint32_t m_page = 0;

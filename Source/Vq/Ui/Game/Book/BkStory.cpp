@@ -10,6 +10,7 @@
 #include "Vq/Ui/Game/Book/BkKinds.h"
 #include "Vq/Ui/Game/Book/BkPages.h"
 #include "Vq/Ui/Game/Book/BkTurner.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 
 namespace {
 
@@ -127,7 +128,7 @@ private:
                     opacity = std::clamp(edge / fade, 0.0f, 1.0f), length = std::min(width, shadowMax);
         const auto place = [&](uint32_t code, float x) {
             const FrameId shadow = Child(code);
-            FrameSendMsg(shadow, SHADOW_MSG_SET_MIRRORED, !isForward);
+            FrameSendMsg(shadow, SHADOW_MSG_SET_MIRRORED, isForward);
             FrameShow(shadow, FrameIsShown(Child(LEFT)) && opacity > 0);
             FrameSetPosSize(shadow, {x, 0}, {length, PAGE_HEIGHT});
             FrameSetOpacity(shadow, opacity);
@@ -182,8 +183,8 @@ public:
         // The corners lie below the pages, whose scroll bars may cover them. The rest of a page lets the
         // mouse through.
         for (const uint32_t corner : {BACK, FORTH}) FrameSetLayer(Create(corner, BkCornerProc()), -2);
-        FrameSetCursor(m_frame, FRAME_CURSOR_HAND);
-        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
+        constexpr Coord2u PALM = {7, 14};
+        FrameSetCursorArt(m_frame, PICTURE_CURSOR_TAKE, PALM);
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 
@@ -227,7 +228,6 @@ public:
             Refresh();
         });
         msg.On(BOOK_MSG_REFRESH, [&] { Refresh(); });
-        if (const std::optional<uint32_t> page = BkGet().TakeDrop(msg)) m_turner.TurnTo(*page);
     }
 
 private:

@@ -49,9 +49,7 @@ void CGmDrag::OnMessage(const FrameMsg& msg, const std::function<void(const Fram
 
 void CGmDrag::ShowAnswer(int32_t answer) const {
     if (m_showAnswer) return m_showAnswer(answer);
+    if (answer) return FrameSetCursorArt(m_source, PICTURE_CURSOR_INTERACT, {0, 0});
     FrameClearCursor(m_source);
-    if (answer)
-        FrameSetCursor(m_source, FRAME_CURSOR_HAND);
-    else
-        FrameAddCursorOverlay(m_source, PICTURE_CURSOR_REFUSED);
+    FrameAddCursorOverlay(m_source, PICTURE_CURSOR_REFUSED);
 }

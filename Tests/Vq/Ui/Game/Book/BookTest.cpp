@@ -62,17 +62,15 @@ TEST_F(Books, AStoryIsTurnedReadAndTakenApart) {
     EXPECT_FALSE(ItemCliGetBookPageMask(book) & 2);
     EXPECT_TRUE(ui.ShowsText(Title(TEXT_BOOK_PAGE_MISSING)));
     stage.Photograph("BookMissing");
-    ui.FindText(TEXT_BOOK_ADD_PAGE).Click();
-    stage.Wait(0.5f);
-    EXPECT_TRUE(ItemCliGetBookPageMask(book) & 2);
-    EXPECT_EQ(ItemsCount(player, WareOfPage(ITEM_BOOK_TALE, 1)), 0u);
-    // Or it is dragged in.
+    // It takes no page that is dropped on it, and lets none fall to the ground.
     stage.Command(CONST_KEY_BACKPACK);
-    ui.FindText(TEXT_BOOK_TAKE_PAGE).Click();
-    stage.Wait(0.5f);
     GetPlace(FindOwn(SUNDRY_PAGE)).DragTo(UiTarget(ui, stage.GetChild(CONTROL_BOOK)));
     stage.Wait(0.5f);
+    EXPECT_TRUE(FindOwn(SUNDRY_PAGE));
+    ui.Find("BkPageRight/6").Click();
+    stage.Wait(0.5f);
     EXPECT_TRUE(ItemCliGetBookPageMask(book) & 2);
+    EXPECT_FALSE(FindOwn(SUNDRY_PAGE));
 
     // A page that finds no room stays.
     FillBags();
