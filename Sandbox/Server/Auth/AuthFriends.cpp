@@ -53,13 +53,15 @@ void SendStatus(CAuthServer& server, CAuthPeer& watcher, const NetFriendResult& 
             MsgConnSend(watcher, NetFriendMap{entry.friendName, player->GetSeat().game.mission});
 }
 
+// Results that only requests about friends have. The client has a text for each.
+constexpr ENetError ALREADY_LISTED{36}, NO_ROOM{37};
+
 // The client keeps its list by the friends' names, so two can't have the same.
 Result<void> CheckName(std::span<const NetFriendResult> friends, const NetGuid& user,
                        std::u16string_view name) {
     if (name.empty()) return NetRefuse(NET_ERR_CHARACTER_NAME_INVALID);
     for (const NetFriendResult& other : friends)
-        if (other.user != user && !StrCmpI(other.friendName, name))
-            return NetRefuse(NET_ERR_CHARACTER_NAME_TAKEN);
+        if (other.user != user && !StrCmpI(other.friendName, name)) return NetRefuse(ALREADY_LISTED);
     return {};
 }
 
@@ -82,7 +84,7 @@ Result<void> SetFriend(CAuthServer& server, CAuthPeer& peer, const AuthMsgSetFri
         if (request.user != NetGuid()) answer.characterName = listed->characterName;
     } else {
         if (request.user != NetGuid()) return NetRefuse(NET_ERR_NO_SUCH_PLAYER);
-        if (friends.Count() >= FRIENDS_MAX) return NetRefuse(NET_ERR_LIST_FULL);
+        if (friends.Count() >= FRIENDS_MAX) return NetRefuse(NO_ROOM);
         TRY(CheckName(friends, answer.user, answer.friendName));
     }
 

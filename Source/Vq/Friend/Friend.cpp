@@ -3,10 +3,8 @@
 #include "Base/Rtl/IdTable.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Text/Text.h"
-#include "Vq/Comm/Assets.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstMission.h"
-#include "Vq/Friend/Assets.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 
 static constexpr size_t SERVER_ENTRIES_MAX = 4096;
@@ -60,7 +58,8 @@ static void AddFromServer(const NetFriendResult& answer) {
 
 static void OnAnswer(const NetFriendResult& answer) {
     if (answer.result != NET_SUCCESS) {
-        CommCliPostCodedText(COMM_TYPE_ERROR, FriendGetRefusal(answer.result, answer.friendName));
+        CommCliPostCodedText(COMM_TYPE_ERROR,
+                             TextEncodeId(CommCliGetChannelText(answer.result), answer.friendName.View()));
         return FrameBroadcastMsg(UI_MSG_FRIEND_ERROR);
     }
     const bool hasCategory = answer.type == NET_FRIEND_FRIEND || answer.type == NET_FRIEND_IGNORED;
@@ -156,14 +155,6 @@ void FriendSetCategory(uint32_t id, EFriendCategory category) {
         return NetGameClientFriendUpdate(entry.user, entry.name, ToServerType(category));
     NetGameClientFriendAdd(entry.character, entry.name, ToServerType(category));
     Delete(id);
-}
-
-CodedView FriendGetRefusal(uint32_t result, std::u16string_view friendName) {
-    if (result == NET_ERR_CHARACTER_NAME_TAKEN) return TextEncodeId(TEXT_FRIEND_NAME_TAKEN, friendName);
-    if (result == NET_ERR_LIST_FULL) return TextEncodeId(TEXT_COMM_FRIENDS_FULL);
-    const TextId text = CommCliGetChannelText(result);
-    if (text == TEXT_ERROR_UNKNOWN) return TextEncodeId(TEXT_FRIEND_REFUSED);
-    return TextEncodeId(text, friendName);
 }
 
 const Friend& FriendGet(uint32_t id) { return s_friends.Get(id); }

@@ -51,8 +51,6 @@ void FriendRemove(uint32_t id);
 void FriendRename(uint32_t id, std::u16string_view newName);
 void FriendSetCategory(uint32_t id, EFriendCategory category);
 const Friend& FriendGet(uint32_t id);
-// Why the server has refused a request, as plain text.
-CodedView FriendGetRefusal(uint32_t result, std::u16string_view friendName);
 
 // Null if there is none.
 const Friend* FriendFind(uint32_t id);

@@ -7,7 +7,6 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -125,8 +124,9 @@ public:
 };
 constinit const TFrameProc<TextId> NameBoxProc = FrameProcOf<CNameBox>("GmFriendsListName");
 
-class CFriendsPanel final : public CUiPanel {
-    enum { NAME, STATUS_LABEL, STATUS, LIST, RENAME };
+// The player's own name and status, above his friends.
+class COwnStatus final : public CUiPanel {
+    enum { NAME, LABEL, STATUS };
     struct Choice {
         EFriendStatus status;
         TextId text;
@@ -135,15 +135,6 @@ class CFriendsPanel final : public CUiPanel {
                                           {FRIEND_STATUS_AWAY, TEXT_PERSON_AWAY.id},
                                           {FRIEND_STATUS_BUSY, TEXT_PERSON_BUSY.id},
                                           {FRIEND_STATUS_OFFLINE, TEXT_PERSON_OFFLINE.id}};
-
-    // A box to add a name. Its category is the code of its part in the list.
-    struct Box {
-        EFriendCategory category;
-        uint32_t most;
-        TextId hint;
-    };
-    static constexpr Box BOXES[] = {{FRIEND_CATEGORY_FRIEND, 100, TEXT_FRIENDS_ADD.id},
-                                    {FRIEND_CATEGORY_IGNORED, 20, TEXT_FRIENDS_ADD_IGNORED.id}};
 
 public:
     void OnFrameCreate() {
@@ -155,42 +146,62 @@ public:
                  .color = UI_COLOR_GOLD,
                  .fontFlags = GR_FONT_FLAG_SHADOW,
                  .styles = CTLTEXT_STYLE_SINGLE_LINE});
-        AddText(STATUS_LABEL, TEXT_FRIENDS_MY_STATUS,
-                {.styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER});
+        AddText(LABEL, TEXT_FRIENDS_MY_STATUS, {.styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER});
         Create(STATUS, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
         for (const Choice& choice : STATUSES) CtlDropListAddItem(Child(STATUS), TextEncodeId(choice.text));
         const auto mine = std::ranges::find(STATUSES, FriendGetMyStatus(), &Choice::status);
         if (mine != std::end(STATUSES))
             CtlDropListSelect(Child(STATUS), static_cast<size_t>(mine - std::begin(STATUSES)));
+    }
+    void Arrange(CFrameMargins& margins) override {
+        constexpr float gap = 6;
+        margins.PlaceRow(Child(NAME));
+        CFrameMargins status = margins;
+        const float height = FrameMeasureUnbounded(Child(STATUS)).y;
+        status.Place(Child(LABEL), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
+                     {.height = FrameAtLeast(height)});
+        status.Shrink(gap, FRAME_MARGINS_LEFT);
+        status.PlaceRow(Child(STATUS));
+        margins.Shrink(height + gap, FRAME_MARGINS_TOP);
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(STATUS, CTL_DROPLIST_NOTIFY_SELECTED,
+                  [](size_t index) { FriendSetMyStatus(STATUSES[index].status); });
+    }
+};
+constinit const TFrameProc<> OwnStatusProc = FrameProcOf<COwnStatus>("GmFriendsListStatus");
 
+class CFriendsPanel final : public CUiPanel {
+    enum { LIST, RENAME };
+    // A box to add a name. Its category is the code of its part in the list.
+    struct Box {
+        EFriendCategory category;
+        uint32_t most;
+        TextId hint;
+    };
+    static constexpr Box BOXES[] = {{FRIEND_CATEGORY_FRIEND, 100, TEXT_FRIENDS_ADD.id},
+                                    {FRIEND_CATEGORY_IGNORED, 20, TEXT_FRIENDS_ADD_IGNORED.id}};
+    static constexpr uint32_t PART_STATUS = FRIEND_CATEGORY_NONE;
+
+public:
+    void OnFrameCreate() {
         Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc(RowProc)}),
                FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_FRIEND_ADD, UI_MSG_FRIEND_REMOVE, UI_MSG_FRIEND_UPDATE);
         FrameRegisterMsg(m_frame, UI_MSG_FRIEND_ADD, UI_MSG_FRIEND_UPDATE, UI_MSG_FRIEND_ERROR);
     }
 
-    void Arrange(CFrameMargins& margins) override {
-        constexpr float gap = 6;
-        margins.PlaceRow(Child(NAME));
-        CFrameMargins status = margins;
-        const float height = FrameMeasureUnbounded(Child(STATUS)).y;
-        status.Place(Child(STATUS_LABEL), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                     {.height = FrameAtLeast(height)});
-        status.Shrink(gap, FRAME_MARGINS_LEFT);
-        status.PlaceRow(Child(STATUS));
-        margins.Shrink(height + gap, FRAME_MARGINS_TOP);
-        margins.Place(Child(LIST), FRAME_MARGINS_FILL);
-    }
+    void Arrange(CFrameMargins& margins) override { margins.Place(Child(LIST), FRAME_MARGINS_FILL); }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_MSG_FRIEND_ADD, [&](const Friend* person) { EndAdding(*person); });
         msg.On(UI_MSG_FRIEND_UPDATE, [&](const UiFriendUpdate& update) { EndAdding(*update.entry); });
-        msg.On(UI_MSG_FRIEND_ERROR, [&] { m_adding.End(); });
+        msg.On(UI_MSG_FRIEND_ERROR, [&] {
+            for (Adding& adding : m_adding) adding.request.End();
+        });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(STATUS, CTL_DROPLIST_NOTIFY_SELECTED,
-                  [](size_t index) { FriendSetMyStatus(STATUSES[index].status); });
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) { Fill(groups); });
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_OPEN,
                   [](const GmCtlGroupOpen& group) { s_closedGroups[group.code] = !group.isOpen; });
@@ -213,6 +224,7 @@ public:
 
 private:
     static void Fill(TArray<GmCtlGroup>& groups) {
+        groups.Add({.code = GROUPS, .parts = {{PART_STATUS, OwnStatusProc(), FRAME_STYLE_MEASURED}}});
         std::array<TArray<const Friend*>, GROUPS> people;
         for (uint32_t cursor = 0; const Friend* person = FriendGetNext(cursor);)
             if (const EGroup group = GetGroup(*person); group != GROUPS) people[group].Add(person);
@@ -227,38 +239,43 @@ private:
         }
         for (const Box& box : BOXES)
             if (FriendGetCategoryCount(box.category) < box.most)
-                groups[box.category == FRIEND_CATEGORY_FRIEND ? GROUP_ONLINE : GROUP_IGNORED].parts.Add(
+                groups[1 + (box.category == FRIEND_CATEGORY_FRIEND ? GROUP_ONLINE : GROUP_IGNORED)].parts.Add(
                     {box.category, NameBoxProc(box.hint)});
     }
+
+    // A name that has been asked for, in the box of its category.
+    struct Adding {
+        EFriendCategory category;
+        std::u16string name;
+        CGmRequest request;
+    };
 
     // Adds a name, or moves a listed person to the other category.
     void Add(EFriendCategory category, FrameId box) {
         std::u16string name = CtlEditGetText(box);
         GmNameNormalize(name);
-        if (name.empty() || m_adding.IsWaiting()) return;
+        Adding& adding = *std::ranges::find(m_adding, category, &Adding::category);
+        if (name.empty() || adding.request.IsWaiting()) return;
         const Friend* known = FriendFindByName(name);
         if (known && known->category == category) return CtlEditSetText(box, {});
-        m_category = category;
-        m_name = name;
-        m_adding.Begin();
+        adding.name = name;
+        adding.request.Begin();
         known ? FriendSetCategory(known->id, category) : void(FriendAdd(name, name, category));
     }
     // Ends the waiting once the person is listed. The server may write the name differently, and a person who
     // is listed under another name keeps that.
     void EndAdding(const Friend& person) {
-        if (!m_adding.IsWaiting() || person.category != m_category) return;
-        if (StrCmpI(person.name, m_name)) {
-            if (StrCmpI(person.character, m_name)) return;
-            CommCliPostCodedText(COMM_TYPE_NOTICE,
-                                 TextEncodeId(TEXT_FRIENDS_LISTED_AS, m_name, person.name.View()));
+        for (Adding& adding : m_adding) {
+            const bool isHis = !StrCmpI(person.name, adding.name) || !StrCmpI(person.character, adding.name);
+            if (!adding.request.IsWaiting() || person.category != adding.category || !isHis) continue;
+            const FrameId box = GetBox(adding.category);
+            if (box) CtlEditSetText(box, {});
+            adding.request.End();
+            // Gives the keys back to walking, unless the player is typing elsewhere by now.
+            if (box && FrameHasFocus(box)) FrameSetFocus({});
         }
-        const FrameId box = GetBox();
-        if (box) CtlEditSetText(box, {});
-        m_adding.End();
-        // Gives the keys back to walking, unless the player is typing elsewhere by now.
-        if (box && FrameHasFocus(box)) FrameSetFocus({});
     }
-    FrameId GetBox() const { return GmCtlGroupListGetPart(Child(LIST), m_category); }
+    FrameId GetBox(EFriendCategory category) const { return GmCtlGroupListGetPart(Child(LIST), category); }
 
     void Do(ECharAction action, const Friend& person) const {
         switch (action) {
@@ -275,11 +292,13 @@ private:
         }
     }
 
-    EFriendCategory m_category = FRIEND_CATEGORY_NONE;
-    std::u16string m_name;
-    CGmRequest m_adding{[this] {
-        if (const FrameId box = GetBox()) FrameEnable(box, !m_adding.IsWaiting());
-    }};
+    Adding MakeAdding(EFriendCategory category) {
+        return {category, {}, CGmRequest([this, category] {
+                    const auto adding = std::ranges::find(m_adding, category, &Adding::category);
+                    if (const FrameId box = GetBox(category)) FrameEnable(box, !adding->request.IsWaiting());
+                })};
+    }
+    Adding m_adding[2] = {MakeAdding(FRIEND_CATEGORY_FRIEND), MakeAdding(FRIEND_CATEGORY_IGNORED)};
 };
 constinit const TFrameProc<> PanelProc = FrameProcOf<CFriendsPanel>("GmFriendsListPanel");
 

@@ -1,6 +1,8 @@
+#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Comm/Assets.h"
+#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstFilter.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Name/GmChatText.h"
@@ -33,7 +35,7 @@ public:
         Create(NEW_NAME, UiCtlEditProc(),
                FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_NO_NEWLINE | CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(NEW_NAME), FRIEND_NAME_ROOM);
-        AddText(FAULT, TEXT_ID_EMPTY, {.color = UI_COLOR_ERROR});
+        AddMarkup(FAULT, TEXT_ID_EMPTY, {.color = UI_COLOR_ERROR});
         FrameRegisterMsg(m_frame, UI_MSG_FRIEND_RESULT);
         FrameSetFocus(Child(NEW_NAME));
     }
@@ -42,7 +44,7 @@ public:
         msg.On(UI_MSG_FRIEND_RESULT, [&](const UiFriendRenamed& answer) {
             if (!m_request.IsWaiting()) return;
             if (!answer.result) return FrameDestroy(m_frame);
-            m_request.Refuse(FriendGetRefusal(answer.result, answer.name));
+            m_request.Refuse(TextEncodeId(CommCliGetChannelText(answer.result), answer.name));
         });
     }
 
@@ -104,10 +106,11 @@ private:
     }
     void Show(CodedView fault) const {
         const bool isWaiting = m_request.IsWaiting();
-        FrameEnable(Child(ACCEPT), m_isValid && !isWaiting);
+        // After a refusal the name must change first.
+        FrameEnable(Child(ACCEPT), m_isValid && !isWaiting && fault == m_fault);
         FrameEnable(Child(NEW_NAME), !isWaiting);
         FrameEnable(Child(CANCEL), !isWaiting);
-        CtlTextSetCodedText(Child(FAULT), fault);
+        CtlTextMlSetCodedText(Child(FAULT), fault);
     }
 
     NetGuid m_user = {};

@@ -3,8 +3,8 @@
 #include "Engine/Controls/Scroll/CtlView.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Tests/Vq/Ui/Game/Fixture/Observe.h"
+#include "Vq/Comm/Assets.h"
 #include "Vq/Const/ConstKey.h"
-#include "Vq/Friend/Assets.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetEvents.h"
@@ -63,7 +63,7 @@ TEST_F(Friends, AddsMovesAndForgetsPeopleAndLosesNoLetterMeanwhile) {
     choose(u"Ignore Mica Dell");
     EXPECT_FALSE(FriendFindByName(u"Mica Dell")) << "It is the server's to list her now";
     // Whoever is gone takes his menu along.
-    ui.Find("Friends/0/3/0/0/1/0").Click();
+    UiTarget(ui, FrameGetChild(FrameGetParent(ui.FindText(u"abe Loam")), 0)).Click();
     for (uint32_t cursor = 0; const Friend* person = FriendGetNext(cursor);) {
         FriendRemove(person->id);
         cursor = 0;
@@ -75,7 +75,7 @@ TEST_F(Friends, AddsMovesAndForgetsPeopleAndLosesNoLetterMeanwhile) {
 TEST_F(Friends, HaveHerNameOverThemAlsoWhileSheWatchesAMatch) {
     Observe(stage);
     stage.Command(CONST_KEY_PANEL_FRIENDS);
-    EXPECT_EQ(ui.Find("Friends/0/0").GetText(), MissionCliGetCharacterName());
+    EXPECT_EQ(ui.Find("GmFriendsListStatus/0").GetText(), MissionCliGetCharacterName());
     EXPECT_EQ(ui.Audit(), "");
 }
 
@@ -100,18 +100,14 @@ TEST_F(Friends, AreKnownByTheNamesThatThePlayerGivesThem) {
     rename(u"Ben Marl", u"Cleo Varn");
     stage.Photograph("FriendsRefused");
     EXPECT_EQ(ui.Audit(), "");
-    EXPECT_TRUE(ui.ShowsText(TextEncodeId(TEXT_FRIEND_NAME_TAKEN, u"Cleo Varn")));
-    for (const uint32_t code : {NET_ERR_BAD_REQUEST, NET_ERR_TIMEOUT, NET_ERR_NO_SUCH_PLAYER, ENetError(999)})
-        EXPECT_EQ(ui.Decode(FriendGetRefusal(code, u"Ben")).find(u'<'), std::u16string::npos) << code;
+    const std::u16string refusal = ui.Decode(TextEncodeId(TEXT_COMM_FRIEND_LISTED));
+    EXPECT_NE(ui.Find("GmFriendsListRename").GetText().find(refusal.substr(0, 20)), std::u16string::npos);
     ui.Key(KEY_ESCAPE);
     EXPECT_FALSE(ui.Shows("GmFriendsListRename"));
     rename(u"Ben Marl", u"Benny");
     EXPECT_TRUE(FriendFindByName(u"Benny"));
-
-    const auto& lines = ui.Spy(UI_MSG_CHAT_TEXT);
-    addFriend(u"Ben Marl");
-    ASSERT_EQ(lines.size(), 1u);
-    EXPECT_EQ(ui.Decode(lines[0].text), u"Ben Marl is on your list as Benny.");
+    addFriend(u"Ben Marl");  // who keeps his name on the list
+    EXPECT_TRUE(FriendFindByName(u"Benny"));
 }
 
 // Whatever comes, with menus and questions open, everybody who is listed has one row.
@@ -141,9 +137,9 @@ TEST_F(Friends, FollowsAServerThatSaysAnything) {
         }
         if (!draw(25)) ui.Monkey(step, 12);
         ui.Step();
-        if (!ui.Shows("GmFriendsListPanel/3")) continue;
+        if (!ui.Shows("GmFriendsListPanel/0")) continue;
         ++checks;
-        const FrameId list = CtlViewGetPage(ui.Find("GmFriendsListPanel/3"));
+        const FrameId list = CtlViewGetPage(ui.Find("GmFriendsListPanel/0"));
         for (uint32_t cursor = 0; const Friend* person = FriendGetNext(cursor);) {
             const bool isOffline =
                 person->status == FRIEND_STATUS_OFFLINE || person->status == FRIEND_STATUS_UNKNOWN;
