@@ -26,17 +26,18 @@ public:
         Stop();
         Fill();
         desired = {available.x, 0};
-        VisitItems([&](FrameId item, float indent) {
-            desired.y += FrameMeasure(item, {available.x - indent, 0}).y;
+        VisitItems([&](FrameId item, float indent, float below) {
+            desired.y += FrameMeasure(item, {available.x - indent, 0}).y + below;
         });
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         Stop();
         Fill();
         float y = layout.size.y;
-        VisitItems([&](FrameId item, float indent) {
+        VisitItems([&](FrameId item, float indent, float below) {
             const float width = layout.size.x - indent, height = FrameMeasure(item, {width, 0}).y;
             FrameSetPosSize(item, {indent, y -= height}, {width, height});
+            y -= below;
         });
     }
 
@@ -92,12 +93,21 @@ public:
     }
 
 private:
-    void VisitItems(const std::function<void(FrameId item, float indent)>& visit) const {
+    const Other* GetOtherOf(FrameId item) const {
+        const uint32_t code = item ? FrameGetChildCode(item) : 0;
+        return code >= FIRST_OTHER ? &m_others[code - FIRST_OTHER] : nullptr;
+    }
+
+    void VisitItems(const std::function<void(FrameId item, float indent, float below)>& visit) const {
+        const float line = m_create.spacesOut ? FrameGetFontHeight(m_frame) : 0;
         float indent = 0;
         for (const FrameId item : CtlGetChildren(m_frame)) {
-            const uint32_t code = FrameGetChildCode(item);
-            const bool isHeading = code >= FIRST_OTHER && m_others[code - FIRST_OTHER].isHeading;
-            if (FrameIsShown(item)) visit(item, isHeading ? 0 : indent);
+            const Other *other = GetOtherOf(item), *next = GetOtherOf(CtlGetNextSibling(item));
+            const bool isHeading = other && other->isHeading, isBeforePart = next && !next->isHeading;
+            const float below = !other      ? 0
+                                : isHeading ? (other->isOpen ? line / 2 : 0)
+                                            : (isBeforePart ? line / 2 : line);
+            if (FrameIsShown(item)) visit(item, isHeading ? 0 : indent, below);
             if (isHeading) indent = m_create.indent;
         }
     }

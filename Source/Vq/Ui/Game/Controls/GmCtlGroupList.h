@@ -36,7 +36,8 @@
 
 struct GmCtlGroupListCreate {
     CGmListMaker makeRow;
-    float indent = 0;  // of everything below the headings
+    float indent = 0;        // of everything below the headings
+    bool spacesOut = false;  // leaves room below headings and parts
 };
 extern const TFrameProc<GmCtlGroupListCreate> GmCtlGroupListProc;
 

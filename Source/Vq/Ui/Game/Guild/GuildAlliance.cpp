@@ -72,10 +72,10 @@ class CAlliance final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        const FrameId guilds =
-            Create(GUILDS,
-                   UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST, GmCtlGroupListProc({MakeMember, 16.0f})}),
-                   FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        const FrameId guilds = Create(
+            GUILDS,
+            UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST, GmCtlGroupListProc({MakeMember, 16.0f, true})}),
+            FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         FrameAddClass(guilds, UiCtlPanelProc());
         Create(TABARD, UiTabardProc(), FRAME_STYLE_PARENT_LAYOUT | UI_TABARD_STYLE_FOLDS);
         AddButton(WITHDRAW, TEXT_GUILD_ALLIANCE_WITHDRAW);
@@ -134,7 +134,7 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float gap = 6, buttonWidth = 130, invitesHeight = 150, invitesShare = 0.5f;
+        constexpr float gap = 6, buttonWidth = 150, invitesHeight = 150, invitesShare = 0.5f;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         if (Child(INVITES)) {
             margins.PlaceRow(Child(INVITES),

@@ -1,5 +1,5 @@
-// The guild's history, the latest events first. There may be thousands, so they are listed in parts, and only
-// as many as the player has scrolled to.
+// The guild's history, the latest events first. There may be thousands, so only as many are listed as the
+// player has scrolled to.
 #include "Base/Os/Calendar.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -7,47 +7,25 @@
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
 
 namespace {
 
-constexpr uint32_t EVENTS_PER_PART = 50;
-
-class CPart final : public CFrameClass {
+class CEvent final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlTextMlProc(); }
 
-    void OnFrameCreate(uint32_t part) {
-        m_first = part * EVENTS_PER_PART;
-        Show();
+    void OnFrameCreate(uint32_t index) {
+        const GuildEvent* event = GuildCliGetEvent(index);
+        if (!event) return;
+        const CodedView date = ConstTimeFormatDateShort(OsTimeFromPackedDate(event->date), false);
+        CtlTextMlSetCodedText(m_frame, TextEncodeId(TEXT_GUILD_EVENT, date, event->text));
     }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(GM_CTL_ROW_MSG_REFRESH, [&] { Show(); });
-    }
-
-private:
-    // Shows events that have been added to this part. Events are never removed.
-    void Show() {
-        const uint32_t before = m_end;
-        m_end = std::max(m_end, m_first);
-        while (m_end < m_first + EVENTS_PER_PART && GuildCliGetEvent(m_end)) ++m_end;
-        if (m_end == before) return;
-        CodedString text(TextEncodeId(TEXT_ID_EMPTY));
-        for (uint32_t index = m_end; index-- > m_first;) {
-            const GuildEvent& event = *GuildCliGetEvent(index);
-            TextAppendId(text, TEXT_GUILD_EVENT,
-                         ConstTimeFormatDateShort(OsTimeFromPackedDate(event.date), false), event.text);
-            if (index > m_first) TextAppendId(text, TEXT_ID_LINE_BREAK);
-        }
-        CtlTextMlSetCodedText(m_frame, text);
-    }
-
-    uint32_t m_first = 0, m_end = 0;
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 4, 0, 4}; }
 };
-constinit const TFrameProc<uint32_t> PartProc = FrameProcOf<CPart>("GuildHistoryPart");
+constinit const TFrameProc<uint32_t> EventProc = FrameProcOf<CEvent>("GuildHistoryEntry");
 
 class CHistory final : public CUiPanel {
     enum { TITLE, EVENTS };
@@ -65,8 +43,8 @@ public:
     void OnFrameRender(const FrameMsgRender&) override {
         if (!FrameIsVisible(m_frame)) return;
         if (std::exchange(m_isStale, false)) return List();
-        m_isStale = m_partCount < GetPartCount() && IsNearEnd();
-        if (m_isStale) ++m_partCount;
+        m_isStale = m_listed < CountEvents() && IsNearEnd();
+        if (m_isStale) m_listed += EVENTS_AT_ONCE;
     }
     void Arrange(CFrameMargins& margins) override {
         margins.PlaceRow(Child(TITLE));
@@ -74,22 +52,24 @@ public:
     }
 
 private:
-    uint32_t GetPartCount() {
+    static constexpr uint32_t EVENTS_AT_ONCE = 50;
+
+    uint32_t CountEvents() {
         while (GuildCliGetEvent(m_eventCount)) ++m_eventCount;
-        return (m_eventCount + EVENTS_PER_PART - 1) / EVENTS_PER_PART;
+        return m_eventCount;
     }
     bool IsNearEnd() const {
         const CtlViewScrollData scroll = CtlViewGetScrollDataV(Child(EVENTS));
         return scroll.position + 2 * static_cast<int32_t>(scroll.page) >= scroll.range.max;
     }
     void List() {
-        TArray<uint32_t> parts;
-        for (uint32_t part = GetPartCount(); part-- > 0 && parts.Count() < m_partCount;) parts.Add(part);
-        GmListFollow(Child(EVENTS), parts, PartProc);
+        TArray<uint32_t> events;
+        for (uint32_t event = CountEvents(); event-- > 0 && events.Count() < m_listed;) events.Add(event);
+        GmListFollow(Child(EVENTS), events, EventProc);
     }
 
     bool m_isStale = true;
-    uint32_t m_eventCount = 0, m_partCount = 1;
+    uint32_t m_eventCount = 0, m_listed = EVENTS_AT_ONCE;
 };
 
 }  // namespace

@@ -1,4 +1,6 @@
 // The list of received invitations of one kind.
+#include <map>
+
 #include "Base/Os/Calendar.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstTime.h"
@@ -6,7 +8,6 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
-#include "Vq/Ui/Game/Controls/GmListEmpty.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
 #include "Vq/Ui/Game/Guild/Assets.h"
 #include "Vq/Ui/Game/Guild/GuildPages.h"
@@ -105,6 +106,7 @@ public:
             const GuildInvite* invite = GetSelected();
             if (!invite) return;
             if (m_kind == GUILD_INVITE_GUEST) return FrameBroadcastMsg(UI_MSG_TRAVEL_BY_KEY, invite->key);
+            m_accepted = invite->id;
             Answer(*invite,
                    m_kind == GUILD_INVITE_MEMBER ? TRANSACTION_ACCEPT_MEMBERSHIP : TRANSACTION_ACCEPT);
         });
@@ -135,11 +137,15 @@ private:
         for (uint32_t cursor = 0; const GuildInvite* invite = GuildCliInviteNext(cursor);)
             if (invite->kind == m_kind) ids.Add(invite->id);
         GmListFollow(Child(INVITES), ids, InvitationProc);
-        GmListShowEmpty(Child(INVITES), TEXT_GUILD_INVITES_NONE);
         Show();
     }
     void Answer(const GuildInvite& invite, EGuildTransaction type) {
-        m_answer.Begin(type, std::u16string(invite.name), invite.id);
+        CGuildCommand& answer = m_answers.try_emplace(invite.id, [this] { Show(); }).first->second;
+        answer.Begin(type, std::u16string(invite.name), invite.id);
+    }
+    bool IsAnswering(uint32_t invite) const {
+        const auto answer = m_answers.find(invite);
+        return answer != m_answers.end() && answer->second.IsWaiting();
     }
     void Show() {
         const bool leads = GuildCliGetPlayerRank() == GUILD_RANK_LEADER;
@@ -148,13 +154,16 @@ private:
                                                                : true;
         FrameShow(Child(ACCEPT), mayAccept);
         FrameShow(Child(DECLINE), mayAccept && m_kind != GUILD_INVITE_GUEST);
-        for (const uint32_t button : {ACCEPT, DECLINE})
-            FrameEnable(Child(button), GetSelected() && !m_answer.IsWaiting());
+        const GuildInvite* selected = GetSelected();
+        const bool canAnswer = selected && !IsAnswering(selected->id);
+        FrameEnable(Child(ACCEPT), canAnswer && !(m_accepted && IsAnswering(*m_accepted)));
+        FrameEnable(Child(DECLINE), canAnswer);
         FrameInvalidateLayout(m_frame);
     }
 
     EGuildInviteKind m_kind = GUILD_INVITE_MEMBER;
-    CGuildCommand m_answer{[this] { Show(); }};
+    std::map<uint32_t, CGuildCommand> m_answers;  // by the invitations' ids
+    std::optional<uint32_t> m_accepted;           // the last one
 };
 
 }  // namespace

@@ -42,7 +42,7 @@ CodedView GetStatusText(uint32_t status) {
     return TextEncodeId(TEXTS[status]);
 }
 class CMemberTip final : public CUiPanel {
-    enum { CHARACTER, DETAILS };
+    enum { CHARACTER, NAME, DETAILS };
 
 public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
@@ -51,6 +51,7 @@ public:
         m_id = id;
         FrameIgnoreMouse(m_frame);
         AddText(CHARACTER, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1, .color = UI_COLOR_GOLD});
+        AddText(NAME, TEXT_ID_EMPTY);
         AddMarkup(DETAILS, TEXT_ID_EMPTY);
         FrameRegisterMsg(m_frame, UI_MSG_GUILD_MEMBER_UPDATE);
         Show();
@@ -68,7 +69,8 @@ public:
     }
     void Arrange(CFrameMargins& margins) override {
         margins.PlaceRow(Child(CHARACTER));
-        margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_TOP);
+        if (FrameIsShown(Child(NAME))) margins.PlaceRow(Child(NAME));
+        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(DETAILS));
     }
 
@@ -79,6 +81,8 @@ private:
         const GuildMember* member = GuildCliGetMember(m_id);
         if (!member) return;
         CtlTextSetCodedText(Child(CHARACTER), TextEncodeId(TEXT_ID_LITERAL, member->character.View()));
+        CtlTextSetCodedText(Child(NAME), TextEncodeId(TEXT_GUILD_TIP_JOINED_AS, member->name.View()));
+        FrameShow(Child(NAME), member->name.View() != member->character.View());
         CtlTextMlSetCodedText(Child(DETAILS), Describe(*member));
     }
     static CodedString Describe(const GuildMember& member) {
@@ -88,8 +92,6 @@ private:
             if (!std::exchange(isFirst, false)) TextAppendId(text, TEXT_ID_LINE_BREAK);
             TextAppendCoded(text, line);
         };
-        const std::u16string_view name = member.name;
-        if (name != member.character.View()) add(TextEncodeId(TEXT_GUILD_TIP_JOINED_AS, name));
         const bool isFull = member.rank >= GUILD_RANK_MEMBER;
         const CodedView date = ConstTimeFormatDateShort(OsTimeFromPackedDate(member.joinDate), false);
         add(isFull ? TextEncodeId(TEXT_GUILD_TIP_MEMBER_SINCE, date)
@@ -110,7 +112,7 @@ constinit const TFrameProc<uint32_t> MemberTipProc = FrameProcOf<CMemberTip>("Gu
 
 class CMemberRow final : public CGmListRow {
     enum { MENU = GM_CTL_PERSON_ROW_MENU, QUESTION = GM_CTL_PERSON_ROW_STATUS + 1 };
-    static constexpr float STATUS_WIDTH = 85;
+    static constexpr float STATUS_WIDTH = 100;
 
 public:
     static FrameRecipe Base() { return GmCtlPersonRowProc(STATUS_WIDTH); }
@@ -126,7 +128,10 @@ public:
             const GuildMember* member = GetMember();
             if (!member) return;
             const std::u16string_view name = member->character;
-            if (action == ACTION_WHISPER) return FrameBroadcastMsg(UI_MSG_CHAT_WHISPER, name);
+            if (action == ACTION_WHISPER) {
+                if (member->status) FrameBroadcastMsg(UI_MSG_CHAT_WHISPER, name);
+                return;
+            }
             m_action = GetAction(action).type;
             UiQuestionShow(m_frame, QUESTION, TextEncodeId(GetAction(action).question, name));
         });
@@ -134,10 +139,7 @@ public:
             const GuildMember* member = GetMember();
             if (!member) return;
             const bool leaves = m_action == TRANSACTION_LEADER_LEAVE || m_action == TRANSACTION_LEAVE;
-            if (leaves)
-                GuildTransactionBegin(m_action, GuildCliGetName(GUILD_OWN));
-            else
-                GuildTransactionBegin(m_action, member->name, 0, member->character);
+            GuildTransactionBegin(m_action, leaves ? GuildCliGetName(GUILD_OWN) : member->name.View());
         });
     }
 

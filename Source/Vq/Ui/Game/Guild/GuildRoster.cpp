@@ -43,7 +43,7 @@ class CRoster final : public CUiPanel {
 public:
     void OnFrameCreate() {
         const FrameId members =
-            Create(MEMBERS, UiCtlViewProc({0, GmCtlGroupListProc({GuildMemberProc, 16.0f})}),
+            Create(MEMBERS, UiCtlViewProc({0, GmCtlGroupListProc({GuildMemberProc, 16.0f, true})}),
                    FRAME_STYLE_PARENT_LAYOUT | CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         FrameAddClass(members, UiCtlPanelProc());
         GmCtlGroupListRefreshOn(members, UI_MSG_GUILD_MEMBER_ADD, UI_MSG_GUILD_MEMBER_REMOVE,

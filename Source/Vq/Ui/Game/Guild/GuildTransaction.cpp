@@ -164,11 +164,10 @@ void CGuildTransactions::OnResult(const UiGuildResult& result) {
 
 uint32_t GuildTransactionMakeId() { return s_nextId++; }
 
-uint32_t GuildTransactionBegin(EGuildTransaction type, std::u16string_view name, uint32_t id,
-                               std::u16string_view shownName) {
+uint32_t GuildTransactionBegin(EGuildTransaction type, std::u16string_view name, uint32_t id) {
     ASSERT(type > TRANSACTION_NONE && type < TRANSACTIONS && s_transactions);
     const uint32_t transaction = GuildTransactionMakeId();
-    s_transactions->pending.Add({type, transaction, std::u16string(shownName.empty() ? name : shownName)});
+    s_transactions->pending.Add({type, transaction, std::u16string(name)});
     COMMANDS[type].send(name, id, transaction);
     const bool isPending =
         std::ranges::count(s_transactions->pending, transaction, &CGuildTransactions::Transaction::id) != 0;

@@ -53,9 +53,8 @@ private:
 };
 
 // `name` is the person or guild concerned, `id` the invitation or guild if the command needs one. Returns the
-// transaction's id, or 0 if it was refused at once. The player reads `shownName`, if there is one, instead.
-uint32_t GuildTransactionBegin(EGuildTransaction type, std::u16string_view name, uint32_t id = 0,
-                               std::u16string_view shownName = {});
+// transaction's id, or 0 if it was refused at once.
+uint32_t GuildTransactionBegin(EGuildTransaction type, std::u16string_view name, uint32_t id = 0);
 
 // An id for a command that isn't listed above. Its sender reports the answer.
 uint32_t GuildTransactionMakeId();
