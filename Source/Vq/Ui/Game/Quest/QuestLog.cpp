@@ -16,7 +16,6 @@
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Controls/GmCtlGroupList.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
-#include "Vq/Ui/Game/Controls/GmListReveal.h"
 #include "Vq/Ui/Game/Controls/GmSortNames.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
@@ -60,7 +59,6 @@ constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CRow>("QuestRow");
 
 class CLog final : public CUiPanel {
     enum { ABANDON, QUESTION, LIST, LIST_TITLE, DETAILS_TITLE, DETAILS };
-    enum : uint32_t { TIMER_REVEAL };
     // The kinds of groups, in their order.
     enum EKind : uint8_t { OF_MISSION, OF_STORY, OF_KIND, OF_REGION };
     struct Group {
@@ -123,10 +121,6 @@ public:
         notify.On(QUESTION, DLG_MSG_NOTIFY_OK, [&] { CharCliQuestAbandon(*m_asked); });
     }
 
-    void OnFrameTimer(const FrameMsgTimer&) override {
-        if (m_shown) GmListReveal(Child(LIST), *m_shown);
-    }
-
     void OnMessage(FrameMsg& msg) override {
         for (const auto* change : {&UI_MSG_CHAR_CHALLENGE_ADD, &UI_MSG_CHAR_CHALLENGE_ACTIVE})
             msg.On(*change, [&](const CharQuest* quest) {
@@ -149,23 +143,18 @@ private:
         return active ? std::optional(active->id) : std::nullopt;
     }
 
-    // Selects an entry and then, once the list is up to date, scrolls to it.
-    void Select(uint32_t id) const {
-        CtlFrameListSelect(Child(LIST), id);
-        FrameSetTimer(m_frame, TIMER_REVEAL, 0.1f);
-    }
+    void Select(uint32_t id) const { CtlFrameListSelect(Child(LIST), id); }
 
     static void Pursue(uint32_t id) {
-        if (id == QUEST_MISSION) return CharCliQuestSetMissionActive();
         const CharQuest* active = CharCliQuestGetActive();
-        if (!active || active->id != id) CharCliQuestSetActive(id);
+        if ((active ? active->id : QUEST_MISSION) == id) return;
+        id == QUEST_MISSION ? CharCliQuestSetMissionActive() : CharCliQuestSetActive(id);
     }
 
     void ShowSelected() {
         const std::optional<uint32_t> selected = CtlFrameListGetSelection(Child(LIST));
         if (std::exchange(m_shown, selected) != selected)
             CtlViewSetPage(Child(DETAILS), 0, selected ? QuestPageProc(*selected) : FrameRecipe());
-        FrameShow(Child(DETAILS_TITLE), selected.has_value());
         UpdateAbandon();
     }
 
@@ -196,9 +185,6 @@ private:
                 Put(groups, quest.flags & CHAR_CHALLENGE_FLAG_OF_KIND ? OF_KIND : OF_REGION, quest.group,
                     quest.id);
 
-        if (groups.IsEmpty())
-            listed.Add({.parts = {{TEXT_QUEST_NONE, CtlTextMlProc(TextEncodeId(TEXT_QUEST_NONE)),
-                                   FRAME_STYLE_MEASURED}}});
         std::ranges::stable_sort(
             groups, {}, [&](const Group& group) { return std::pair(group.kind, m_names.Get(group.title)); });
         TArray<Shared::Known>& known = FrameGetShared<Shared>().groups;
@@ -215,16 +201,22 @@ private:
                         .isOpen = state->isOpen,
                         .ids = std::move(group.ids)});
         }
+        m_groups = std::move(groups);
     }
-    // Adds an entry to its group. The first quest of a region creates the region's group.
-    static void Put(TArray<Group>& groups, EKind kind, CodedView about, uint32_t id) {
+    // Adds an entry to its group. The first quest of a region creates the region's group, which keeps its
+    // kind as long as it has quests.
+    void Put(TArray<Group>& groups, EKind kind, CodedView about, uint32_t id) const {
         const bool isFixed = kind == OF_MISSION || kind == OF_STORY;
-        auto group = std::ranges::find_if(groups, [&](const Group& other) {
-            return isFixed ? other.kind == kind : other.kind >= OF_KIND && other.about == about;
-        });
-        if (group == groups.end())
+        const auto isIts = [&](const Group& group) {
+            return isFixed ? group.kind == kind : group.kind >= OF_KIND && group.about == about;
+        };
+        auto group = std::ranges::find_if(groups, isIts);
+        if (group == groups.end()) {
+            if (const auto before = std::ranges::find_if(m_groups, isIts); before != m_groups.end())
+                kind = before->kind;
             group = groups.begin() +
                     groups.Add({kind, CodedString(about), CodedString(GetTitle(kind, about)), {}});
+        }
         group->ids.Add(id);
     }
     static CodedView GetTitle(EKind kind, CodedView about) {
@@ -277,6 +269,7 @@ private:
 
     std::optional<uint32_t> m_shown;  // the id of a quest, or QUEST_MISSION
     std::optional<uint32_t> m_asked;  // the quest that the player is asked to abandon
+    TArray<Group> m_groups;           // as they were listed last, but for their ids
     CGmSortNames m_names{m_frame, [this] { GmCtlGroupListRefresh(Child(LIST)); }};
 };
 

@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Quest/QuestPage.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -28,13 +29,8 @@ public:
     }
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 1}; }
     void Arrange(CFrameMargins& margins) override {
-        if (FrameIsShown(Child(BULLET))) {
-            const Coord2f bullet = FrameMeasureUnbounded(Child(BULLET));
-            CFrameMargins firstLine = margins;
-            firstLine.Shrink(std::max(0.0f, (FrameGetFontHeight(m_frame) - bullet.y) / 2), FRAME_MARGINS_TOP);
-            firstLine.Place(Child(BULLET), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT);
-            margins.Shrink(bullet.x, FRAME_MARGINS_LEFT);
-        }
+        if (FrameIsShown(Child(BULLET)))
+            margins.Place(Child(BULLET), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X);
         margins.Place(Child(TEXT), FRAME_MARGINS_FILL_X | FRAME_MARGINS_TOP);
     }
     void OnMessage(FrameMsg& msg) override {
@@ -107,6 +103,8 @@ private:
                             hasBoth ? TextEncodeId(TEXT_QUEST_FROM_IN, place, giver)
                                     : TextEncodeId(TEXT_QUEST_FROM, place.IsEmpty() ? giver : place));
         CtlTextMlSetCodedText(Child(DESCRIPTION), quest->description);
+        if (quest->flags & CHAR_CHALLENGE_FLAG_DESC_FILLED && quest->description.IsEmpty())
+            LogPrintf(LOG_ERROR, "No description text found for challenge %u", m_id);
     }
     void ShowSteps() {
         TArray<Line> lines;

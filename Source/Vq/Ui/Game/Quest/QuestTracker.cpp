@@ -2,7 +2,6 @@
 
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -13,27 +12,14 @@
 #include "Vq/Protocol/CharQuestMsg.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
-#include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
-#include "Vq/Ui/Game/Quest/QuestLog.h"
 #include "Vq/Ui/Game/Quest/QuestSteps.h"
 #include "Vq/Ui/Widgets/UiMissionImage.h"
 
 namespace {
 
-class CGround final : public CFrameClass {
-public:
-    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
-            FrameAddArtFrameThirds(m_frame, update.frameRect, PICTURE_TRACKER_GROUND,
-                                   FRAME_CONTENT_BACKGROUND);
-    }
-};
-constinit const TFrameProc<> GroundProc = FrameProcOf<CGround>("QuestTrackerGround");
-
-// It looks like a button, and opens the quests.
 class CTracker final : public CUiPanel {
-    enum { ICON, LABEL, GROUND };
+    enum { ICON, LABEL };
     static constexpr size_t STEPS_MAX = 3;
     static constexpr float WIDTH = 275, ICON_SIZE = 32, GAP = 10;
     // The title, and three steps of which one may take two lines.
@@ -47,13 +33,10 @@ public:
 
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
-        FrameIgnoreMouse(AddMarkup(
-            LABEL, CodedView(),
-            {.textStyle = TEXT_STYLE_HEADER1, .fontFlags = GR_FONT_FLAG_SHADOW | GR_FONT_FLAG_OUTLINE}));
-        FrameSetLayer(Create(GROUND, GroundProc(), FRAME_STYLE_PARENT_LAYOUT), -1);
-        FrameSetLayer(Create(ICON, CtlImgProc()), 1);
+        FrameIgnoreMouse(AddMarkup(LABEL, CodedView(),
+                                   {.textStyle = TEXT_STYLE_HEADER1, .fontFlags = GR_FONT_FLAG_SHADOW}));
+        FrameSetLayer(FrameIgnoreMouse(Create(ICON, CtlImgProc())), 1);
         FrameAddClass(Child(ICON), UiCtlPanelProc().WithFlags(UI_CTL_PANEL_OUTLINE));
-        FrameSetMouseFlags(Child(ICON), FRAME_MOUSE_FLAGS_DEFAULT, 0);
         for (const FrameMsgId change : CHANGES) FrameRegisterMsg(m_frame, change);
         Refresh();
     }
@@ -70,18 +53,13 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const auto [width, height] = layout.size;
         const Coord2f label = FrameMeasure(Child(LABEL), LABEL_SIZE_MAX);
-        const Coord2f corner = {m_isLeft ? ICON_SIZE + GAP : 0, height - label.y};
-        FrameSetPosSize(Child(LABEL), corner, label);
-        const RectF ground = UiRectGrow(RectF::At(corner, label), {20, 14, 20, 14});
-        FrameSetPosSize(Child(GROUND), {ground.x0, ground.y0}, ground.Size());
+        FrameSetPosSize(Child(LABEL), {m_isLeft ? ICON_SIZE + GAP : 0, height - label.y}, label);
         FrameSetPosSize(Child(ICON), {m_isLeft ? 0 : width - ICON_SIZE, height - ICON_SIZE},
                         {ICON_SIZE, ICON_SIZE});
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LABEL, CTL_TEXTML_NOTIFY_DECODED, [&] { FrameInvalidateLayout(m_frame); });
-        for (const uint32_t part : {ICON, GROUND})
-            notify.On(part, FRAME_NOTIFY_MOUSE_DOWN, [&] { GmViewGet().ToggleDialog(DLG_QUEST); });
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -108,7 +86,7 @@ private:
             if (!(objective.flags & CHAR_OBJECTIVE_DONE) && !objective.text.IsEmpty())
                 steps.Add(objective.text);
         if (steps.IsEmpty()) {
-            for (const uint32_t part : {ICON, GROUND}) FrameShow(Child(part), false);
+            FrameShow(Child(ICON), false);
             return CtlTextMlSetCodedText(Child(LABEL), TextEncodeId(TEXT_ID_EMPTY));
         }
         const MissionClientData& mission = ConstMissionGetClientData(MissionCliGetMissionId());
@@ -121,7 +99,7 @@ private:
         TArray<CodedString> steps;
         for (const QuestStep& step : m_steps.Get())
             if (!step.isDone) steps.Add(CodedString(TextEncodeId(TEXT_ID_LITERAL, TextMarkup(step.text))));
-        if (quest->giverMission >= MISSIONS)
+        if (!(quest->flags & CHAR_CHALLENGE_FLAG_DESC_FILLED) || quest->giverMission >= MISSIONS)
             return Show(quest->name.IsEmpty() ? quest->giver : quest->name, 0, steps);
         const MissionClientData& place = ConstMissionGetClientData(quest->giverMission);
         Show(quest->name.IsEmpty() ? TextEncodeId(place.name) : quest->name, place.picture, steps);
@@ -141,7 +119,7 @@ private:
         for (const CodedString& step : steps) text = TextEncodeId(TEXT_QUEST_TRACKED_NEXT, text, step);
         CtlTextMlSetCodedText(Child(LABEL), text);
 
-        for (const uint32_t part : {ICON, GROUND}) FrameShow(Child(part), true);
+        FrameShow(Child(ICON), true);
         if (!picture) picture = PICTURE_MISSION_NOWHERE.fileId;
         if (std::exchange(m_picture, picture) != picture)
             CtlImgSetTexture(Child(ICON), {UiPictureMaterialCreate(picture), {ICON_SIZE, ICON_SIZE}});

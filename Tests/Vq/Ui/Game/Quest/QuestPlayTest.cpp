@@ -162,6 +162,7 @@ TEST_F(QuestPlay, NoNewsBreaksTheLogOrItsQuestion) {
                         log.y0 + 20 + static_cast<float>(roll(static_cast<uint32_t>(log.Height()) - 60))});
     }
     ui.ForgiveErrors("isn't in the log");
+    ui.ForgiveErrors("No description text found");
 }
 
 TEST_F(QuestPlay, WhatIsActiveOutlastsACutLine) {

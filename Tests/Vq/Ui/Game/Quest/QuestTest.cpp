@@ -127,11 +127,6 @@ TEST_F(Quests, TheTrackerShowsWhatIsNext) {
     EXPECT_EQ(GetTracked(), u"AntsTwoThreeFour");
     const float left = ui.Find("QuestTaskTracker/0").GetRect().x0;
     EXPECT_LT(left, ui.Find("QuestTaskTracker/1").GetRect().x0);
-    for (const char* part : {"QuestTaskTracker/0", "QuestTrackerGround"}) {
-        ui.Find(part).Click();
-        EXPECT_TRUE(stage.GetDialog(DLG_QUEST));
-        stage.Command(CONST_KEY_PANEL_QUESTS);
-    }
 
     Tell(CharMsgObjectiveAdd{1, 0, Say(u"Hold")}, CharMsgObjectiveAdd{2, 0, {}});
     EXPECT_TRUE(GetTracked().ends_with(u"Hold"));
