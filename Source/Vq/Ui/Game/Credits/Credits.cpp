@@ -22,13 +22,12 @@ void ListChapter(FrameId list, uint32_t chapter) {
 }
 
 class CCreditsWindow final : public CUiPanel {
-    enum { CREDITS, CHAPTER, NOBODY };
+    enum { CREDITS, CHAPTER };
 
 public:
     void OnFrameCreate() {
         FrameSetTitle(m_frame, TextEncodeId(TEXT_CREDITS_TITLE));
         AddList(CREDITS);
-        AddText(NOBODY, TEXT_CREDITS_NOBODY, {.styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER});
         Create(CHAPTER, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
         for (uint32_t chapter = 1; chapter < CHAPTERS; ++chapter)
             CtlDropListAddItem(Child(CHAPTER), TextEncodeId(ConstChapterGetText3(chapter)), chapter);
@@ -36,25 +35,17 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(CREDITS_MSG_SET_CHAPTER, [&](uint32_t chapter) {
             CtlDropListSelect(Child(CHAPTER), chapter - 1);
-            Show(chapter);
+            ListChapter(Child(CREDITS), chapter);
         });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(CHAPTER, CTL_DROPLIST_NOTIFY_SELECTED,
-                  [&](size_t index) { Show(CtlDropListGetItemData<uint32_t>(Child(CHAPTER), index)); });
+        notify.On(CHAPTER, CTL_DROPLIST_NOTIFY_SELECTED, [&](size_t index) {
+            ListChapter(Child(CREDITS), CtlDropListGetItemData<uint32_t>(Child(CHAPTER), index));
+        });
     }
     void Arrange(CFrameMargins& margins) override {
         margins.PlaceRow(Child(CHAPTER));
         margins.Place(Child(CREDITS), FRAME_MARGINS_FILL);
-        margins.Place(Child(NOBODY), FRAME_MARGINS_FILL);
-    }
-
-private:
-    void Show(uint32_t chapter) const {
-        ListChapter(Child(CREDITS), chapter);
-        const bool isEmpty = ConstCreditsGet(chapter).empty();
-        FrameShow(Child(CREDITS), !isEmpty);
-        FrameShow(Child(NOBODY), isEmpty);
     }
 };
 
@@ -96,7 +87,7 @@ constinit const TFrameProc<> CreditsRollProc = FrameProcOf<CCreditsRoll>("Credit
 
 void CreditsJoin(IGmView& view) {
     view.On(UI_MSG_CREDITS_DIALOG, [&] {
-        constexpr uint32_t chapter = 4;  // the latest that names somebody
+        constexpr uint32_t chapter = CHAPTERS - 1;
         constexpr uint32_t windowFlags =
             UI_CTL_DLG_CLOSE | UI_CTL_DLG_TITLE | UI_CTL_DLG_PIN | UI_CTL_DLG_SIZE_X | UI_CTL_DLG_SIZE_Y;
         if (view.children.Has(CONTROL_CREDITS_DIALOG)) return;

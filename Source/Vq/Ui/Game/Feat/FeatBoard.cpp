@@ -38,10 +38,9 @@ public:
     void OnFrameTimer(const FrameMsgTimer&) override { Request(); }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float gap = 12;
         if (FrameIsShown(Child(DESCRIPTION))) {
             margins.PlaceRow(Child(DESCRIPTION));
-            margins.Shrink(gap, FRAME_MARGINS_TOP);
+            margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         }
         margins.Place(Child(PAGES), FRAME_MARGINS_FILL);
     }

@@ -11,6 +11,17 @@
 
 namespace {
 
+class CMember final : public CFrameClass {
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= CTLTEXT_STYLE_SINGLE_LINE;
+        return CtlTextProc();
+    }
+    void OnFrameCreate(const std::u16string& name) { CtlTextSetText(m_frame, name); }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {2, 4, 2, 4}; }
+};
+constinit const TFrameProc<std::u16string> MemberProc = FrameProcOf<CMember>("FeatMember");
+
 class CFeatDetail final : public CUiPanel {
     // Each name except the first has a bullet in front.
     enum : uint32_t { MEDAL, MISSION, SCORE, NAME_FIRST, BULLET_FIRST = 100 };
@@ -61,8 +72,7 @@ private:
                              TextEncodeId(TEXT_FEAT_RANK, m_place.rank + 1)),
                 {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_SINGLE_LINE});
         for (uint32_t i = 0; i < feat->members.Count(); ++i) {
-            AddText(NAME_FIRST + i, TextEncodeId(TEXT_ID_LITERAL, std::u16string_view(feat->members[i])),
-                    {.styles = CTLTEXT_STYLE_SINGLE_LINE});
+            Create(NAME_FIRST + i, MemberProc(std::u16string(feat->members[i])));
             if (i) Create(BULLET_FIRST + i, UiCtlBulletProc());
         }
     }
@@ -70,7 +80,7 @@ private:
     // Calls `place` with points from the top left corner. Returns the height.
     using Placer = std::function<void(FrameId frame, Coord2f at, Coord2f size)>;
     float Arrange(float width, const Placer& place) const {
-        constexpr float bulletSide = 7, before = 6, after = 3, paragraph = 10;
+        constexpr float bulletSide = 7, gap = 2;
         Coord2f at = {};
         const auto put = [&](FrameId frame, Coord2f size) {
             if (place) place(frame, at, size);
@@ -79,21 +89,21 @@ private:
             if (!Child(line)) continue;
             const Coord2f size = FrameMeasureUnbounded(Child(line));
             put(Child(line), size);
-            at.y += size.y + (line == MISSION ? 2 : paragraph);
+            at.y += size.y + (line == MISSION ? gap : FrameGetFontHeight(m_frame));
         }
         float lineHeight = 0;
         for (uint32_t i = 0; const FrameId name = Child(NAME_FIRST + i); ++i) {
             const Coord2f size = FrameMeasureUnbounded(name);
             if (i) {
-                const bool fits = at.x + before + bulletSide + after + size.x <= width;
+                const bool fits = at.x + gap + bulletSide + gap + size.x <= width;
                 if (place) FrameShow(Child(BULLET_FIRST + i), fits);
                 if (fits) {
-                    at.x += before;
+                    at.x += gap;
                     const float up = (size.y - bulletSide) / 2;
                     at.y += up;
                     put(Child(BULLET_FIRST + i), {bulletSide, bulletSide});
                     at.y -= up;
-                    at.x += bulletSide + after;
+                    at.x += bulletSide + gap;
                 } else {
                     at = {0, at.y + lineHeight};
                 }

@@ -52,6 +52,10 @@ public:
                              isRight ? FRAME_TIP_RIGHT : FRAME_TIP_LEFT);
     }
 
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        CUiPanel::OnFrameMeasure(available, desired);
+        desired.y = std::max(desired.y, FrameGetTextStyleHeight(TEXT_STYLE_BANNER_SUB));
+    }
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t next = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         constexpr float rankWidth = 40, scoreWidth = 90, gap = 4;

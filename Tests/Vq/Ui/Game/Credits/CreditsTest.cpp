@@ -45,12 +45,9 @@ TEST_F(Credits, CanBeReadInAWindow) {
     EXPECT_EQ(ui.Audit(), "");
     ui.FindText(TEXT_HELP_CREDITS).Click();
     stage.Command(CONST_KEY_PANEL_HELP);
-    EXPECT_TRUE(ui.ShowsText(GetCaption(4, 0)));
-    for (const uint32_t chapter : {5, 2}) {
-        ui.Find("CreditsWindow/UiCtlDropList").Click();
-        ui.FindText(ConstChapterGetText3(chapter)).Click();
-        EXPECT_EQ(ui.ShowsText(TEXT_CREDITS_NOBODY), chapter == 5);
-    }
+    EXPECT_FALSE(ui.Shows("CreditsCategory")) << "the latest chapter names nobody";
+    ui.Find("CreditsWindow/UiCtlDropList").Click();
+    ui.FindText(ConstChapterGetText3(2)).Click();
     EXPECT_TRUE(ui.ShowsText(GetCaption(2, 0)));
     ui.Wait(0.5f);
     stage.Photograph("CreditsWindow");
@@ -64,10 +61,7 @@ TEST(CreditsOnASmallScreen, HaveRoomForLongTexts) {
     ui.LateTexts();
     ui.LongTexts();
     FrameBroadcastMsg(UI_MSG_CREDITS_DIALOG);
-    FrameSendMsg(stage.GetChild(CONTROL_CREDITS_DIALOG), CREDITS_MSG_SET_CHAPTER, 5u);
     ui.Wait(0.5f);
-    stage.Photograph("CreditsSmallNobody");
-    EXPECT_EQ(ui.Audit(), "");
     const UiTarget chapters = ui.Find("CreditsWindow/UiCtlDropList");
     chapters.Click();
     ui.Wait(0.5f);
