@@ -5,7 +5,6 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstTxtStyle.h"
-#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
@@ -16,13 +15,6 @@
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
-
-bool CanPayForRank(AgentId agent) {
-    const uint32_t points = CharCliAttribGetPointsAvail(agent);
-    return std::ranges::any_of(CharCliAttribGetListed(agent), [&](const CharAttrib& attribute) {
-        return attribute.costIncrease && *attribute.costIncrease <= points;
-    });
-}
 
 class CLevelProgress final : public CFrameClass {
     enum { BUTTON, BAR };
@@ -35,9 +27,8 @@ public:
         UiCtlProgressStatSetSkin(bar, UI_STAT_SKIN_EXPERIENCE);
         FrameSetTextStyle(bar, TEXT_STYLE_SMALL);
         Refresh();
-        RefreshButton();
-        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_ATTRIB_CHANGED, UI_MSG_CHAR_STAT_CHANGED,
-                         UI_MSG_PREF_CHANGED, UI_MSG_DECK_BUILDER_AGENT);
+        ShowButton();
+        FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_PREF_CHANGED);
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
@@ -78,16 +69,10 @@ public:
             if (stat == CHAR_STAT_LEVEL) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, true);
         });
         msg.On(UI_MSG_ATTRIB_POINTS, [&](const UiAgentValue& points) {
-            if (points.agent != CharCliAgentGetControlled()) return;
-            if (!points.value) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
-            RefreshButton();
+            if (points.agent == CharCliAgentGetControlled() && !points.value)
+                PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
         });
-        msg.On(UI_MSG_ATTRIB_CHANGED, [&] { RefreshButton(); });
-        msg.On(UI_MSG_PREF_CHANGED, [&] { RefreshButton(); });
-        msg.On(UI_MSG_DECK_BUILDER_AGENT, [&](AgentId agent) {
-            m_isSpending = agent != 0;
-            RefreshButton();
-        });
+        msg.On(UI_MSG_PREF_CHANGED, [&] { ShowButton(); });
     }
 
 private:
@@ -96,20 +81,13 @@ private:
         CtlProgressSetCodedText(Child(BAR), TextEncodeId(TEXT_LEVEL_BAR, CharCliGetStat(CHAR_STAT_LEVEL)));
     }
 
-    // From a new level until the player presses it, the button shows while his points buy something, except
-    // in a match, which allows no change.
-    void RefreshButton() {
-        const bool mayChange = MissionCliIsInOutpost() || !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH);
-        if (!PrefGetFlag(PREF_FLAG_HINT_ATTRIBUTES) || m_isSpending || !mayChange ||
-            !CanPayForRank(CharCliAgentGetControlled()))
-            return FrameDestroy(Child(BUTTON));
+    void ShowButton() const {
+        if (!PrefGetFlag(PREF_FLAG_HINT_ATTRIBUTES)) return FrameDestroy(Child(BUTTON));
         if (Child(BUTTON)) return;
         Create(BUTTON, UiCtlBtnHolderProc(TextEncodeId(TEXT_LEVEL_SPEND)),
                FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT | UI_CTL_BTN_STYLE_FACE);
         FrameInvalidateLayout(m_frame);
     }
-
-    bool m_isSpending = false;  // the window for that is open
 };
 
 }  // namespace

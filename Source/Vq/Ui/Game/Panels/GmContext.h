@@ -33,7 +33,6 @@ struct GmContext {
     // The selected skills of the deck builder, for the controlled character and then for each hero.
     std::array<uint32_t, 1 + GM_COMMANDERS> deckBuilderState = {};
     TArray<GmHeroCommander> heroCommanders;
-    std::optional<float> celebrationSeconds;  // of the second level, before the deck builder opens
     float mapWindowZoom = 1;
     std::optional<GmMapPoint> lastPlace;  // where the world map showed the character
     uint32_t battleGuideSelection = BATTLE_NONE;

@@ -2,8 +2,8 @@
 // row of GmPanels::whileInView, and listens through the view. An object keeps its state:
 //
 //     void GmSkLearnJoin(IGmView& view) {
-//         view.On(UI_MSG_OPEN_SKILL_CAPTURE,
-//                 [&](const UiSkillCapture& capture) { view.OpenDialog(DLG_SKILL_CAPTURE, capture); });
+//         view.On(UI_MSG_SKILL_PLACE_OPEN,
+//                 [&](const UiSkillOffer& offer) { view.OpenDialog(DLG_SKILL_PLACE, offer); });
 //     }
 //
 //     class CDrops {

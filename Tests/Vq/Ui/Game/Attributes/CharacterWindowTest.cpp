@@ -236,12 +236,7 @@ TEST(CharacterInPlay, EarnsATitleAndShowsIt) {
     slay(22);
     EXPECT_EQ(getShown(), 2u);
     EXPECT_GT(CharCliGetStat(CHAR_STAT_LEVEL), level);
-    // The new level opens the skills' window, once it has been seen, and doesn't cover the inventory.
-    stage.Command(CONST_KEY_PANEL_INVENTORY);
-    stage.Wait(10);
-    EXPECT_FALSE(stage.GetDialog(DLG_DECK_BUILDER));
-    stage.Command(CONST_KEY_PANEL_INVENTORY);
-    ASSERT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_DECK_BUILDER)); }, 10));
+    EXPECT_TRUE(stage.GetDialog(DLG_DECK_BUILDER));
     stage.Command(CONST_KEY_PANEL_SKILLS);
     ui.Wait(0.5f);
     stage.Photograph("CharacterInPlay");

@@ -3,7 +3,6 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/AgentView/Fx/AvMusic.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -15,10 +14,8 @@
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmDragMsg.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
-#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmRosterMsg.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Skills/Deck/Assets.h"
@@ -51,6 +48,7 @@ public:
         if (params.agent) GmSend(Child(ROSTER), HERO_ROSTER_MSG_SET_AGENT, params.agent);
         const AgentId selected = GmSend(Child(ROSTER), HERO_ROSTER_MSG_GET_AGENT);
         SetAgent(selected ? selected : ChooseAgent(params.agent));
+        if (GetShown(ATTRIBUTES)) PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, false);
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_PROFESSION_MASK, UI_MSG_PROFESSIONS_CHANGED,
                          UI_MSG_HERO_REMOVED, UI_MSG_DECK_BUILDER_GET_AGENT, UI_MSG_DECK_BUILDER_AGENT);
     }
@@ -127,8 +125,9 @@ private:
         }
         if (parts & DECK_BUILDER_PART_PROFESSIONS) {
             Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_SKILL), styles);
-            AddText(LABEL, TEXT_DECK_PROFESSION,
-                    {TEXT_STYLE_HEADER1, UI_COLOR_GOLD, 0, styles | CTLTEXT_STYLE_SINGLE_LINE});
+            AddText(
+                LABEL, TEXT_DECK_PROFESSION,
+                {TEXT_STYLE_HEADER2, UI_COLOR_GOLD, GR_FONT_FLAG_SHADOW, styles | CTLTEXT_STYLE_SINGLE_LINE});
             Create(PROFESSIONS, UiCtlDropListProc(), styles | CTL_DROPLIST_STYLE_SINGLE_LINE);
         }
         if (parts & DECK_BUILDER_PART_ATTRIBUTES)
@@ -203,16 +202,6 @@ private:
     bool m_isWhole = false;
 };
 
-// A character who has reached the second level, and with it his first attribute points, sees that for so long
-// before the deck builder opens. It also waits until he no longer fights, and has no window open that it
-// would cover.
-constexpr float CELEBRATION_SECONDS = 6;
-
-bool AllowsPoints() {
-    return !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
-           MissionCliGetMissionId() != MISSION_WITHOUT_POINTS;
-}
-
 }  // namespace
 
 constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
@@ -221,18 +210,11 @@ constinit const TFrameProc<GmDeckBuilderParams> GmDeckBuilderProc =
 void GmDeckBuilderJoin(IGmView& view) {
     view.On(UI_MSG_DECK_BUILDER_OPEN,
             [&](AgentId agent) { view.ToggleDialog(DLG_DECK_BUILDER, GmDeckBuilderParams{agent}); });
-    view.On(UI_MSG_CHAR_STAT_CHANGED, [](uint32_t stat) {
-        if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 && AllowsPoints())
-            GmContextGet().celebrationSeconds = CELEBRATION_SECONDS;
-    });
-    view.On(FRAME_MSG_UPDATE, [&view](const FrameMsgUpdate& update) {
-        std::optional<float>& secondsLeft = GmContextGet().celebrationSeconds;
-        if (!secondsLeft) return;
-        // The player has opened the deck builder himself.
-        if (FrameBroadcastMsg(UI_MSG_DECK_BUILDER_GET_AGENT)) return secondsLeft.reset();
-        if ((*secondsLeft -= update.rawSeconds) > 0 || AvMusicIsCombat() || !AllowsPoints()) return;
-        if (view.children.Has(CONTROL_BOOK) || view.children.Has(DLG_INVENTORY)) return;
-        secondsLeft.reset();
-        view.OpenDialog(DLG_DECK_BUILDER);
+    // The second level brings the first attribute points.
+    view.On(UI_MSG_CHAR_STAT_CHANGED, [&](uint32_t stat) {
+        const bool allowsPoints = !(MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) &&
+                                  MissionCliGetMissionId() != MISSION_WITHOUT_POINTS;
+        if (stat == CHAR_STAT_LEVEL && CharCliGetStat(CHAR_STAT_LEVEL) == 2 && allowsPoints)
+            view.OpenDialog(DLG_DECK_BUILDER);
     });
 }

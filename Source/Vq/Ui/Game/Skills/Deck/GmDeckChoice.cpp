@@ -33,12 +33,10 @@ Skills Deal(AgentId agent, const UiSealedDeckSettings& sealed) {
     return deck;
 }
 
-Skills GetOwned(AgentId player) {
+Skills GetOwned() {
     Skills skills;
     for (const uint32_t skill : CharCliSkillGetOwned())
-        // What he has learned in a second profession stays his when he leaves it, but can't be used.
-        if (IsOfProfessions(ConstSkillGetData(skill), player, true))
-            for (uint32_t copy = CharCliSkillGetCopyCount(skill); copy--;) skills.Add(skill);
+        for (uint32_t copy = CharCliSkillGetCopyCount(skill); copy--;) skills.Add(skill);
     return skills;
 }
 
@@ -59,6 +57,6 @@ Skills GetUnlocked(AgentId hero) {
 Skills GmDeckGetChoice(AgentId agent, const UiSealedDeckSettings& sealed) {
     if (!agent) return {};
     if (MissionCliIsChapter5Mission()) return GetBar(agent);
-    if (agent == CharCliAgentGetControlled()) return sealed.seed ? Deal(agent, sealed) : GetOwned(agent);
+    if (agent == CharCliAgentGetControlled()) return sealed.seed ? Deal(agent, sealed) : GetOwned();
     return CharCliHeroFind(agent) ? GetUnlocked(agent) : Skills();
 }

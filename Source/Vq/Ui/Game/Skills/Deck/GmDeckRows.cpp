@@ -55,7 +55,7 @@ private:
     // Calls `put` for each child, with its place from the top left. Returns the height of all rows.
     float WalkRows(float width, const std::function<void(FrameId, Coord2f offset, Coord2f size)>& put) const {
         const float line = FrameGetFontHeight(m_frame), side = std::round(3 * line + 4);
-        const float left = side + std::round(line / 2), textWidth = std::max(width - left, 1.f);
+        const float left = side + std::round(line / 4), textWidth = std::max(width - left, 1.f);
         float top = 0;
         for (uint32_t slot = 0; slot < SLOTS; ++slot) {
             const float height = FrameMeasure(Child(FIRST_TEXT + slot), {textWidth, 0}).y;

@@ -1,5 +1,4 @@
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Comm/CommCli.h"
@@ -9,7 +8,6 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmSkillMsg.h"
@@ -46,7 +44,6 @@ public:
         return UiCtlBtnProc();
     }
 
-    void OnFrameCreate() { FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_DECK_TOGGLE))); }
     void OnFrameGetInsets(FrameInsets&) override { Stop(); }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
         desired = TOGGLE_SIZE;
@@ -80,8 +77,6 @@ public:
             UiCtlTextShyWatch(CreateNotice(LOCKED_NOTICE, UiCtlTextShyProc(TextEncodeId(why))), BAR);
         }
         if (m_sealed.seed) CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_DECK_SEALED));
-        // Begins with the list where skills can be chosen, and elsewhere with the rows that describe them.
-        PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, MissionCliIsInOutpost());
         ShowByMode();
         FrameRegisterMsg(m_frame, UI_MSG_PREF_CHANGED, UI_MSG_SEALED_DECK, UI_MSG_SEALED_DECK_SETTINGS,
                          UI_MSG_PROFESSIONS_CHANGED, UI_MSG_SKILLBAR_CHANGED, UI_MSG_SKILL_GAINED,
@@ -148,6 +143,9 @@ private:
         FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_SET_USER, agent);
         FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_SET_CAPTION,
                      TextEncodeId(TEXT_SKILLS_OF, CharCliAgentGetName(agent)));
+        m_isUpdating = true;
+        FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_CLEAR);
+        m_listed.Clear();
         UpdateList();
     }
 

@@ -6,8 +6,6 @@
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 
 void GmSkLearnJoin(IGmView& view) {
-    view.On(UI_MSG_OPEN_SKILL_CAPTURE,
-            [&](const UiSkillCapture& capture) { view.OpenDialog(DLG_SKILL_CAPTURE, capture); });
     view.On(UI_MSG_SKILL_PLACE_OPEN, [&](const UiSkillOffer& offer) {
         view.BeginTalk(offer.agent);
         view.OpenDialog(DLG_SKILL_PLACE, offer);

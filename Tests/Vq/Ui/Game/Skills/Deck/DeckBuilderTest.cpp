@@ -181,8 +181,6 @@ TEST_F(DeckBuilder, EveryViewIsSound) {
     Learn({POOLS.elite.first, SKILL_HUNTERS_CRY, SKILL_TENDED_FLAME, SKILL_BORROWED_FIRE, SKILL_GIFT});
     CharCliSkillbarSetSlot(GetOwn(), 1, {});
     stage.Command(CONST_KEY_PANEL_SKILLS);
-    Show("DeckAtFirst");
-    PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, false);
     Show("DeckDescriptions");
     ui.FindText(u"Choose a skill for it.").Click();
     ui.Find("GmCtlSkList/2").Click();

@@ -91,10 +91,9 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     EXPECT_EQ(GetBar(), expected);
     EXPECT_EQ(GetServersBar(), expected);
 
-    // In a fight the skills' descriptions come first, and the list is only read.
+    // In a fight the list is only read.
     stage.Travel(MISSION_COUNTRY);
     EXPECT_EQ(GetBar(), expected);
-    ui.Find("GmDeckBuilderToggle").Click();
     EXPECT_EQ(FrameSendMsg(ui.Find("GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_SELECTION).skill, otherElite);
     Show("DeckInFight");
     FindEntry(elite).DragTo(FindSlot(0));
@@ -167,13 +166,6 @@ TEST_P(SkillPlay, AllEightFireByKeyClickAndGamepad) {
     EXPECT_LE(framesApart, 1);
 }
 
-TEST_P(SkillPlay, TheFirstPointsWindowComesOnTheNextMapIfNotOnThis) {
-    ProgressGainExperience(stage.client.GetPlayer(), 2000);
-    stage.Wait(1);
-    stage.Travel(MISSION_COUNTRY);
-    WaitForDialog(DLG_DECK_BUILDER);
-}
-
 TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ProgressGainExperience(stage.client.GetPlayer(), 2000);
     WaitForDialog(DLG_DECK_BUILDER);  // for the first attribute points
@@ -224,35 +216,18 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
     ASSERT_TRUE(stage.WaitFor([&] { return FrameIsEnabled(professions); }, 2));
     ui.FindText(u"Farewell.").Click();
     stage.Wait(0.5f);
-    // Skills of a profession that he has left are no use to him.
+    // Skills of a profession that he has left stay his.
     for (const bool isWeaver : {true, false}) {
         professions.Click();
         ui.FindText(isWeaver ? u"Kilnwright / Weaver" : u"Kilnwright / Fowler").Click();
         stage.Wait(1);
         EXPECT_EQ(BuildOf(stage.GetOwn()).secondary == CHAR_PROFESSION_WEAVER, isWeaver);
-        EXPECT_EQ(FrameSendMsg(ui.Find("DeckBuilder/GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
-                               ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first) != 0,
-                  isWeaver);
+        EXPECT_TRUE(FrameSendMsg(ui.Find("DeckBuilder/GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
+                                 ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first));
     }
 }
 
 using Skills = CDeckStage;
-
-TEST_F(Skills, TheFirstPointsWindowDoesntComeAgainToWhoHasFoundIt) {
-    ProgressGainExperience(stage.client.GetPlayer(), 2000);
-    stage.Wait(1);
-    for (const bool isTouch : {false, true}) {
-        stage.SetTouchLayout(isTouch);
-        FrameBroadcastMsg(UI_MSG_CHAR_STAT_CHANGED, CHAR_STAT_LEVEL);
-        for (const bool isOpen : {true, false}) {
-            FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, 0);
-            stage.Wait(0.5f);
-            EXPECT_EQ(ui.Shows("GmDeckBuilder"), isOpen);
-        }
-        stage.Wait(8);
-        EXPECT_FALSE(ui.Shows("GmDeckBuilder")) << isTouch;
-    }
-}
 
 TEST_F(Skills, WhatIsDealtStaysInTheSealedYard) {
     const Bar own = GetBar();
