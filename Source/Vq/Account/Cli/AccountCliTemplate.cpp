@@ -215,11 +215,6 @@ Result<AccountTemplateDataEquip> AccountCliTemplateGetEquip(uint32_t id) {
     return GetData<ACCOUNT_TEMPLATE_TYPE_EQUIP>(id);
 }
 
-bool AccountCliTemplateExists(EAccountTemplateType type, std::u16string_view name) {
-    const Result<Record> record = PlaceRecord(type, name, false);
-    return record && DiskFileGetInfo(record->path);
-}
-
 Result<void> AccountCliTemplateSave(std::u16string_view name, const AccountTemplateData& data) {
     Record fresh = TRY(PlaceRecord(EAccountTemplateType(data.index()), name, false));
     const auto code = std::visit([](const auto& each) { return AccountTemplateEncode(each); }, data);

@@ -45,8 +45,6 @@ EAccountTemplateType AccountCliTemplateGetType(uint32_t id);
 
 Result<AccountTemplateDataSkill> AccountCliTemplateGetSkill(uint32_t id);
 Result<AccountTemplateDataEquip> AccountCliTemplateGetEquip(uint32_t id);
-// Whether saving a template under this name would replace a file.
-bool AccountCliTemplateExists(EAccountTemplateType type, std::u16string_view name);
 // Replaces an existing template of the same name.
 Result<void> AccountCliTemplateSave(std::u16string_view name, const AccountTemplateData& data);
 // Fails if the new name exists. The template gets a new id, unless only the name's case changes.

@@ -13,6 +13,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Const/ConstSkillPlan.h"
+#include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Quest/Assets.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
@@ -65,7 +66,8 @@ constexpr Deed DEEDS_OF_SKILLS[] = {
      .prepare = [](CSession&) {},
      .act =
          [](CHand& hand) {
-             return hand.Press(CONST_KEY_TEMPLATE_LOAD_EQUIPMENT + 4) && hand.Type(u"Mine") &&
+             return hand.Press(CONST_KEY_TEMPLATE_LOAD_EQUIPMENT + 4) &&
+                    hand.Click("TempltSaveSkill/UiCtlEdit") && hand.Type(u"Mine") &&
                     hand.ClickText(TEXT_TEMPLATES_SAVE);
          },
      .change = "template Mine: saved",
@@ -163,6 +165,7 @@ constexpr Deed DEEDS_OF_SKILLS[] = {
      .prepare =
          [](CSession& session) {
              ArrangeBar(session);
+             PrefSetFlag(PREF_FLAG_DECK_SKILL_LIST, true);
              session.stage.Command(CONST_KEY_PANEL_SKILLS);
          },
      .act = [](CHand& hand) { return hand.Drag("DeckBuilder/GmSkBar/0", "DeckBuilder/GmSkBar/1"); },

@@ -18,10 +18,9 @@ namespace {
 
 class CTemplatesCode final : public CTemplatesWindow {
     enum : uint32_t { CLOSE, LOAD, SAVE, LINK, CODE, NAME, SUMMARY, CODE_LABEL, NAME_LABEL };
+    static constexpr float BOX_WIDTH = 300;
 
 public:
-    static FrameRecipe Base() { return CtlDefDlgProc(); }
-
     void OnFrameCreate(const TemplatesCodeCreateParam& param) {
         ASSERT(param.type < ACCOUNT_TEMPLATE_TYPES);
         m_type = param.type;
@@ -31,9 +30,7 @@ public:
         if (param.source) {
             FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_TITLE, m_subject.GetTitle(m_type));
             m_subject.FetchBuild(m_type);
-            ShowCharactersBuild();
-            // To be copied, or to paste another over it.
-            return FrameSetFocus(Child(CODE));
+            return ShowCharactersBuild();
         }
         CtlEditSetText(Child(NAME), param.name);  // drops characters that can't be shown
         FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_NAME, CtlEditGetText(Child(NAME)));
@@ -42,19 +39,29 @@ public:
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        const float width = std::min(available.x, MeasureButtons({CLOSE, SAVE, LOAD, LINK}));
-        CTemplatesWindow::OnFrameMeasure({width, available.y}, desired);
-        desired.x = width;
+        CTemplatesWindow::OnFrameMeasure(available, desired);
+        desired.x = MeasureButtons({CLOSE, SAVE, LOAD, LINK}, FrameGetFontHeight(m_frame) / 2);
     }
 
     void Arrange(CFrameMargins& margins) override {
+        constexpr uint32_t below = FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
+        const float gap = FrameGetFontHeight(m_frame) / 2;
+        const FrameLength summaryWidth =
+            m_type == ACCOUNT_TEMPLATE_TYPE_SKILL ? FrameAtMost(BOX_WIDTH) : FrameLength();
+        margins.Place(Child(SUMMARY), below | FRAME_MARGINS_CENTER, {.width = summaryWidth});
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
         const float labelWidth =
             std::max(FrameMeasureUnbounded(Child(NAME_LABEL)).x, FrameMeasureUnbounded(Child(CODE_LABEL)).x);
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(SAVE), Child(LOAD)}, GAP)
-            .Place(Child(LINK), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
-        PlaceField(margins, FRAME_MARGINS_BOTTOM, CODE_LABEL, CODE, labelWidth);
-        PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME, labelWidth);
-        margins.PlaceRow(Child(SUMMARY));
+        for (const auto& [label, box] : {std::pair(NAME_LABEL, NAME), {CODE_LABEL, CODE}}) {
+            CFrameMargins row = margins;
+            const float height = FrameMeasure(Child(box), {BOX_WIDTH, 0}).y;
+            row.Place(Child(label), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X,
+                      {FrameAtLeast(labelWidth), FrameExactly(height)});
+            row.Shrink(gap, FRAME_MARGINS_LEFT);
+            row.Place(Child(box), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT, {.width = FrameExactly(BOX_WIDTH)});
+            margins.Shrink(height + gap, FRAME_MARGINS_TOP);
+        }
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(SAVE), Child(LOAD), Child(LINK)}, gap);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -66,9 +73,7 @@ public:
 
         const AccountTemplateData* build = m_subject.GetBuild();
         if (!build) return;
-        notify.On(LOAD, CTL_BTN_NOTIFY_CLICKED, [&] {
-            if (!TemplatesLoadOrRefuse(CharCliAgentGetControlled(), *build)) UpdateButtons();
-        });
+        notify.On(LOAD, CTL_BTN_NOTIFY_CLICKED, [&] { TemplatesLoad(CharCliAgentGetControlled(), *build); });
         notify.On(SAVE, CTL_BTN_NOTIFY_CLICKED, [&] {
             FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_SAVE, {m_type, 0, *build});
         });
@@ -123,19 +128,17 @@ private:
         FrameDecodeText(m_frame, TextEncodeId(text, m_subject.GetName()), NAME);
     }
 
-    // For a wrong code an empty build is shown, so that the window keeps its size while a code is typed.
+    // For a wrong code an empty build is shown.
     void Decode() {
         m_subject.SetBuild(TemplatesDecode(m_type, CtlEditGetText(Child(CODE))));
         const AccountTemplateData empty = TemplatesMakeEmpty(m_type), *build = m_subject.GetBuild();
         FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SHOW_BUILD, build ? build : &empty);
-        FrameSendMsg(Child(SUMMARY), TEMPLATES_SUMMARY_MSG_SET_TITLE,
-                     build ? m_subject.GetTitle(m_type) : TextEncodeId(TEXT_TEMPLATES_WRONG_CODE));
         UpdateButtons();
     }
 
     void UpdateButtons() const {
         const AccountTemplateData* build = m_subject.GetBuild();
-        EnableLoading(LOAD, CharCliAgentGetControlled(), build);
+        FrameEnable(Child(LOAD), build && TemplatesCanLoad(CharCliAgentGetControlled(), *build));
         FrameEnable(Child(SAVE), build);
         FrameEnable(Child(LINK), build && CtlEditGetTextLength(Child(NAME)));
     }

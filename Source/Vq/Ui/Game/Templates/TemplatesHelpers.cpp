@@ -2,7 +2,6 @@
 
 #include "Engine/Text/Text.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstItemPvp.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -130,11 +129,10 @@ TemplatesVerdict TemplatesCanApply(AgentId target, const AccountTemplateData& bu
     return TemplatesEquipmentCanApply(target, std::get<AccountTemplateDataEquip>(build));
 }
 
-TemplatesVerdict TemplatesCanLoad(AgentId target, const AccountTemplateData& build) {
-    TemplatesVerdict verdict = TemplatesCanApply(target, build);
-    if (TemplatesGetType(build) == ACCOUNT_TEMPLATE_TYPE_SKILL && PartyCliIsMembershipLocked())
-        verdict.errors |= TEMPLATES_APPLY_ERROR_LOCKED;
-    return verdict;
+bool TemplatesCanLoad(AgentId target, const AccountTemplateData& build) {
+    const bool isLocked =
+        TemplatesGetType(build) == ACCOUNT_TEMPLATE_TYPE_SKILL && PartyCliIsMembershipLocked();
+    return !isLocked && TemplatesCanApply(target, build);
 }
 
 void TemplatesSkillsApply(AgentId target, const AccountTemplateDataSkill& data) {
@@ -155,15 +153,13 @@ void TemplatesEquipmentApply(AgentId target, const AccountTemplateDataEquip& dat
                                  PVP_OPTION_NONE);
 }
 
-bool TemplatesLoadOrRefuse(AgentId target, const AccountTemplateData& build) {
-    const TemplatesVerdict verdict = TemplatesCanLoad(target, build);
-    if (!verdict)
-        CommCliPostCodedText(COMM_TYPE_NOTICE, TemplatesGetApplyErrorText(target, verdict));
-    else if (const auto* skills = std::get_if<AccountTemplateDataSkill>(&build))
+bool TemplatesLoad(AgentId target, const AccountTemplateData& build) {
+    if (!TemplatesCanLoad(target, build)) return false;
+    if (const auto* skills = std::get_if<AccountTemplateDataSkill>(&build))
         TemplatesSkillsApply(target, *skills);
     else
         TemplatesEquipmentApply(target, std::get<AccountTemplateDataEquip>(build));
-    return static_cast<bool>(verdict);
+    return true;
 }
 
 CodedView TemplatesGetApplyErrorText(AgentId target, const TemplatesVerdict& verdict) {
@@ -174,9 +170,8 @@ CodedView TemplatesGetApplyErrorText(AgentId target, const TemplatesVerdict& ver
                             CharCliAgentGetName(target));
     if (verdict.errors & TEMPLATES_APPLY_ERROR_SECONDARY)
         return TextEncodeId(TEXT_TEMPLATES_NEEDS_SECONDARY, TemplatesGetProfessionText(verdict.secondary));
-    if (verdict.errors & TEMPLATES_APPLY_ERROR_CHARACTER) return TextEncodeId(TEXT_TEMPLATES_NEEDS_CHARACTER);
-    if (verdict.errors & TEMPLATES_APPLY_ERROR_STATE) return TextEncodeId(TEXT_TEMPLATES_NEEDS_OUTPOST);
-    return TextEncodeId(TEXT_TEMPLATES_PARTY_LOCKED);
+    return TextEncodeId(verdict.errors & TEMPLATES_APPLY_ERROR_CHARACTER ? TEXT_TEMPLATES_NEEDS_CHARACTER
+                                                                         : TEXT_TEMPLATES_NEEDS_OUTPOST);
 }
 
 CodedView TemplatesGetTypeText(EAccountTemplateType type) {

@@ -2,8 +2,8 @@
 // applying that. The functions take any agent, and any record that a code can hold. On the interactive
 // thread.
 //
-//     if (const auto build = TemplatesRead(id)) FrameEnable(load, bool(TemplatesCanLoad(agent, *build)));
-//     TemplatesLoadOrRefuse(agent, *build);                                               at the click
+//     if (const auto build = TemplatesRead(id)) FrameEnable(load, TemplatesCanLoad(agent, *build));
+//     TemplatesLoad(agent, *build);                                                       at the click
 #pragma once
 
 #include "Engine/Agent/World/AgentTypes.h"
@@ -37,7 +37,6 @@ enum ETemplatesApplyError : uint32_t {
     TEMPLATES_APPLY_ERROR_STATE = 0x1,        // the player observes, or isn't in an outpost
     TEMPLATES_APPLY_ERROR_SECONDARY = 0x2,    // the character hasn't unlocked the secondary profession
     TEMPLATES_APPLY_ERROR_CHARACTER = 0x4,    // the character may not use equipment templates
-    TEMPLATES_APPLY_ERROR_LOCKED = 0x8,       // the party is about to leave
     TEMPLATES_APPLY_ERROR_PROFESSION = 0x10,  // the template or its armour is for another profession
 };
 struct TemplatesVerdict {
@@ -51,13 +50,13 @@ TemplatesVerdict TemplatesSkillsCanApply(AgentId target, const AccountTemplateDa
 TemplatesVerdict TemplatesEquipmentCanApply(AgentId target, const AccountTemplateDataEquip& data);
 TemplatesVerdict TemplatesCanApply(AgentId target, const AccountTemplateData& build);
 // Like TemplatesCanApply, but also refuses skills while the party is about to leave.
-TemplatesVerdict TemplatesCanLoad(AgentId target, const AccountTemplateData& build);
+bool TemplatesCanLoad(AgentId target, const AccountTemplateData& build);
 
 // The build must be one that can be applied. Worn items that weren't made for matches are kept.
 void TemplatesSkillsApply(AgentId target, const AccountTemplateDataSkill& data);
 void TemplatesEquipmentApply(AgentId target, const AccountTemplateDataEquip& data);
-// Applies the build if it can be loaded; otherwise tells the player why not. Returns whether it was applied.
-bool TemplatesLoadOrRefuse(AgentId target, const AccountTemplateData& build);
+// Applies the build if it can be loaded. Returns whether it can.
+bool TemplatesLoad(AgentId target, const AccountTemplateData& build);
 
 // Texts
 

@@ -7,7 +7,6 @@
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
-#include "Vq/Ui/Game/Controls/GmListEmpty.h"
 #include "Vq/Ui/Game/Controls/GmListReveal.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesListEntry.h"
@@ -40,15 +39,18 @@ public:
         ASSERT(list.type < ACCOUNT_TEMPLATE_TYPES);
         m_type = list.type;
         m_agent = list.agent;
-        AddText(FOLDER, CodedView(), {.textStyle = TEXT_STYLE_SMALL, .color = UI_COLOR_DISABLED});
+        // Looks like a label, in which an underscore would vanish.
+        AddText(FOLDER, CodedView(), {.color = UI_COLOR_GOLD, .fontFlags = GR_FONT_FLAG_GLOW});
         FrameAddClass(AddSelectList(ENTRIES), UiCtlPanelProc());
         FrameRegisterMsg(m_frame, UI_MSG_TEMPLATE_ADDED, UI_MSG_TEMPLATE_REMOVED, UI_MSG_TEMPLATES_LOADED);
         Reload();
     }
 
     void Arrange(CFrameMargins& margins) override {
+        const float gap = FrameGetFontHeight(m_frame) / 2;
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(FOLDER));
-        margins.Shrink(FrameGetFontHeight(m_frame) / 4, FRAME_MARGINS_TOP);
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
         margins.Place(Child(WAIT), FRAME_MARGINS_FILL);
         margins.Place(Child(ENTRIES), FRAME_MARGINS_FILL);
     }
@@ -90,12 +92,8 @@ public:
             if (AccountCliTemplateGetType(id) != m_type) return;
             AddFolders();  // the template may be in a new folder
             if (AccountCliTemplateGetFolder(id) == m_folder) Add({id});
-            ShowEmpty();
         });
-        msg.On(UI_MSG_TEMPLATE_REMOVED, [&](uint32_t id) {
-            FrameDestroy(FindEntry({id}));
-            ShowEmpty();
-        });
+        msg.On(UI_MSG_TEMPLATE_REMOVED, [&](uint32_t id) { FrameDestroy(FindEntry({id})); });
     }
 
 private:
@@ -172,9 +170,7 @@ private:
         AddFolders();
         for (uint32_t id = 0; AccountCliTemplateFindNext(m_type, m_folder, id);) Add({id});
         CtlFrameListSetSortHandler(Child(ENTRIES), TemplatesListCompare);
-        ShowEmpty();
     }
-    void ShowEmpty() const { GmListShowEmpty(Child(ENTRIES), TEXT_TEMPLATES_NONE); }
 
     EAccountTemplateType m_type = {};
     AgentId m_agent = 0;

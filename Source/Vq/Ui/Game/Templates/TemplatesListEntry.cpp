@@ -25,7 +25,7 @@ constexpr TFrameMsg<FrameNothing, SortKey> MSG_GET_KEY;
 class CEntry final : public CFrameClass {
     enum { NAME };
     enum : uint32_t { IMAGE_FOLDER, IMAGE_WAY_UP, IMAGE_TEMPLATE };
-    static constexpr float ICON_SIDE = 16, INDENT = 20, LEAST_HEIGHT = 20;
+    static constexpr float ICON_SIDE = 16, ICON_TOP = 4, INDENT = 20, LEAST_HEIGHT = 20;
 
 public:
     struct Shared {
@@ -61,7 +61,7 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         const RectF& rect = update.clientRect;
         if (update.HasLayer(FRAME_CONTENT_IMAGE)) {
-            const Coord2f corner = {rect.x0 + 1, rect.y1 - (LEAST_HEIGHT + ICON_SIDE) / 2};
+            const Coord2f corner = {rect.x0 + 1, rect.y1 - ICON_TOP - ICON_SIDE};
             FrameAddImage(m_frame, {corner.x, corner.y, corner.x + ICON_SIDE, corner.y + ICON_SIDE},
                           FrameGetShared<Shared>().icons, GetImage(), FRAME_CONTENT_IMAGE);
         }

@@ -1,5 +1,4 @@
 #include "Engine/Controls/Edit/CtlEdit.h"
-#include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
@@ -10,7 +9,6 @@
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
-#include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesDialogs.h"
@@ -44,14 +42,12 @@ public:
     }
     void Arrange(CFrameMargins& margins) override {
         UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(RENAME)}, GAP);
-        PlaceField(margins, FRAME_MARGINS_BOTTOM, NAME_LABEL, NAME);
+        PlaceField(margins, NAME_LABEL, NAME);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(NAME, CTL_EDIT_NOTIFY_CHANGED,
                   [&] { FrameEnable(Child(RENAME), CtlEditGetTextLength(Child(NAME))); });
-        notify.On(NAME, CTL_EDIT_NOTIFY_ENTER, [&] { Rename(); });
-        notify.On(NAME, CTL_EDIT_NOTIFY_ESCAPE, [&] { FrameDestroy(m_frame); });
         notify.On(RENAME, CTL_BTN_NOTIFY_CLICKED, [&] { Rename(); });
         notify.On(CLOSE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameDestroy(m_frame); });
     }
@@ -83,7 +79,7 @@ constinit const TFrameProc<uint32_t> TemplatesRenameProc = FrameProcOf<CTemplate
 constexpr TFrameNotify<> PAGE_NOTIFY_CLOSE;
 
 class CTemplatesManagePage final : public CTemplatesBrowser {
-    enum : uint32_t { RENAME = FIRST_OWN, RENAME_DIALOG, QUESTION };
+    enum : uint32_t { RENAME = FIRST_OWN, RENAME_DIALOG };
 
 public:
     void OnFrameCreate(EAccountTemplateType type) {
@@ -106,28 +102,17 @@ public:
                 Create(RENAME_DIALOG, TemplatesRenameProc(id), FRAME_STYLE_POPUP | FRAME_STYLE_MODAL),
                 {.flags = 0});
         });
-        notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] { Delete(); });
     }
 
 private:
     void OnClose() override { FrameNotify(m_frame, PAGE_NOTIFY_CLOSE); }
 
     void OnSelection() override {
-        FrameDestroy(Child(QUESTION));  // it was about the previous selection
         for (const uint32_t button : {uint32_t{ACTION}, uint32_t{RENAME}})
             FrameEnable(Child(button), GetSelection().GetTemplate());
     }
 
     void OnAction() override {
-        const uint32_t id = GetSelection().GetTemplate();
-        if (!id) return;
-        UiQuestionShow(
-            m_frame, QUESTION,
-            TextEncodeId(TEXT_TEMPLATES_ASK_DELETE, TemplatesGetTypeText(AccountCliTemplateGetType(id)),
-                         AccountCliTemplateGetName(id)));
-    }
-
-    void Delete() const {
         const uint32_t id = GetSelection().GetTemplate();
         if (!id) return;
         const CodedView type = TemplatesGetTypeText(AccountCliTemplateGetType(id));

@@ -1,9 +1,7 @@
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlMenuFace.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Templates/Assets.h"
@@ -17,7 +15,8 @@ enum EIcon : uint32_t { ICON_MENU, ICON_LOAD, ICON_SAVE, ICON_MANAGE, ICON_CODE 
 
 constexpr GmCtlMenuLook LOOK = {.ground = {.sheet = PICTURE_TEMPLATES_MENU_GROUND, .checked = 1},
                                 .signs = {.sheet = PICTURE_TEMPLATES_MENU_SIGNS, .checked = 1},
-                                .signStep = 2};
+                                .signStep = 2,
+                                .size = {23, 23}};
 
 class CStorageMenu final : public CFrameClass {
     enum { MENU };
@@ -29,7 +28,6 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_TEMPLATES_CLOSE_DIALOG, UI_MSG_TEMPLATES_OPEN_LOAD,
                          UI_MSG_TEMPLATES_OPEN_MANAGE, UI_MSG_TEMPLATES_OPEN_SAVE,
                          UI_MSG_TEMPLATES_OPEN_CODE);
-        ShowTip();
     }
 
     void OnFrameEnable(bool enable) override { FrameEnable(Child(MENU), enable); }
@@ -51,7 +49,6 @@ public:
         msg.On(TEMPLATES_STORAGE_MENU_MSG_SET_TYPE, [&](std::optional<EAccountTemplateType> type) {
             closeIf(m_type != type);
             m_type = type;
-            ShowTip();
         });
         msg.On(UI_MSG_TEMPLATES_OPEN_MANAGE, [&] { closeIf(true); });
         msg.On(UI_MSG_TEMPLATES_OPEN_LOAD,
@@ -67,15 +64,6 @@ public:
     }
 
 private:
-    void ShowTip() const {
-        const FrameId button = UiCtlDropMenuGetButton(Child(MENU));
-        if (!m_type) return FrameClearTip(button);
-        const TextId tip =
-            m_type == ACCOUNT_TEMPLATE_TYPE_SKILL ? TEXT_TEMPLATES_OF_SKILLS : TEXT_TEMPLATES_OF_EQUIP;
-        FrameSetTip(button, 0, UiTipTextProc(TextEncodeId(tip)));
-        FrameSetTipPlacement(button, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
-    }
-
     ETemplatesDialog GetDialog(EIcon icon) const {
         const bool isSkills = m_type == ACCOUNT_TEMPLATE_TYPE_SKILL;
         switch (icon) {

@@ -40,6 +40,14 @@ public:
         margins.Place(Child(CODE_BUTTON), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y);
     }
 
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        constexpr float leastEquipWidth = 400;
+        CUiPanel::OnFrameMeasure(available, desired);
+        if (HasStyle(TEMPLATES_SUMMARY_STYLE_PASSIVE) && m_build &&
+            TemplatesGetType(*m_build) == ACCOUNT_TEMPLATE_TYPE_EQUIP)
+            desired.x = std::max(desired.x, leastEquipWidth);
+    }
+
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CODE_BUTTON, CTL_BTN_NOTIFY_CLICKED, [&] {
             const std::u16string name = Child(TITLE) ? CtlTextGetDecodedText(Child(TITLE)) : u"";

@@ -45,11 +45,12 @@ CodedString ListRanks(TArray<AccountTemplateAttrib> attribs) {
 
 class CPart : public CUiPanel {
 protected:
-    bool IsCompact() const { return HasStyle(TEMPLATES_SUMMARY_STYLE_CODE_BUTTON); }
-    // Whether the summary takes the mouse, and so may have tips.
-    bool IsLive() const { return !IsCompact() && !HasStyle(TEMPLATES_SUMMARY_STYLE_PASSIVE); }
+    // A compact part has small images, and leaves the mouse alone.
+    bool IsCompact() const {
+        return HasStyle(TEMPLATES_SUMMARY_STYLE_CODE_BUTTON | TEMPLATES_SUMMARY_STYLE_PASSIVE);
+    }
     FrameId Prepare(FrameId frame) const {
-        if (!IsLive()) FrameIgnoreMouse(frame);
+        if (IsCompact()) FrameIgnoreMouse(frame);
         return frame;
     }
     void PlaceLine(CFrameMargins& margins, uint32_t code) const {
@@ -73,9 +74,9 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float compactSide = 32, largestSide = 64;
+        constexpr float compactSide = 32;
         const float share = std::floor(margins.GetRect().Width() / float{SLOTS});
-        const FrameLength side = FrameExactly(std::min(share, IsCompact() ? compactSide : largestSide));
+        const FrameLength side = FrameExactly(IsCompact() ? std::min(share, compactSide) : share);
         PlaceLine(margins, PROFESSIONS);
         PlaceLine(margins, RANKS);
         for (uint32_t slot = 0; slot < SLOTS; ++slot)
@@ -111,7 +112,7 @@ private:
         const uint32_t skill = GetShown(m_part.data.skills[slot]);
         const FrameId image = Prepare(Create(slot, GmCtlSkImageProc()));
         FrameSendMsg(image, GM_CTL_SKILL_IMAGE_MSG_SET_SKILL, skill);
-        if (!IsLive() || skill == SKILL_EMPTY) return;
+        if (IsCompact() || skill == SKILL_EMPTY) return;
         FrameSetMouseFlags(image, FRAME_MOUSE_FLAG_HOVER, 0);
         FrameSetTip(image, 0, GmTipSkillProc({.skill = skill, .rank = GetRank(skill)}));
     }

@@ -2,7 +2,6 @@
 
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
@@ -17,30 +16,20 @@ FrameId CTemplatesWindow::CreateNameBox(uint32_t code) const {
     return box;
 }
 
-void CTemplatesWindow::EnableLoading(uint32_t buttonCode, AgentId target,
-                                     const AccountTemplateData* build) const {
-    const FrameId button = Child(buttonCode);
-    const TemplatesVerdict verdict = build ? TemplatesCanLoad(target, *build) : TemplatesVerdict();
-    FrameEnable(button, build && verdict);
-    if (verdict) return FrameClearTip(button);
-    FrameSetTip(button, 0, UiTipTextProc(TemplatesGetApplyErrorText(target, verdict)));
+float CTemplatesWindow::MeasureButtons(std::initializer_list<uint32_t> codes, float gap) const {
+    float width = -gap;
+    for (const uint32_t code : codes) width += FrameMeasureUnbounded(Child(code)).x + gap;
+    return width;
 }
 
-void CTemplatesWindow::PlaceField(CFrameMargins& margins, uint32_t edge, uint32_t labelCode, uint32_t boxCode,
-                                  float labelWidth) const {
+void CTemplatesWindow::PlaceField(CFrameMargins& margins, uint32_t labelCode, uint32_t boxCode) const {
     const float height = FrameMeasure(Child(boxCode), {margins.GetRect().Width(), 0}).y;
     CFrameMargins row = margins;
-    row.Place(Child(labelCode), edge | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X,
-              {FrameAtLeast(labelWidth), FrameExactly(height)});
+    row.Place(Child(labelCode), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X,
+              {.height = FrameExactly(height)});
     row.Shrink(GAP, FRAME_MARGINS_LEFT);
-    row.Place(Child(boxCode), edge | FRAME_MARGINS_FILL_X, {.height = FrameExactly(height)});
-    margins.Shrink(height + GAP, edge);
-}
-
-float CTemplatesWindow::MeasureButtons(std::initializer_list<uint32_t> codes) const {
-    float width = -GAP;
-    for (const uint32_t code : codes) width += FrameMeasureUnbounded(Child(code)).x + GAP;
-    return width;
+    row.Place(Child(boxCode), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X, {.height = FrameExactly(height)});
+    margins.Shrink(height + GAP, FRAME_MARGINS_BOTTOM);
 }
 
 void CTemplatesBrowser::CreateBrowser(const TemplatesListCreate& list, TextId closeCaption,
@@ -77,7 +66,7 @@ void CTemplatesBrowser::PlaceList(CFrameMargins& margins) const {
     margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     if (margins.IsMeasuring()) return;
     const Coord2f frame = FrameGetPosSize(m_frame).size, client = FrameGetClientSize(m_frame);
-    const Coord2f least = {frame.x - client.x + MeasureButtons({CLOSE, ACTION, RELOAD}),
+    const Coord2f least = {frame.x - client.x + MeasureButtons({CLOSE, ACTION, RELOAD}, GAP),
                            frame.y - margins.GetRect().Height() + leastHeight};
     FrameSetDefaultSize(m_frame, {MathRoundToUnsigned(least.x), MathRoundToUnsigned(least.y)});
 }

@@ -17,14 +17,10 @@ protected:
     }
     // Creates the box for a template's name.
     FrameId CreateNameBox(uint32_t code) const;
-    // Enables the button if the build can be loaded. Otherwise a tip says why not. Null stands for no build.
-    void EnableLoading(uint32_t buttonCode, AgentId target, const AccountTemplateData* build) const;
-
     // The width of a row of these buttons.
-    float MeasureButtons(std::initializer_list<uint32_t> codes) const;
-    // Places a label and its box in a row at that edge, and leaves a gap beyond them.
-    void PlaceField(CFrameMargins& margins, uint32_t edge, uint32_t labelCode, uint32_t boxCode,
-                    float labelWidth = 0) const;
+    float MeasureButtons(std::initializer_list<uint32_t> codes, float gap) const;
+    // Places a label and its box in a row at the bottom, and leaves a gap above them.
+    void PlaceField(CFrameMargins& margins, uint32_t labelCode, uint32_t boxCode) const;
 };
 
 // A dialog with a list, and under it buttons to close it, to read the disk again and for the dialog's own

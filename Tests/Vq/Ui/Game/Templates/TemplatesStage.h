@@ -67,12 +67,16 @@ protected:
                 << +attrib;
     }
     void Apply(AgentId agent, const AccountTemplateData& build) {
-        ASSERT_TRUE(TemplatesLoadOrRefuse(agent, build));
+        ASSERT_TRUE(TemplatesLoad(agent, build));
         WaitForAnswer();
     }
 
     void WaitForAnswer() { stage.Wait(0.3f + 2 * static_cast<float>(line.delayMs) / 1000); }
 
+    void TypeName(std::string_view dialog, std::u16string_view name) {
+        ui.Find(StrPrintf("%s/UiCtlEdit", dialog)).Click();
+        ui.Type(name);
+    }
     std::string GetText(std::string_view path) { return StrToUtf8(ui.Find(path).GetText()); }
     std::string GetEntries(std::string_view dialog) {
         std::string names = GetText(StrPrintf("%s/TemplatesList/CtlFrameListSelect", dialog));
