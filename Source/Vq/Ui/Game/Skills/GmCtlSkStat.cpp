@@ -5,6 +5,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
+#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/Assets.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Skills/Assets.h"
@@ -14,7 +15,7 @@ namespace {
 
 struct Stat {
     uint32_t icon = 0;
-    TextId name = TEXT_ID_UNKNOWN;
+    TTextId<0, 1> name = {TEXT_ID_UNKNOWN};
     std::optional<CodedView> value = {};  // none if the skill has no such cost
 };
 
@@ -58,10 +59,12 @@ public:
     void OnFrameCreate(const GmSkillStat& asked) {
         const Stat stat = Describe(asked);
         m_icon = stat.icon;
-        const FrameId value = Create(VALUE, CtlTextProc(stat.value.value_or(TextEncodeId(TEXT_ID_EMPTY))),
-                                     CTLTEXT_STYLE_SINGLE_LINE | FRAME_STYLE_MEASURED);
+        const CodedView text = stat.value.value_or(TextEncodeId(TEXT_ID_EMPTY));
+        const FrameId value =
+            Create(VALUE, CtlTextProc(text), CTLTEXT_STYLE_SINGLE_LINE | FRAME_STYLE_MEASURED);
+        FrameSetTextStyle(value, TEXT_STYLE_EMPHASIS);
         FrameIgnoreMouse(value);
-        FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(stat.name)));
+        FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(stat.name, text)));
     }
 
     void Arrange(CFrameMargins& margins) override {
@@ -84,12 +87,6 @@ private:
 }  // namespace
 
 bool GmSkHasStat(uint32_t skill, EGmSkillStat stat) { return Describe({skill, stat}).value.has_value(); }
-
-CodedView GmSkAddStatInWords(CodedView text, uint32_t skill, EGmSkillStat stat) {
-    const Stat found = Describe({skill, stat});
-    return found.value ? TextConcatId(text, TEXT_SKILL_STAT_IN_WORDS, TextEncodeId(found.name), *found.value)
-                       : text;
-}
 
 GmSkStatColumns GmSkGetStatColumns(uint32_t skill) {
     const auto first = [&](std::initializer_list<EGmSkillStat> stats) -> std::optional<EGmSkillStat> {

@@ -1,10 +1,9 @@
-// One of a skill's costs or times: a number with its sign, and a tip that names it.
+// One of a skill's costs or times: a number with its sign, and a tip that says it in words.
 //
 //     if (GmSkHasStat(skill, GM_SKILL_STAT_ENERGY)) Create(COST, GmCtlSkStatProc({skill, GM_SKILL_STAT_ENERGY}));
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-#include "Engine/Text/CodedString.h"
 
 enum EGmSkillStat : uint32_t {
     GM_SKILL_STAT_ADRENALINE = 1,
@@ -17,9 +16,6 @@ enum EGmSkillStat : uint32_t {
     GM_CTL_SKILL_STAT_TYPES,
 };
 bool GmSkHasStat(uint32_t skill, EGmSkillStat stat);
-// Adds a line that names the cost, for places without room for signs. The text stays if the skill has no such
-// cost.
-CodedView GmSkAddStatInWords(CodedView text, uint32_t skill, EGmSkillStat stat);
 
 // Up to four costs in columns, from the left: the rarer ones, energy or adrenaline, activation and recharge.
 using GmSkStatColumns = std::array<std::optional<EGmSkillStat>, 4>;

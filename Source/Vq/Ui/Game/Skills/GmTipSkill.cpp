@@ -24,7 +24,7 @@ constexpr EGmSkillStat STATS[] = {
 
 class CTipSkill final : public CUiPanel {
     enum { DESCRIPTION = GM_CTL_SKILL_STAT_TYPES + 1, NAME };  // the codes of the costs are their types
-    static constexpr float STAT_WIDTH = 35, STAT_GAP = 6, STAT_OVERHANG = 4, LEAST_WIDTH = 200, NAME_GAP = 2,
+    static constexpr float STAT_WIDTH = 35, STAT_OVERHANG = 4, LEAST_WIDTH = 200, NAME_GAP = 2,
                            HEADING_GAP = 5;
 
 public:
@@ -68,7 +68,7 @@ private:
         for (const EGmSkillStat stat : STATS) {
             if (!Child(stat)) continue;
             const Coord2f size = FrameMeasureUnbounded(Child(stat));
-            function(Child(stat), Coord2f{std::max(size.x + STAT_GAP, STAT_WIDTH), size.y});
+            function(Child(stat), Coord2f{std::max(size.x, STAT_WIDTH), size.y});
         }
     }
 
@@ -83,21 +83,13 @@ private:
 
     CodedView Describe() const {
         const std::optional<uint32_t> rank = m_tip.agent ? GmSkGetRank(m_tip.skill, m_tip.agent) : m_tip.rank;
-        CodedView text =
+        const CodedView text =
             rank ? GmSkGetDescriptionAtRank(m_tip.skill, *rank) : GmSkGetDescription(m_tip.skill);
-        // The signs of these costs don't explain themselves: name them in words too.
-        for (const EGmSkillStat stat : {GM_SKILL_STAT_ADRENALINE, GM_SKILL_STAT_EXTRA_COST,
-                                        GM_SKILL_STAT_SACRIFICE, GM_SKILL_STAT_UPKEEP})
-            text = GmSkAddStatInWords(text, m_tip.skill, stat);
         if (m_tip.hint == TipSkillMsgCreate::NO_HINT) return text;
-        const CodedView paragraph = TextConcatId(text, TEXT_PARAGRAPH);
-        if (m_tip.hint == TipSkillMsgCreate::NEEDS_WEAPON)
-            return TextConcatId(paragraph, TEXT_SKILL_NEEDS_WEAPON);
-
         const bool uses = m_tip.hint == TipSkillMsgCreate::HERO_USES;
-        return TextConcatId(paragraph, uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS,
-                            FrameIsGamepadActive() ? TextEncodeId(TEXT_SKILL_HERO_BY_PAD)
-                                                   : UiInputGetKeyOrCommandName(CONST_KEY_ACTION_SUPPRESS));
+        return TextConcatId(TextConcatId(text, TEXT_PARAGRAPH),
+                            uses ? TEXT_SKILL_HERO_USES : TEXT_SKILL_HERO_WAITS,
+                            UiInputGetKeyOrCommandName(CONST_KEY_ACTION_SUPPRESS));
     }
 
     TipSkillMsgCreate m_tip = {};

@@ -7,9 +7,8 @@
 #include "Engine/Frame/FrameClass.h"
 
 struct TipSkillMsgCreate {
-    // A last line: whether a hero uses the skill unasked, and how to change that, or why the skill is marked
-    // red.
-    enum EHint : uint8_t { NO_HINT, HERO_USES, HERO_WAITS, NEEDS_WEAPON };
+    // A last line: whether a hero uses the skill unasked, and how to change that.
+    enum EHint : uint8_t { NO_HINT, HERO_USES, HERO_WAITS };
 
     uint32_t skill;
     // The description is for this agent's rank, or for this rank; with neither, for all ranks.

@@ -82,8 +82,7 @@ public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         const Grid grid = ComputeGrid(available);
         desired =
-            Coord2f{static_cast<float>(grid.columns), static_cast<float>(SLOTS / grid.columns)} * grid.side +
-            grid.gap;
+            Coord2f{static_cast<float>(grid.columns), static_cast<float>(SLOTS / grid.columns)} * grid.side;
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {

@@ -21,7 +21,6 @@
 #include "Vq/Ui/Game/Skills/GmSkHelpers.h"
 #include "Vq/Ui/Game/Skills/GmTipSkill.h"
 #include "Vq/Ui/Game/Skills/Image/GmCtlSkImage.h"
-#include "Vq/Ui/Game/Skills/Image/GmSkRequirements.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgHud.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -83,29 +82,17 @@ public:
     }
 
     void OnFrameMouseFocus(bool isOver) override {
-        if (isOver) SetTip();  // the tip warns if the weapon in hand doesn't suit
         if (!IsButton()) Tell(GM_CTL_SKILL_IMAGE_MSG_SHOW_HOVER, isOver && m_skill.skill);
     }
 
-    // By touch the description shows while the finger stays. After that it would hide the other skills.
-    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (mouse.flags & FRAME_MOUSE_BY_TOUCH && HasStyle(SKILL_SLOT_STYLE_PLAYED)) FrameClearTip(m_frame);
-    }
-
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        if (mouse.flags & FRAME_MOUSE_BY_TOUCH) SetTip();
         if (mouse.button != MOUSE_LEFT || !m_agent) return;
         const bool isHero = CharCliHeroFind(m_agent);
         if (isHero && m_skill.skill && FrameBroadcastMsg(UI_MSG_HERO_SKILL_QUERY))
             return CharCliHeroToggleSkill(m_agent, m_hotKey);
         if (MissionCliIsInOutpost() && GmChatIsCallKeyDown())
             return CharCliSendCallout(CHAR_CALLOUT_SKILL_BAR, m_agent);
-        if (IsButton()) {
-            // The second press of a double click would close the window again.
-            if (!(mouse.flags & FRAME_MOUSE_DOUBLE_CLICK))
-                FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, m_agent);
-            return;
-        }
+        if (IsButton()) return FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, m_agent);
         if (!m_skill.skill) return;
 
         if (!HasStyle(SKILL_SLOT_STYLE_PLAYED) || !MissionCliIsInGameMap())
@@ -251,10 +238,7 @@ private:
             (PrefGetFlag(PREF_FLAG_NO_SKILL_BAR_TIPS) && !HasStyle(SKILL_SLOT_STYLE_ALWAYS_TIP)))
             return FrameClearTip(m_frame);
         TipSkillMsgCreate tip = {m_skill.skill, m_agent};
-        if (CharCliHeroFind(m_agent))
-            tip.hint = GetSlot().isDisabled ? tip.HERO_WAITS : tip.HERO_USES;
-        else if (GmSkGetMarks(m_skill.skill, m_agent, true).weapon)
-            tip.hint = tip.NEEDS_WEAPON;
+        if (CharCliHeroFind(m_agent)) tip.hint = GetSlot().isDisabled ? tip.HERO_WAITS : tip.HERO_USES;
         FrameSetTip(m_frame, 0, GmTipSkillProc(tip));
     }
 

@@ -17,6 +17,8 @@ CodedView NameProfession(ECharProfession profession) {
 
 class CSkChoice : public CUiPanel {
 public:
+    explicit CSkChoice(float leastButtonWidth) : m_leastButtonWidth(leastButtonWidth) {}
+
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LIST, GM_CTL_SKILL_LIST_NOTIFY_SELECTED, [&](const GmSkListEntry& entry) {
             FrameEnable(Child(CONFIRM), entry.skill && !(entry.flags & entry.KNOWN));
@@ -29,10 +31,9 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float BUTTON_WIDTH = 120;
         const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(CONFIRM)}, gap, FrameAtLeast(BUTTON_WIDTH));
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(CONFIRM)}, gap, FrameAtLeast(m_leastButtonWidth));
         margins.PlaceRow(Child(MESSAGE));
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         PlaceAboveList(margins, gap);
@@ -72,15 +73,19 @@ private:
     uint32_t GetSelected() const {
         return FrameSendMsg(Child(LIST), GM_CTL_SKILL_LIST_MSG_GET_SELECTION).skill;
     }
+
+    const float m_leastButtonWidth;
 };
 
 class CSkCapture final : public CSkChoice {
     enum { TITLE = FIRST_OWN, BOSSES };
 
 public:
+    CSkCapture() : CSkChoice(120) {}
+
     void OnFrameCreate(const UiSkillCapture& capture) {
         CreateChildren(TEXT_CAPTURE, TEXT_CAPTURE_CANCEL, SKILL_LIST_PREF_CAPTURE, GetCaption());
-        AddText(TITLE, TEXT_CAPTURE_BOSSES, {.textStyle = TEXT_STYLE_HEADER1});
+        AddText(TITLE, TEXT_CAPTURE_BOSSES, {.textStyle = TEXT_STYLE_HEADER2});
         const FrameId bosses = Create(BOSSES, CtlFrameListProc(), FRAME_STYLE_PARENT_LAYOUT);
         for (uint32_t code = 0; const AgentId boss : capture.bosses)
             CtlFrameListAddItem(bosses, 0, code++, CtlTextMlProc(CharCliAgentGetName(boss)));
@@ -110,10 +115,11 @@ private:
 
     void PlaceAboveList(CFrameMargins& margins, float gap) const override {
         constexpr float INDENT = 20;
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(TITLE));
         CFrameMargins indented = margins;
         indented.Shrink(INDENT, FRAME_MARGINS_LEFT);
-        margins.Shrink(indented.PlaceRow(Child(BOSSES)).Height() + gap, FRAME_MARGINS_TOP);
+        margins.Shrink(indented.PlaceRow(Child(BOSSES)).Height() + 2 * gap, FRAME_MARGINS_TOP);
     }
 
     void Refresh() const {
@@ -128,17 +134,14 @@ private:
 
 class CSkTome final : public CSkChoice {
 public:
+    CSkTome() : CSkChoice(100) {}
+
     void OnFrameCreate(const UiTomeOpen& tome) {
         m_tome = tome;
         CreateChildren(
             TEXT_TOME_LEARN, TEXT_CANCEL, SKILL_LIST_PREF_TOME,
             TextEncodeId(tome.isElite ? TEXT_TOME_ELITE : TEXT_TOME_PLAIN, NameProfession(tome.profession)));
-        // Skills of other professions can be learned too, for later use.
-        const AgentId own = CharCliAgentGetControlled();
-        const bool isOfUse = tome.profession == CharCliAgentGetPrimaryProfession(own) ||
-                             tome.profession == CharCliAgentGetSecondaryProfession(own);
-        Say(isOfUse ? TextEncodeId(TEXT_TOME_CHOOSE)
-                    : TextEncodeId(TEXT_TOME_FOR_LATER, NameProfession(tome.profession)));
+        Say(TextEncodeId(TEXT_TOME_CHOOSE));
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_SKILL_GAINED, UI_MSG_SKILLS_RESET, UI_MSG_SKILL_COPY_REMOVED,
                          UI_MSG_UNLOCKED_SKILL_ADDED, UI_MSG_UNLOCKED_SKILLS, UI_MSG_PROFESSIONS_CHANGED,

@@ -26,7 +26,7 @@ public:
         FrameIgnoreMouse(Create(ICON, GmCtlSkImageProc(), 0, u"ImgIcon"));
         Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtDesc");
         FrameSetTextStyle(Create(NAME, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE, u"TxtName"),
-                          TEXT_STYLE_HEADER1);
+                          TEXT_STYLE_HEADER2);
         FrameSetTextStyle(
             Create(TAG, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT, u"TxtTag"),
             TEXT_STYLE_DEEMPHASIS);

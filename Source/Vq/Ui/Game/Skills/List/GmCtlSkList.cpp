@@ -70,7 +70,7 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         constexpr float CARD_HEIGHT = 145, CARD_GAP = 3, LEAST_VIEW_HEIGHT = 60;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        margins.Shrink(PlaceHeading(margins) + 3, FRAME_MARGINS_TOP);
+        margins.Shrink(PlaceHeading(margins) + 2, FRAME_MARGINS_TOP);
         if (Child(CARD)) {
             const bool hasRoom = margins.GetRect().Height() - CARD_HEIGHT - CARD_GAP >= LEAST_VIEW_HEIGHT;
             FrameShow(Child(CARD), hasRoom);
