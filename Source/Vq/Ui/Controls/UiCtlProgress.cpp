@@ -27,7 +27,7 @@ public:
     struct Shared {
         static FillSource Load(const PictureAsset& picture) { return LoadFill(picture, 180, 186); }
         FillSource sources[UI_CTL_PROGRESS_ACTION_SKINS] = {
-            Load(PICTURE_ACTION_AMBER), Load(PICTURE_ACTION_TURQUOISE), Load(PICTURE_ACTION_RED),
+            Load(PICTURE_ACTION_RED), Load(PICTURE_ACTION_TURQUOISE), Load(PICTURE_ACTION_AMBER),
             Load(PICTURE_ACTION_VIOLET)};
     };
 

@@ -19,9 +19,9 @@ inline void UiCtlProgressSetRate(FrameId bar, int32_t arrows) {
 extern const TFrameProc<> UiCtlProgressActionProc;
 
 enum EUiActionSkin : uint32_t {
-    UI_ACTION_SKIN_AMBER,
-    UI_ACTION_SKIN_TURQUOISE,
     UI_ACTION_SKIN_RED,
+    UI_ACTION_SKIN_TURQUOISE,
+    UI_ACTION_SKIN_AMBER,
     UI_ACTION_SKIN_VIOLET,
     UI_CTL_PROGRESS_ACTION_SKINS,  // none
 };

@@ -64,7 +64,7 @@ public:
         }
         const FrameId bar = Create(BAR, UiCtlProgressActionProc(), FRAME_STYLE_PARENT_LAYOUT);
         CtlProgressSetCodedText(bar, TextEncodeId(ConstSkillGetData(use.skill).name));
-        UiCtlProgressActionSetSkin(bar, UI_ACTION_SKIN_TURQUOISE);
+        UiCtlProgressActionSetSkin(bar, UI_ACTION_SKIN_VIOLET);
         if (use.seconds > 0) {
             CtlProgressSetMax(bar, MathCeilToUnsigned(use.seconds * MS_PER_SECOND));
             CtlProgressSetSpeed(bar, MS_PER_SECOND);
