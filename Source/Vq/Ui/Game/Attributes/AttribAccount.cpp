@@ -31,7 +31,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float gap = 14;
+        const float gap = FrameGetFontHeight(m_frame);
         for (const uint32_t child : {NAME, ABOUT}) {
             if (!FrameIsShown(Child(child))) continue;
             margins.PlaceRow(Child(child));

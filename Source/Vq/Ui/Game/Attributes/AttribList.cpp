@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Attributes/AttribList.h"
 
+#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -19,7 +20,8 @@
 namespace {
 
 enum EStep : uint32_t { LOWER, RAISE };
-constexpr float BUTTON_SIDE = 28, LEVEL_WIDTH = 32;
+// The buttons and the level stand in columns, and the name behind them.
+constexpr float BUTTON_SIDE = 28, PICTURE_MARGIN = 2, COLUMN = 33, LEVEL_WIDTH = 32;
 
 // A button that raises or lowers a rank, with the points that this costs or returns.
 class CStepButton final : public CFrameClass {
@@ -31,7 +33,8 @@ public:
                                               .pushed = 2,
                                               .disabled = 3,
                                               .first = states * step},
-                                    .size = {BUTTON_SIDE, BUTTON_SIDE}});
+                                    .size = {BUTTON_SIDE, BUTTON_SIDE},
+                                    .margin = PICTURE_MARGIN});
     }
 
     void OnFrameCreate(EStep step) { m_step = step; }
@@ -41,6 +44,17 @@ public:
         const float sunk = CtlBtnIsPushed(m_frame) ? 1 : 0;
         insets = {0, -sunk, 0, sunk};
         (m_step == RAISE ? insets.top : insets.bottom) += 3;
+    }
+
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CTL_BTN_MSG_DRAW_CAPTION, [&](const CtlBtnCaption& caption) {
+            Stop();
+            const bool isHovered = FrameHasMouseFocus(m_frame) || FrameHasFocus(m_frame);
+            CtlAddText(m_frame, caption,
+                       !FrameIsEnabled(m_frame) ? UI_COLOR_DISABLED
+                       : isHovered              ? UI_COLOR_HOVERED
+                                                : UI_COLOR_TEXT);
+        });
     }
 
 private:
@@ -70,11 +84,11 @@ public:
                  .name = u"Name"});
         for (const uint32_t label : {LEVEL, NAME})
             FrameSetMouseFlags(Child(label), FRAME_MOUSE_FLAG_HOVER, 0);
-        for (const auto& [child, about] : {std::pair(uint32_t{LOWER}, ATTRIB_TIP_LOWER),
-                                           {RAISE, ATTRIB_TIP_RAISE},
-                                           {LEVEL, ATTRIB_TIP_RANK},
-                                           {NAME, ATTRIB_TIP_MEANING}})
-            FrameSetTip(Child(child), 0, AttribMakeTip({row.agent, row.attribute, about}));
+        SetTip(NAME, ATTRIB_TIP_MEANING, FRAME_TIP_LEFT, 0);
+        // These open beside the list, which they leave in sight.
+        SetTip(LOWER, ATTRIB_TIP_LOWER, FRAME_TIP_RIGHT, -13);
+        SetTip(RAISE, ATTRIB_TIP_RAISE, FRAME_TIP_RIGHT, -13 - COLUMN);
+        SetTip(LEVEL, ATTRIB_TIP_RANK, FRAME_TIP_RIGHT, -13 - 2 * COLUMN);
         Update();
         FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_ATTRIB_CHANGED);
     }
@@ -99,19 +113,21 @@ public:
         desired = {available.x, BUTTON_SIDE};
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        float right = layout.size.x;
-        const auto place = [&](uint32_t child, float width, float margin = 0) {
-            right -= width;
-            FrameSetPosSize(Child(child), {right, margin}, {width, layout.size.y - 2 * margin});
-        };
-        place(RAISE, BUTTON_SIDE);
-        place(LEVEL, LEVEL_WIDTH, 3);
-        place(LOWER, BUTTON_SIDE);
-        constexpr float indent = 6;
-        place(NAME, std::max(right - indent, 0.f));
+        constexpr float levelMargin = 3, nameLeft = 2 * COLUMN + LEVEL_WIDTH + 6;
+        const auto [width, height] = layout.size;
+        FrameSetPosSize(Child(LOWER), {}, {BUTTON_SIDE, height});
+        FrameSetPosSize(Child(RAISE), {COLUMN, 0}, {BUTTON_SIDE, height});
+        FrameSetPosSize(Child(LEVEL), {2 * COLUMN, levelMargin}, {LEVEL_WIDTH, height - 2 * levelMargin});
+        FrameSetPosSize(Child(NAME), {nameLeft, 0}, {std::max(width - nameLeft, 0.f), height});
     }
 
 private:
+    void SetTip(uint32_t child, EAttribTip about, uint32_t side, float offset) const {
+        FrameSetTip(Child(child), 0, AttribMakeTip({m_row.agent, m_row.attribute, about}));
+        FrameSetTipPlacement(Child(child), FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | side,
+                             {offset, 0});
+    }
+
     void Update() const {
         const CharAttrib attrib = CharCliAttribGet(m_row.agent, m_row.attribute);
         const bool isOutpost = MissionCliIsInOutpost();

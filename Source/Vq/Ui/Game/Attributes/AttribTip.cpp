@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/Attributes/AttribTip.h"
 
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Attributes/Assets.h"
@@ -38,10 +37,7 @@ public:
                 const uint32_t cost = attrib.costIncrease.value_or(0),
                                points = CharCliAttribGetPointsAvail(m_tip.agent);
                 TextAppendId(text, TEXT_ATTRIB_RAISE, cost, rank, rank + 1, name);
-                if (!MissionCliIsInOutpost() && MissionCliGetMissionFlags() & MISSION_FLAG_MATCH)
-                    TextAppendId(text, TEXT_ATTRIB_RAISE_LATER);
-                else if (points < cost)
-                    TextAppendId(text, TEXT_ATTRIB_RAISE_LACKS, cost - points);
+                if (points < cost) TextAppendId(text, TEXT_ATTRIB_RAISE_LACKS, cost - points);
                 break;
             }
         }
