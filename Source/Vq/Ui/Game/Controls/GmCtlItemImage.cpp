@@ -56,10 +56,7 @@ Look GetLook(const GmCtlItem& item) {
 
 bool Exists(const GmCtlItem& item) {
     if (!item.id) return false;
-    if (item.type == GM_CTL_ITEM_TYPE_ITEM) return ItemCliValidate(item.id);
-    if (item.type == GM_CTL_ITEM_TYPE_UNLOCK)
-        return item.id < ITEM_PVP_UNLOCK_COUNT && ConstItemPvpGetUnlock(item.id).fileId;
-    return item.id < ITEM_PVP_ITEM_COUNT && ConstItemPvpGetItem(item.id).fileId;
+    return item.type == GM_CTL_ITEM_TYPE_ITEM ? ItemCliValidate(item.id) : GetLook(item).fileId != 0;
 }
 
 bool IsWaitingForFile(const GmCtlItem& item) {
