@@ -356,6 +356,7 @@ TEST_F(Templates, EachDialogFitsASmallWindowInGermanAndIsReachedByPad) {
     for (const uint32_t key :
          {CONST_KEY_TEMPLATE_MANAGE, CONST_KEY_TEMPLATE_LOAD_SKILLS, CONST_KEY_TEMPLATE_SAVE_SKILLS}) {
         stage.Command(key);
+        ui.FindText(TEXT_TEMPLATES_RELOAD).ReachByPad();  // where no tip shows the template's name too
         ui.FindText(u"Short").ReachByPad();
         ui.FindText(TEXT_TEMPLATES_RELOAD).ReachByPad();
         Look(StrPrintf("TemplatesGerman%u", key - CONST_KEY_TEMPLATE_LOAD_EQUIPMENT));
