@@ -188,7 +188,9 @@ public:
     }
 
 private:
-    bool HasMark() const { return CtlBtnHasMark(FrameTestStyles(m_frame, ~0u)); }
+    bool HasMark() const {
+        return HasStyle(CTL_BTN_STYLE_CHECK | CTL_BTN_STYLE_RADIO) && !HasStyle(CTL_BTN_STYLE_PUSH_LIKE);
+    }
 
     // With the focus it gets every key, not only its hot keys.
     bool ClicksWithFocus(const FrameMsgKey& key) const {

@@ -70,9 +70,6 @@ inline void CtlBtnSetText(FrameId button, std::u16string_view text) {
 // For skins, besides FRAME_ELEMENT_BACKGROUND and FRAME_MSG_GET_INSETS
 
 constexpr uint32_t CTL_BTN_ELEMENT_MARK = 1;
-constexpr bool CtlBtnHasMark(uint32_t styles) {
-    return styles & (CTL_BTN_STYLE_CHECK | CTL_BTN_STYLE_RADIO) && !(styles & CTL_BTN_STYLE_PUSH_LIKE);
-}
 
 struct CtlBtnCaption : FrameTextRequest {
     bool isHidden = false;  // in this half of a blink

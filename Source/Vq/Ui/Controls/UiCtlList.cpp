@@ -57,7 +57,6 @@ public:
     static FrameRecipe Base(const TArray<CodedString>& items) { return CtlDropListProc(items); }
 
     void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
-    void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameMouseFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameNotifySelf(FrameNotifyMsg&) override { FrameClearContent(m_frame); }
     void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, INSETS); }
@@ -94,7 +93,6 @@ public:
     static FrameRecipe Base(const CtlSliderRange& range) { return CtlSliderProc(range); }
 
     void OnFrameEnable(bool) override { FrameClearContent(m_frame); }
-    void OnFrameFocus(bool) override { FrameClearContent(m_frame); }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
         if (draw.element == CTL_SLIDER_ELEMENT_TRACK)

@@ -76,10 +76,20 @@ public:
     }
 };
 
+CodedView EncodePrice(const StorePrice& price) {
+    const auto in = [&](uint32_t currency) { return StoreEncodeAmount(price.prices[currency], currency); };
+    if (price.currency == STORE_CURRENCY_UNSETTLED)
+        return TextConcatCoded(TextConcatId(in(STORE_CURRENCY_FLORINS), TEXT_ID_LINE_BREAK),
+                               in(STORE_CURRENCY_MARKS));
+    if (price.former <= 0) return in(price.currency);
+    return TextEncodeId(TEXT_STORE_REDUCED, StoreEncodeAmount(price.former, price.currency),
+                        in(price.currency));
+}
+
 class CPrice final : public CFrameClass {
 public:
     static FrameRecipe Base(const std::optional<StorePrice>& price) {
-        return CtlTextMlProc(price ? StoreEncodePrice(*price) : TextEncodeId(TEXT_ID_EMPTY));
+        return CtlTextMlProc(price ? EncodePrice(*price) : TextEncodeId(TEXT_ID_EMPTY));
     }
     // The line breaks only between two currencies.
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
@@ -88,7 +98,7 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         msg.On(STORE_PRICE_MSG_SET,
-               [&](const StorePrice& price) { CtlTextMlSetCodedText(m_frame, StoreEncodePrice(price)); });
+               [&](const StorePrice& price) { CtlTextMlSetCodedText(m_frame, EncodePrice(price)); });
     }
 };
 
@@ -236,16 +246,6 @@ CodedView StoreEncodeAmount(float amount, uint32_t currency) {
                       : currency == STORE_CURRENCY_MARKS ? TEXT_STORE_MARKS
                                                          : TEXT_STORE_CROWNS;
     return TextEncodeId(text, StoreFormatAmount(amount, currency));
-}
-
-CodedView StoreEncodePrice(const StorePrice& price) {
-    const auto in = [&](uint32_t currency) { return StoreEncodeAmount(price.prices[currency], currency); };
-    if (price.currency == STORE_CURRENCY_UNSETTLED)
-        return TextConcatCoded(TextConcatId(in(STORE_CURRENCY_FLORINS), TEXT_ID_LINE_BREAK),
-                               in(STORE_CURRENCY_MARKS));
-    if (price.former <= 0) return in(price.currency);
-    return TextEncodeId(TEXT_STORE_REDUCED, StoreEncodeAmount(price.former, price.currency),
-                        in(price.currency));
 }
 
 bool CStoreSlide::Step(float seconds) {

@@ -49,7 +49,6 @@ void StoreDrawBand(FrameId frame, const RectF& rect, uint32_t layer);
 // A price in the player's currency, or in both possible ones while his is unknown.
 extern const TFrameProc<std::optional<StorePrice>> StorePriceProc;
 inline constexpr TFrameMsg<StorePrice> STORE_PRICE_MSG_SET;
-CodedView StoreEncodePrice(const StorePrice& price);
 CodedView StoreEncodeAmount(float amount, uint32_t currency);
 
 // A button with an emblem beside its caption. It notifies on the press, not on the release.
