@@ -53,8 +53,6 @@ public:
         OnPageShown();
         if (!HasStyle(FRAME_STYLE_POPUP)) return;
         RestorePlace();
-        // An edit box behind the window would take the Escape key.
-        FrameSetFocus({});
         if (!IsPregame()) return FrameRegisterMsg(m_frame, UI_MSG_LOGIN_ENTERED, UI_MSG_SELECTION_ENTERED);
         // The screens before the game have a button that leads back, and these keys click it with priority.
         for (const uint32_t key : {uint32_t{KEY_ESCAPE}, uint32_t{UI_KEY_CANCEL}})
