@@ -129,7 +129,7 @@ ByteArray MakeLoose(const CCatalog& catalog, const PeoplePartId& id) {
         vertex.seam = 0;
     });
     const Portrait icon =
-        PortraitPaint(posed, ToCanvas(ReadImage(catalog, id.GetMask(COMPOSITE_BLIT_DRESS))), {64, 64});
+        PortraitPaintItem(posed, ToCanvas(ReadImage(catalog, id.GetMask(COMPOSITE_BLIT_DRESS))));
 
     // Clothes are shown lying on their backs.
     const bool isClothing = id.component == COMPOSITE_CHEST || id.component == COMPOSITE_LEGS;

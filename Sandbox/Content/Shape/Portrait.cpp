@@ -14,14 +14,15 @@ struct PortraitSample {
     bool IsCovered() const { return nearness > -INFINITY; }
 };
 
-std::vector<PortraitSample> Render(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
+std::vector<PortraitSample> Render(const Mesh& mesh, const CCanvas& texture, Coord2u dims,
+                                   const RectF& place) {
     const auto [low, high] = mesh.GetBox();
     const Coord3f middle = (low + high) * 0.5f, toLight = MathNormalize(At(0.5f, 0.6f, 0.6f));
-    const float scale = std::min(float(dims.x - 2 * MARGIN) / (high.x - low.x),
-                                 float(dims.y - 2 * MARGIN) / (high.z - low.z));
+    const float scale = std::min((place.Width() - 2 * MARGIN) / (high.x - low.x),
+                                 (place.Height() - 2 * MARGIN) / (high.z - low.z));
     const auto project = [&](const MeshVertex& v) {
-        return Coord2f{float(dims.x) / 2 - (v.position.x - middle.x) * scale,
-                       float(dims.y) / 2 + (v.position.z - middle.z) * scale};
+        return Coord2f{(place.x0 + place.x1) / 2 - (v.position.x - middle.x) * scale,
+                       (place.y0 + place.y1) / 2 + (v.position.z - middle.z) * scale};
     };
     std::vector<PortraitSample> samples(size_t{dims.x} * dims.y);
     for (size_t triangle = 0; triangle < mesh.indices.Count() / 3; ++triangle) {
@@ -39,11 +40,10 @@ std::vector<PortraitSample> Render(const Mesh& mesh, const CCanvas& texture, Coo
     return samples;
 }
 
-}  // namespace
-
-Portrait PortraitPaint(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
+Portrait Paint(const Mesh& mesh, const CCanvas& texture, Coord2u dims, const RectF& place) {
     const Coord2u fineDims = dims * FINE;
-    std::vector<PortraitSample> samples = Render(mesh, texture, fineDims);
+    std::vector<PortraitSample> samples =
+        Render(mesh, texture, fineDims, {place.x0 * FINE, place.y0 * FINE, place.x1 * FINE, place.y1 * FINE});
     std::vector<bool> isInked(samples.size());
     const auto width = static_cast<int32_t>(fineDims.x);
     const auto isCovered = [&](int32_t i) { return samples[i].IsCovered(); };
@@ -73,4 +73,14 @@ Portrait PortraitPaint(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
         portrait.mask.At(x, y) = {PAINT_WHITE, masked / (FINE * FINE)};
     }
     return portrait;
+}
+
+}  // namespace
+
+Portrait PortraitPaint(const Mesh& mesh, const CCanvas& texture, Coord2u dims) {
+    return Paint(mesh, texture, dims, {0, 0, float(dims.x), float(dims.y)});
+}
+
+Portrait PortraitPaintItem(const Mesh& mesh, const CCanvas& texture) {
+    return Paint(mesh, texture, {64, 64}, {0, 7, 47, 63});
 }

@@ -6,6 +6,8 @@
 
 namespace {
 
+// Where an item's slot shows it.
+constexpr RectI PARCEL_PLACE = {0, 11, 47, 58};
 Sdf Parcel() { return SdfBox({-0.66f, -0.42f, 0.66f, 0.66f}, 0.16f); }
 Sdf Ribbon() {
     return SdfBox({-0.1f, -0.44f, 0.1f, 0.68f}) | SdfBox({-0.68f, 0.04f, 0.68f, 0.22f}) |
@@ -15,10 +17,12 @@ Sdf Ribbon() {
 }  // namespace
 
 void PaintItemUnknown(CCanvas& canvas) {
-    canvas.Brush().Draw(Parcel(), PAINT_PAPER).Draw(Ribbon(), PaintRgb(CONST_COLOR_DYE_BASE), 0.04f, 0.07f);
+    canvas.Brush(PARCEL_PLACE)
+        .Draw(Parcel(), PAINT_PAPER)
+        .Draw(Ribbon(), PaintRgb(CONST_COLOR_DYE_BASE), 0.04f, 0.07f);
 }
 
-void PaintItemUnknownMask(CCanvas& canvas) { canvas.Brush().Mark(Ribbon(), PAINT_WHITE); }
+void PaintItemUnknownMask(CCanvas& canvas) { canvas.Brush(PARCEL_PLACE).Mark(Ribbon(), PAINT_WHITE); }
 
 // A blue sky above a bright horizon and brown ground. Up is −z.
 ByteArray MakeDaylightCube() {

@@ -22,8 +22,7 @@ ByteArray MakeModel(const HeldThing& thing) {
     model.sequences.Top().hidden = model.sequences[0].hidden;
 
     const Mesh shown = mesh.Where([&](const Coord3f& at) { return -at.z > thing.shownAbove; });
-    const Portrait icon =
-        PortraitPaint(shown.Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}), {64, 64});
+    const Portrait icon = PortraitPaintItem(shown.Turned(thing.pose), sculpture.Bake({.keepsAlpha = true}));
     model.image = TextureFileMake(icon.picture.Finish(), GR_FORMAT_DXT5);
     model.imageMask = TextureFileMake(icon.mask.Finish(), GR_FORMAT_DXT5);
     model.costLimits = {0.55f, 1.2f};

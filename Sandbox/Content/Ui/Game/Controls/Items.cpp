@@ -65,12 +65,12 @@ void PaintItemMark(CCanvas& canvas) {
 }
 
 void PaintItemHidden(CCanvas& canvas) {
-    const Coord2f middle = {32, 32};
-    const Sdf parcel = SkinCutBox({10, 12, 54, 52}, 3);
+    const Coord2f middle = {23.5f, 35};
+    const Sdf parcel = SkinCutBox({8, 21, 39, 49}, 2);
     CSkin(canvas)
         .Enamel(parcel, PAINT_LEATHER)
-        .Emblem(SdfLine({middle.x, 13}, {middle.x, 51}, 1.4f) | SdfLine({11, middle.y}, {53, middle.y}, 1.4f))
-        .Gem(middle, 5, SKIN_GARNET);
+        .Emblem(SdfLine({middle.x, 22}, {middle.x, 48}, 1) | SdfLine({9, middle.y}, {38, middle.y}, 1))
+        .Gem(middle, 3.5f, SKIN_GARNET);
 }
 
 // An hourglass.

@@ -31,7 +31,8 @@ constexpr uint32_t DIGITS_MARK_B = 11;
 
 // The parts' places, in units of the art's height. The slot leaves the top tenth of that free.
 constexpr float ART_SCALE = 10.0f / 9, DIGIT_PITCH = 0.1875f;
-constexpr RectF SLOT_RECT = {0, 0, 0.734375f, 1}, ICON_RECT = {0.015f, 0.095f, 0.72f, 0.8f},
+constexpr float ICON_SHARE = 0.8125f;  // of an item's picture has the item, from the left
+constexpr RectF SLOT_RECT = {0, 0, 0.734375f, 1}, ICON_RECT = {0, 0, ICON_SHARE, 1},
                 KEY_RECT = {0.34375f, -0.03125f, 0.84375f, 0.46875f},
                 MARK_A_RECT = {0.3125f, 0, 0.8125f, 0.5f}, MARK_B_RECT = {0.4375f, 0.0625f, 0.75f, 0.375f},
                 DIGIT_RECT = {0, 0.625f, 0.3125f, 0.9375f};
@@ -227,8 +228,8 @@ private:
         constexpr uint32_t DIMMED = 0xFF909090;
         const HGrTexture icon =
             Has(GM_CTL_ITEM_STYLE_PLACEHOLDER_ICON) ? UiArtLoadTexture(PICTURE_ITEM_HIDDEN) : GetIcon(m_item);
-        const HGrModel model =
-            FrameAddMaterial(m_frame, Scale(ICON_RECT), UiArtCreateMaterial(icon), {1, 1}, {}, LAYER_ICON);
+        const HGrModel model = FrameAddMaterial(m_frame, Scale(ICON_RECT), UiArtCreateMaterial(icon),
+                                                {ICON_SHARE, 1}, {}, LAYER_ICON);
         if (model && Has(GM_CTL_ITEM_STYLE_DIMMED)) GrModelSetColor(model, DIMMED);
     }
 

@@ -17,9 +17,10 @@ void WeaponPictureDraw(FrameId frame, const FrameMsgUpdateContent& update, const
     addGround(LAYER_AT_REST);
     if (const HGrModel lit = active > 0 ? addGround(LAYER_IN_USE) : HGrModel())
         GrModelSetColor(lit, static_cast<uint32_t>(active * 255) << 24 | 0xFFFFFF);
-    const RectF inside = UiRectGrow(rect, -0.1f * rect.Width());
+    constexpr Coord2f TEXTURE_POSITION = {-0.09375f, 0};  // brings the item to the middle
     for (const auto& [item, layer] :
          {std::pair{set.offHand, LAYER_OFF_HAND}, {set.mainHand, LAYER_MAIN_HAND}})
         if (ItemCliValidate(item) && update.HasLayer(layer))
-            FrameAddMaterial(frame, inside, UiArtCreateMaterial(UiIconGetItemImage(item)), {1, 1}, {}, layer);
+            FrameAddMaterial(frame, rect, UiArtCreateMaterial(UiIconGetItemImage(item)), {1, 1},
+                             TEXTURE_POSITION, layer);
 }
