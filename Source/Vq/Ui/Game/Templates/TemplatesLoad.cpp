@@ -14,8 +14,8 @@
 
 namespace {
 
-auto GetOutcomeText(const Result<AccountTemplateData>& build) {
-    if (build) return TEXT_TEMPLATES_LOADED;
+auto GetOutcomeText(const Result<AccountTemplateData>& build, bool isLoaded) {
+    if (build) return isLoaded ? TEXT_TEMPLATES_LOADED : TEXT_TEMPLATES_LOAD_FAILED;
     switch (build.GetFailure().code) {
         case ACCOUNT_TEMPLATE_ERROR_CODE: return TEXT_TEMPLATES_LOAD_NO_CODE;
         case ACCOUNT_TEMPLATE_ERROR_FILE: return TEXT_TEMPLATES_LOAD_UNREADABLE;
@@ -78,10 +78,9 @@ private:
     void OnAction() override {
         const uint32_t id = GetSelection().GetTemplate();
         const Result<AccountTemplateData> build = TemplatesRead(id);
-        // The server may have changed the character since the button was enabled.
-        if (build && !TemplatesLoad(m_subject.GetAgent(), *build)) return UpdateButton();
+        const bool isLoaded = build && TemplatesLoad(m_subject.GetAgent(), *build);
         CommCliPostCodedText(COMM_TYPE_NOTICE,
-                             TextEncodeId(GetOutcomeText(build), m_subject.GetName(),
+                             TextEncodeId(GetOutcomeText(build, isLoaded), m_subject.GetName(),
                                           TemplatesGetTypeText(m_type), AccountCliTemplateGetName(id)));
         FrameDestroy(m_frame);
     }
