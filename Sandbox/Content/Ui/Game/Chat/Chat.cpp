@@ -1,4 +1,4 @@
-// The button that opens the chat.
+// The chat's button and tabs.
 #include "Sandbox/Content/Skin/SkinParts.h"
 
 void PaintChatButton(CCanvas& canvas) {
@@ -9,4 +9,10 @@ void PaintChatButton(CCanvas& canvas) {
         SkinButton(skin, SkinCutBox(skin.Inside(3), 5), SKIN_NORMAL)
             .Emblem(skin.Center(isOpen ? SkinChevron(SKIN_DOWN) : speech, 7.5f), SKIN_GOLD);
     }
+}
+
+void PaintChatTab(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Sdf tab = SkinCutBox(skin.Inside(1), 5);
+    skin.Enamel(tab, SKIN_LAPIS).Rim(tab, SKIN_GOLD, 1);
 }

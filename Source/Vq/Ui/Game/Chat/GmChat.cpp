@@ -1,6 +1,5 @@
 #include "Vq/Ui/Game/Chat/GmChat.h"
 
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Av.h"
@@ -85,7 +84,7 @@ public:
         for (const Tab& each : TABS) FrameRegisterHotKey(m_frame, each.key, FRAME_KEY_SHIFT);
         FrameRegisterHotKey(m_frame, CONST_KEY_CHAT_COMMAND, FRAME_KEY_ANY_MODIFIERS);
         FrameRegisterMsg(m_frame, UI_MSG_CHAT_NAME_SET, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,
-                         UI_MSG_CHAT_INSERT_LINK, UI_MSG_CHAT_WHISPER, FRAME_MSG_GAMEPAD_USER);
+                         UI_MSG_CHAT_INSERT_LINK, UI_MSG_CHAT_WHISPER);
     }
 
     // Returns the focus to the edit line once it is visible: a loading screen may still cover it.
@@ -147,7 +146,7 @@ public:
 
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
         notify.On(FRAME_NOTIFY_DESTROYED, [&] {
-            ChatEditSetMessage({GetMessage(), m_typesIn == MESSAGE});
+            ChatEditSetMessage({CtlEditGetText(Child(MESSAGE)), m_typesIn == MESSAGE});
             ChatEditSetWhisperName({CtlEditGetText(Child(NAME)), m_typesIn == NAME});
         });
     }
@@ -164,7 +163,6 @@ public:
         msg.On(UI_MSG_CHAT_NAME_SET, [&](std::span<const CodedString> names) {
             CtlEditAutoCompleteSetCandidates(Child(NAME), names);
         });
-        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) UpdateHint();
         msg.On(UI_MSG_GUILD_JOINED, [&] { EnableTabs(true); });
         msg.On(UI_MSG_GUILD_CLEARED, [&] {
             EnableTabs(false);
@@ -270,10 +268,8 @@ private:
 
     // How to begin is said only until the player has.
     void UpdateHint() {
-        const TextId howToBegin = FrameIsGamepadActive() ? TEXT_CHAT_HINT_PAD : TEXT_CHAT_HINT_FIRST;
-        const bool isBeginning = IsFirstUse() && !FrameHasFocus(Child(MESSAGE));
         CtlEditSetHint(Child(MESSAGE), m_tab == TAB_WHISPER ? TextEncodeId(TEXT_CHAT_HINT_MESSAGE)
-                                       : isBeginning        ? TextEncodeId(howToBegin)
+                                       : IsFirstUse()       ? TextEncodeId(TEXT_CHAT_HINT_FIRST)
                                                             : CodedView());
     }
 
@@ -283,24 +279,19 @@ private:
     std::u16string GetRecipient() const { return m_tab == TAB_WHISPER ? CtlEditGetText(Child(NAME)) : u""; }
     size_t GetRoom() const { return m_tab == TAB_WHISPER ? TEXT_MAX - 1 - GetRecipient().size() : TEXT_MAX; }
 
-    std::u16string GetMessage() const { return m_links.Restore(CtlEditGetText(Child(MESSAGE))); }
     void SetMessage(std::u16string_view text) {
         CtlEditSetMaxLength(Child(MESSAGE), TEXT_MAX + 1);
-        CtlEditSetText(Child(MESSAGE), m_links.Hide(text));
+        CtlEditSetText(Child(MESSAGE), text);
         CheckText();
     }
 
     void OnEditNotify(const FrameNotifyMsg& notify) {
         const uint32_t edit = notify.childCode;
         // If a line loses the focus because the map ends, it gets it back on the next one.
-        notify.On(CTL_EDIT_NOTIFY_FOCUS, [&] {
-            m_typesIn = edit;
-            UpdateHint();
-        });
+        notify.On(CTL_EDIT_NOTIFY_FOCUS, [&] { m_typesIn = edit; });
         notify.On(CTL_EDIT_NOTIFY_BLUR, [&] {
             if (FrameIsVisible(notify.frame) && !FrameIsDestroying(FrameGetParent(m_frame)))
                 m_typesIn.reset();
-            UpdateHint();
         });
         notify.On(CTL_EDIT_NOTIFY_CHANGED, [&] { CheckText(); });
         notify.On(CTL_EDIT_NOTIFY_TAB, [&] { FrameSetFocus(Child(edit == NAME ? MESSAGE : NAME)); });
@@ -334,7 +325,7 @@ private:
     }
 
     void Send() {
-        const std::u16string typed = GetMessage(), recipient = GetRecipient();
+        const std::u16string typed = CtlEditGetText(Child(MESSAGE)), recipient = GetRecipient();
         const std::u16string line = GmChatCompose(TABS[m_tab].mark, recipient, typed);
         if (line.empty()) return;
         ChatEditHistoryAdd(typed);
@@ -342,12 +333,7 @@ private:
             PrefSetValue(PREF_VALUE_CHAT_TAB, m_tab);
             CommCliSendText(line, typed.starts_with(COMM_MARK_COMMAND) ? AvGetManualTarget() : 0);
         }
-        if (IsFirstUse()) {
-            PrefSetFlag(PREF_FLAG_HINT_CHAT, false);
-            // The edit line in which the player has read the hint is about to close.
-            if (m_state == CHAT_STATE_LINE)
-                CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_CHAT_HINT_AGAIN));
-        }
+        if (IsFirstUse()) PrefSetFlag(PREF_FLAG_HINT_CHAT, false);
         UpdateHint();
     }
 
@@ -355,9 +341,7 @@ private:
     void CheckText() {
         if (m_tab == CHAT_TABS) return;
         const FrameId edit = Child(MESSAGE);
-        // The codes of links aren't shown, but need room too.
-        const size_t hidden = GetMessage().size() - CtlEditGetTextLength(edit);
-        CtlEditSetMaxLength(edit, std::max(GetRoom(), hidden) - hidden + 1);
+        CtlEditSetMaxLength(edit, GetRoom() + 1);
         const std::u16string typed = CtlEditGetText(edit);
         const bool staysInDistrict = m_tab == TAB_LOCAL || m_tab == TAB_PARTY || m_tab == TAB_TRADE;
         const ChatText checked = GmChatTextFilter(
@@ -377,20 +361,17 @@ private:
                                                                    : TEXT_ID_NONE);
     }
 
-    // Links go to the party's tab: on the local channels they can't be opened.
     void InsertLink(std::u16string_view link) {
-        Open(CHAT_STATE_WINDOW, m_tab == TAB_LOCAL || m_tab == TAB_TRADE ? TAB_PARTY : m_tab);
-        const std::u16string text = GetMessage().append(link);
+        Open(CHAT_STATE_WINDOW, m_tab);
+        const std::u16string text = CtlEditGetText(Child(MESSAGE)).append(link);
         if (text.size() > GetRoom())
             return CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_CHAT_LINK_TOO_LONG));
         SetMessage(text);
-        Focus();
     }
 
     // Neither state nor tab is set until the window has been built.
     EChatState m_state = CHAT_STATES;
     EChatTab m_tab = CHAT_TABS;
-    CGmChatLinks m_links;
     uint32_t m_failures = 0;            // EChatTextFailureFlags
     std::optional<uint32_t> m_typesIn;  // the edit line with the focus
     FrameId m_regainsFocus;

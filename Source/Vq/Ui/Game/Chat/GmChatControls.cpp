@@ -17,15 +17,23 @@
 
 namespace {
 
-// A tab so narrow that six fit side by side.
-class CNarrowTab final : public CFrameClass {
+class CTabButton final : public CFrameClass {
+    static constexpr uint32_t HALF_OPACITY = 0x80FFFFFF;
+
 public:
     void OnFrameGetInsets(FrameInsets& insets) override {
-        PassOn();
-        insets.left = insets.right = 7;
+        insets = {};
+        Stop();
+    }
+    // The chosen tab stands out.
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
+        Stop();
+        if (draw.element != FRAME_ELEMENT_BACKGROUND) return;
+        model = FrameAddArtFrameThirds(m_frame, draw.rect, PICTURE_CHAT_TAB, draw.layer);
+        if (!CtlBtnIsChecked(m_frame)) GrModelSetColor(model, HALF_OPACITY);
     }
 };
-constinit const TFrameProc<> NarrowTabProc = FrameProcOf<CNarrowTab>("GmChatPageTab");
+constinit const TFrameProc<> TabButtonProc = FrameProcOf<CTabButton>("GmChatPageTab");
 
 class CTabs final : public CFrameClass {
 public:
@@ -36,12 +44,12 @@ public:
         msg.On(CTL_PAGE_MSG_GET_METRICS, [&](bool, CtlPageMetrics& metrics) {
             PassOn();
             metrics.pageSkin = {};
+            metrics.tabSkin = TabButtonProc();
             metrics.leftMargin = metrics.spaceBelowTabs = 0;
         });
-        msg.On(CTL_PAGE_MSG_ADD_PAGE, [&](const CtlPageNewPage& page, FrameId& added) {
+        msg.On(CTL_PAGE_MSG_ADD_PAGE, [&](const CtlPageNewPage&, FrameId& added) {
             PassOn();
             FrameIgnoreMouse(added);
-            FrameAddClass(Child(CtlPageGetBtnCode(page.code)), NarrowTabProc());
         });
     }
 };
@@ -138,7 +146,7 @@ public:
             if (text == TEXT_ID_NONE) return;
             const FrameId warning = Create(WARNING, CtlTextMlProc(TextEncodeId(text)),
                                            FRAME_STYLE_POPUP | FRAME_STYLE_PARENT_LAYOUT);
-            FrameAddClass(FrameIgnoreMouse(warning), UiCtlTipProc());
+            FrameAddClass(FrameIgnoreMouse(warning), UiCtlPanelProc());
         });
         msg.On(CTL_EDIT_MSG_DRAW_TEXT, [&](const FrameTextRequest& request) {
             // An empty box shows its hint, in the skin's grey.

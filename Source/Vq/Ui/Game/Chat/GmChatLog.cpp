@@ -39,8 +39,8 @@ public:
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
         CtlTextMlSetFilter(m_frame, true);
-        CtlTextMlSetFontFlags(m_frame, GR_FONT_FLAG_OUTLINE);
-        CtlTextMlSetLinkFontFlags(m_frame, GR_FONT_FLAG_OUTLINE);
+        CtlTextMlSetFontFlags(m_frame, GR_FONT_FLAG_OUTLINE | GR_FONT_FLAG_SHADOW);
+        CtlTextMlSetLinkFontFlags(m_frame, GR_FONT_FLAG_OUTLINE | GR_FONT_FLAG_SHADOW);
         CtlTextMlSetLinkHoverColor(m_frame, HOVERED_LINK_COLOR);
     }
 
@@ -56,7 +56,7 @@ public:
         const bool isTall = language == TEXT_LANGUAGE_KOREAN || language == TEXT_LANGUAGE_JAPANESE ||
                             language == TEXT_LANGUAGE_CHINESE_TRADITIONAL ||
                             language == TEXT_LANGUAGE_CHINESE_SIMPLIFIED;
-        insets = {6, 0, 0, isTall ? 6.0f : 2.0f};
+        insets = {12, 0, 0, isTall ? 6.0f : 2.0f};
         Stop();
     }
 };
@@ -96,9 +96,7 @@ public:
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         Line& line = m_lines[timer.code];
         line.isOld = true;
-        if (m_isActive) return;
-        FrameFadeOpacity(line.frame, 1, 0, FADE_SECONDS);
-        FrameIgnoreMouse(line.frame);
+        if (!m_isActive) FrameFadeOpacity(line.frame, 1, 0, FADE_SECONDS);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -148,8 +146,6 @@ private:
         CtlTextMlSetLinkColor(line.frame, GmChatGetNameColor(said.type));
         CtlTextMlSetCodedText(line.frame, GetShownText(said));
         GmSetOpacityAtOnce(line.frame, 1);
-        // Clicks go through to the world, but what is dropped on a line doesn't fall to the ground.
-        FrameSetMouseFlags(line.frame, FRAME_MOUSE_FLAG_DROP, 0);
         Show(code);
         if (!isOld) FrameRestartTimer(m_frame, code, SHOWN_SECONDS);
     }

@@ -110,54 +110,19 @@ GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t fil
 
     GmChatMarkup result = {std::u16string(line.substr(0, quote)), {}};
     size_t done = 0;
-    while (const std::optional<Bracket> bracket = FindBracket(said, done)) {
+    const bool hasLinks = type != COMM_TYPE_LOCAL && type != COMM_TYPE_TRADE;
+    while (const std::optional<Bracket> bracket = hasLinks ? FindBracket(said, done) : std::nullopt) {
         const auto build = AccountTemplateDecodeAny(bracket->GetCode(said));
         if (!build) break;
         AppendQuoted(result.text, std::u16string_view(shown).substr(done, bracket->open - done));
-        const std::u16string_view name = bracket->GetName(shown);
-        if (type == COMM_TYPE_LOCAL || type == COMM_TYPE_TRADE)
-            AppendQuoted(result.text, StrPrintf(u"[%s]", name));
-        else
-            AppendLink(result,
-                       {static_cast<EAccountTemplateType>(build->index()),
-                        std::u16string(bracket->GetCode(said)), std::u16string(name)},
-                       captions[build->index()], GmChatGetTextColor(type));
+        AppendLink(result,
+                   {static_cast<EAccountTemplateType>(build->index()), std::u16string(bracket->GetCode(said)),
+                    std::u16string(bracket->GetName(shown))},
+                   captions[build->index()], GmChatGetTextColor(type));
         done = bracket->close + 1;
     }
     AppendQuoted(result.text, std::u16string_view(shown).substr(done));
     return result;
-}
-
-std::u16string CGmChatLinks::Hide(std::u16string_view line) {
-    m_links.Clear();
-    std::u16string shown;
-    size_t done = 0;
-    while (const std::optional<Bracket> bracket = FindBracket(line, done)) {
-        if (!AccountTemplateDecodeAny(bracket->GetCode(line))) break;
-        const std::u16string_view name = bracket->GetName(line);
-        Link link = {StrPrintf(u"[%s]", name),
-                     std::u16string(line.substr(bracket->open, bracket->close + 1 - bracket->open))};
-        // Two builds with the same name get different links.
-        for (uint32_t count = 2; std::ranges::count(m_links, link.shown, &Link::shown); ++count)
-            link.shown = StrPrintf(u"[%s %u]", name, count);
-        shown.append(line.substr(done, bracket->open - done)).append(link.shown);
-        m_links.Add(std::move(link));
-        done = bracket->close + 1;
-    }
-    return shown.append(line.substr(done));
-}
-
-std::u16string CGmChatLinks::Restore(std::u16string_view shown) const {
-    std::u16string line;
-    while (!shown.empty()) {
-        const auto link =
-            std::ranges::find_if(m_links, [&](const Link& each) { return shown.starts_with(each.shown); });
-        const bool isLink = link != m_links.end();
-        const size_t length = isLink ? link->shown.size() : 1;
-        line += isLink ? link->whole : shown.substr(0, length);
-        shown.remove_prefix(length);
-    }
-    return line;
 }
 
 std::u16string GmChatGetSpeech(std::u16string_view text, uint32_t filterLevel, bool isShortened) {

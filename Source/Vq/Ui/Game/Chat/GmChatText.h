@@ -31,25 +31,10 @@ struct GmChatMarkup {
 // The text in front of a link, for each type of template.
 using GmChatLinkCaptions = std::array<std::u16string_view, 2>;
 // Prepares a decoded line as markup. The part after the first "<quote>" is a player's own text: it is
-// filtered, its templates become links, or their names on the channels that all can read, and nothing else in
-// it is ever treated as markup.
+// filtered, its templates become links, except on the channels that all can read, and nothing else in it is
+// ever treated as markup.
 GmChatMarkup GmChatMarkUp(std::u16string_view line, ECommType type, uint32_t filterLevel,
                           const GmChatLinkCaptions& captions);
-
-// The links in the line that is being typed. The player sees "[name]", but "[name;code]" is sent.
-class CGmChatLinks {
-public:
-    // Returns the line as the edit box shows it. Forgets the links of the last one.
-    std::u16string Hide(std::u16string_view line);
-    // Returns the whole line again. The player may have edited the text around the links.
-    std::u16string Restore(std::u16string_view shown) const;
-
-private:
-    struct Link {
-        std::u16string shown, whole;
-    };
-    TArray<Link> m_links;
-};
 
 // A received text for a speech bubble, as plain text: templates are shown by name only.
 std::u16string GmChatGetSpeech(std::u16string_view text, uint32_t filterLevel, bool isShortened);

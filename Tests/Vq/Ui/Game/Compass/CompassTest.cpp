@@ -7,6 +7,7 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
@@ -139,7 +140,14 @@ TEST_F(CompassPlay, SendsHeroesByTheirButtonsAndKeys) {
     EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
     GmCamRotate(CAM_ROTATE_ANGLES, {0, -300}, 720);
     stage.Wait(0.5f);
-    // A flag may also be dropped in the world.
+    // A flag may also be dropped in the world, and chat lines let it pass.
+    CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_ID_LITERAL, u"In the way"));
+    stage.Wait(0.1f);
+    party.Click();
+    ui.ClickAt(ui.FindText(u"In the way").At({150, 8}).GetPoint());
+    EXPECT_TRUE(ui.WaitFor([] { return CharCliPartyFlagGet().has_value(); }));
+    clear.Click();
+    EXPECT_TRUE(ui.WaitFor([] { return !CharCliPartyFlagGet(); }));
     const Coord2f ground = stage.GetAhead(400);
     party.Click();
     ui.ClickAt(stage.GetScreenPoint(ground));

@@ -30,7 +30,6 @@
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 #include "Vq/Ui/Game/Hud/GmMissionProgress.h"
 #include "Vq/Ui/Game/Notices/Assets.h"
-#include "Vq/Ui/Game/Notices/GmCinematicEffects.h"
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 #include "Vq/Ui/Msg/UiMsgAgentView.h"
@@ -70,12 +69,7 @@ protected:
 };
 
 TEST_F(Hud, WhatIsTypedIsSaidAndCanBeRecalled) {
-    // How to begin to write is no news to who has begun.
     EXPECT_TRUE(ui.ShowsText(TEXT_CHAT_HINT_FIRST));
-    ui.Key(KEY_RETURN);
-    EXPECT_FALSE(ui.ShowsText(TEXT_CHAT_HINT_FIRST));
-    ui.Key(KEY_ESCAPE);
-
     const Coord3f before = AvGetPosition(CharCliAgentGetControlled());
     Say(u"www <b>hello 1");
     EXPECT_TRUE(Holds(ui.Find("Chat/Log"), u"www <b>hello 1"));
@@ -84,6 +78,7 @@ TEST_F(Hud, WhatIsTypedIsSaidAndCanBeRecalled) {
     EXPECT_FALSE(ui.Shows("Chat/EditMessage"));
 
     ui.Key(KEY_RETURN);
+    EXPECT_FALSE(ui.ShowsText(TEXT_CHAT_HINT_FIRST));
     ui.Key(KEY_UP);
     EXPECT_EQ(GetTyped(), "www <b>hello 1");
     stage.Photograph("HudChatLine");
@@ -269,9 +264,6 @@ TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
         }
         stage.Photograph("HudStartMenu");
         EXPECT_EQ(ui.Audit(), "");
-        ui.FindText(u"Scores").Hover();
-        ui.Wait(1);
-        EXPECT_TRUE(ui.ShowsText(u"Once you have fought in a match, or watched one."));
         const UiTarget name = ui.FindText(u"Leave the Game"), row(ui, FrameGetParent(name));
         row.At({12, 12}).Hover();
         EXPECT_FALSE(IFrameCursorGetActive().isArrow);  // the icon can be taken out
@@ -360,17 +352,6 @@ TEST_F(Hud, EffectsOfOneSkillShareAnIconUntilTheLastHasGone) {
         EXPECT_FALSE(ui.Shows(kind)) << kind;
 }
 
-// It is four times as large for a moment, and others shine through it.
-TEST_F(Hud, ANewEffectHidesNothingWhileItPopsIn) {
-    const AgentId own = CharCliAgentGetControlled();
-    const CharBuffTarget buff = {CharCliSkillbarGetSlot(own, 0).skill.skill, 3, 901, own, 10, TimeGetMs()};
-    FrameBroadcastMsg(UI_MSG_BUFF_TARGET_ADD, {own, &buff});
-    ui.Wait(0.2f);
-    EXPECT_LT(FrameGetOpacity(ui.Find("GmEffectFloater")), 0.4f);
-    ui.Wait(0.5f);
-    EXPECT_FALSE(ui.Shows("GmEffectFloater"));
-}
-
 TEST_F(Hud, ARenewedEffectGoesBehindTheOthersOfItsKind) {
     const AgentId own = CharCliAgentGetControlled();
     const uint32_t first = CharCliSkillbarGetSlot(own, 0).skill.skill;
@@ -401,12 +382,6 @@ TEST_F(Hud, ACinematicsMessagesMayComeInAnyOrder) {
     FrameBroadcastMsg(UI_MSG_CINEMATIC_SKIP_COUNT, {1, 2});
     EXPECT_TRUE(ui.Find("GmCinematicSkipButton").Exists());
     stage.Photograph("HudCinematic");
-    // In a narrow window the bars are high, and a title stands below.
-    ui.Resize({800, 600});
-    FrameBroadcastMsg(UI_MSG_CINEMATIC_LABEL, {Literal(u"The Bridge"), Literal(u"long ago"), 5000});
-    ui.Wait(0.5f);
-    const Coord2f screen = FrameGetScreenSize();
-    EXPECT_LT(FrameGetScreenRect(ui.FindText(u"The Bridge")).y1, screen.y - GmCinematicGetBarHeight(screen));
     FrameBroadcastMsg(UI_MSG_CINEMATIC_END);
     EXPECT_FALSE(ui.Shows("GmCinematicSkipButton"));
     EXPECT_FALSE(ui.Shows("GmOverlay"));

@@ -65,24 +65,9 @@ TEST(ChatText, TemplatesBecomeLinksExceptWhereAllCanRead) {
     EXPECT_TRUE(line.links[0].code == code);
     for (const ECommType type : {COMM_TYPE_LOCAL, COMM_TYPE_TRADE}) {
         EXPECT_TRUE(markUp(link, type).links.IsEmpty());
-        EXPECT_EQ(GetDrawn(markUp(u"x " + link + u" y", type)), "x [<b>Mine] y");
+        EXPECT_EQ(GetDrawn(markUp(link, type)), StrToUtf8(link));
     }
     EXPECT_TRUE(markUp(u"[a;?]" + link, COMM_TYPE_GUILD).links.IsEmpty());
-}
-
-TEST(ChatText, TheTypedLineNamesItsTemplatesAndKeepsTheirCodes) {
-    const CClientStage stage;
-    const auto encode = [](ECharProfession profession) {
-        return *AccountTemplateEncode(AccountTemplateDataSkill{.profPrimary = profession, .attribs = {}});
-    };
-    const std::u16string one = encode(CHAR_PROFESSION_MASON), other = encode(CHAR_PROFESSION_WEAVER);
-    const std::u16string line = u"a [Mine;" + one + u"] or [Mine;" + other + u"] [x;y]";
-    CGmChatLinks links;
-    EXPECT_EQ(StrToUtf8(links.Hide(line)), "a [Mine] or [Mine 2] [x;y]");
-    EXPECT_TRUE(links.Restore(u"a [Mine] or [Mine 2] [x;y]") == line);
-    EXPECT_TRUE(links.Restore(u"[Mine 2]? [Min]") == u"[Mine;" + other + u"]? [Min]");
-    EXPECT_EQ(StrToUtf8(links.Hide(u"new")), "new");
-    EXPECT_EQ(StrToUtf8(links.Restore(u"[Mine]")), "[Mine]");
 }
 
 TEST(ChatText, ABubbleNamesTemplatesAndIsCutBetweenCharacters) {
