@@ -42,19 +42,22 @@ public:
         constexpr UiPanelText look = {TEXT_STYLE_HEADER1, 0xFFFF8080, GR_FONT_FLAG_SHADOW,
                                       CTLTEXT_STYLE_SINGLE_LINE};
         AddText(NAME, ConstSkillGetData(hits.skill).name, look);
-        if (hits.count > 1) AddText(COUNT, TextEncodeId(TEXT_DAMAGE_HITS, hits.count), look);
+        FrameShow(AddText(COUNT, TextEncodeId(TEXT_DAMAGE_HITS, hits.count), look), hits.count > 1);
     }
 
     // On the right side of the screen the row is mirrored.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float countWidth = 28, nameWidthMin = 100;
+        constexpr float countWidth = 25, nameWidthMin = 100;
+        const float fontHeight = FrameGetFontHeight(m_frame);
         const bool isRight = FrameGetScreenRect(m_frame).x1 > 0.75f * FrameGetScreenSize().x;
         const uint32_t outer = isRight ? FRAME_MARGINS_RIGHT : FRAME_MARGINS_LEFT;
         const uint32_t beside = outer | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
+        margins.Shrink(fontHeight / 2, FRAME_MARGINS_BOTTOM);
         margins.Place(Child(ICON), beside, {FrameExactly(ICON_EDGE), FrameExactly(ICON_EDGE)});
-        margins.Shrink(6, outer);
+        margins.Shrink(fontHeight / 2, outer);
         margins.Place(Child(COUNT), beside, {FrameAtLeast(countWidth)});
+        margins.Shrink(fontHeight, outer);
         FrameShow(Child(NAME), margins.GetRect().Width() >= nameWidthMin);
         margins.Place(Child(NAME), beside);
         GmCornerPlaceTip(Child(ICON), {isRight, GmCornerOf(m_frame).isLow, true});
@@ -75,7 +78,7 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        while (m_rows.Count() > GetCapacity()) FrameDestroy(m_rows.Pop().frame);
+        while (m_rows.Count() > layout.size.y / GetRowHeight() + 1) FrameDestroy(m_rows.Pop().frame);
         for (float y = layout.size.y; const Row& row : m_rows) {
             y -= GetRowHeight();
             if (row.frame) FrameSetPosSize(row.frame, {0, y}, {layout.size.x, GetRowHeight()});

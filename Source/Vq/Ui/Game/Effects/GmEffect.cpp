@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Effects/GmEffect.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
@@ -16,7 +17,7 @@ namespace {
 // order of their arrival.
 enum EGroup : uint32_t { GROUP_MISSION, GROUP_MORALE, GROUP_COUNTER, GROUP_UPKEEP, GROUP_FIRST_SKILL };
 
-uint32_t GetGroup(ESkillType type) {
+uint32_t GetGroup(uint32_t skill) {
     constexpr uint8_t order[] = {SKILL_TYPE_CONDITION,
                                  SKILL_TYPE_BURDEN,
                                  SKILL_TYPE_GLOBAL,
@@ -26,7 +27,14 @@ uint32_t GetGroup(ESkillType type) {
                                  19,
                                  12,
                                  SKILL_TYPE_BOON};
-    return GROUP_FIRST_SKILL + static_cast<uint32_t>(std::ranges::find(order, type) - order);
+    const ESkillType type = ConstSkillGetData(skill).type;
+    if (type > SKILL_TYPE_NONE && type <= SKILL_TYPE_DISGUISE)
+        return GROUP_FIRST_SKILL + static_cast<uint32_t>(std::ranges::find(order, type) - order);
+    LogPrintf(LOG_ERROR,
+              "GmEffect::ActivateEffect() ERROR: Skill type %u could not be assigned to a sort group. "
+              "(Skill: %u) \n PLEASE REPORT THIS ERROR IN THE FORUMS!",
+              type, skill);
+    return GROUP_FIRST_SKILL + std::size(order) + 1;
 }
 
 class CEffectBar final : public CFrameClass {
@@ -124,7 +132,6 @@ private:
 
     void AddEffect(const CharBuffTarget& buff) {
         if (!buff.skill || buff.skill >= SKILLS) return;
-        const ESkillType type = ConstSkillGetData(buff.skill).type;
         if (buff.skill == SKILL_MISSION_STATUS) {
             if (!Child(MISSION)) Add(MISSION, GROUP_MISSION, GmEffectMissionIconProc(m_agent));
             return;
@@ -133,9 +140,9 @@ private:
         if (Child(code))
             Renew(Child(code));
         else
-            Add(code, GetGroup(type), GmEffectSkillIconProc({m_agent, buff.skill}));
+            Add(code, GetGroup(buff.skill), GmEffectSkillIconProc({m_agent, buff.skill}));
         FrameSendMsg(Child(code), EFFECT_ICON_MSG_ADD, buff);
-        if (type != SKILL_TYPE_CONDITION) GmHelpAddSkill(buff.skill);
+        if (ConstSkillGetData(buff.skill).type != SKILL_TYPE_CONDITION) GmHelpAddSkill(buff.skill);
     }
 
     void AddUpkeep(const CharBuffSource& buff) {

@@ -35,16 +35,8 @@ private:
         const Coord2f frame = FrameGetClientSize(m_frame),
                       size = frame * GmCurveEvaluate(m_params.scale, m_seconds);
         if (!m_params.model || size.x <= 0 || size.y <= 0) return;
-        // A large picture at the screen's edge grows inwards.
-        const RectF own = FrameGetScreenRect(m_frame), screen = FrameGetScreenRect(FrameGetRoot());
-        const auto keepInside = [](float start, float length, float least, float end) {
-            return std::max(std::min(start, end - length), least);
-        };
         GrTransformIdentity(GR_TRANSFORM_WORLD);
-        GrTransformTranslate(
-            GR_TRANSFORM_WORLD,
-            {keepInside((frame.x - size.x) / 2, size.x, screen.x0 - own.x0, screen.x1 - own.x0),
-             keepInside((frame.y - size.y) / 2, size.y, screen.y0 - own.y0, screen.y1 - own.y0), 0});
+        GrTransformTranslate(GR_TRANSFORM_WORLD, {(frame.x - size.x) / 2, (frame.y - size.y) / 2, 0});
         GrTransformScale(GR_TRANSFORM_WORLD, {size.x, size.y, 1});
         GrModelSetTransform(m_params.model, 0);
     }

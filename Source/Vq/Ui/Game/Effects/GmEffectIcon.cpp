@@ -4,7 +4,6 @@
 
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Basic/CtlText.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/AgentView/Av.h"
@@ -50,15 +49,14 @@ void CGmEffectIcon::RefreshTip() {
 
 void CGmEffectIcon::PopIn() {
     static constexpr GmCurveKey opacity[] = {{0, 0}, {0.2f, 1, GM_EASE_OUT}};
-    static constexpr GmCurveKey modest[] = {{0, 0.25f}, {0.2f, 1.6f, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
-    // What is four times as large covers others, so they shine through.
-    static constexpr GmCurveKey sheer[] = {{0, 0}, {0.2f, 0.25f, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
-    static constexpr GmCurveKey bold[] = {{0, 0.25f}, {0.2f, 4, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
+    static constexpr GmCurveKey compact[] = {{0, 0.25f}, {0.2f, 1.6f, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
+    static constexpr GmCurveKey large[] = {{0, 0.25f}, {0.2f, 4, GM_EASE_OUT}, {0.5f, 1, GM_EASE_IN}};
     if (Child(POP_IN)) return;
-    const FrameRecipe floater = IsCompact() ? GmEffectFloaterProc({BuildModel(), opacity, modest})
-                                            : GmEffectFloaterProc({BuildModel(), sheer, bold});
-    FrameSetLayer(Create(POP_IN, floater, FRAME_STYLE_FILL_PARENT), 3);
-    FrameShow(Child(IMAGE), false);
+    const GmCurve scale = IsCompact() ? GmCurve(compact) : large;
+    FrameSetLayer(
+        Create(POP_IN, GmEffectFloaterProc({BuildModel(), opacity, scale}), FRAME_STYLE_FILL_PARENT), 3);
+    for (const uint32_t code : {IMAGE, BAR, TEXT})
+        if (Child(code)) FrameShow(Child(code), false);
 }
 
 namespace {
@@ -160,7 +158,7 @@ class CUpkeepInfo final : public CUiPanel {
     enum { SKILL, TARGET, HOW };
 
 public:
-    static FrameRecipe Base() { return UiCtlTipProc(); }
+    static FrameRecipe Base() { return UiCtlPanelProc(); }
 
     void OnFrameCreate(const CharBuffSource& buff) {
         FrameSetTextStyle(FrameIgnoreMouse(m_frame), TEXT_STYLE_BODY);
@@ -168,8 +166,7 @@ public:
         AddText(SKILL, ConstSkillGetData(buff.skill).name, {.color = 0xFFFFFF80});
         AddText(TARGET, isSeen ? CharCliAgentGetName(buff.targetAgent) : TextEncodeId(TEXT_OUT_OF_SIGHT),
                 {.color = UI_COLOR_WHITE});
-        AddText(HOW, FrameIsGamepadActive() ? TEXT_UPKEEP_DROP_BY_PAD : TEXT_UPKEEP_HOW_TO_DROP,
-                {.color = UI_COLOR_WHITE});
+        AddText(HOW, TEXT_UPKEEP_HOW_TO_DROP, {.color = UI_COLOR_WHITE});
     }
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t code : {SKILL, TARGET, HOW})

@@ -21,7 +21,7 @@ constexpr uint32_t EFFECT_MORALE_NEUTRAL = 100;
 
 inline constexpr TFrameMsg<> EFFECT_ICON_MSG_POP_IN;
 
-// The base of the icons. Its child IMAGE is hidden while the icon pops in.
+// The base of the icons. Its other children are hidden while the icon pops in.
 class CGmEffectIcon : public CUiPanel {
 public:
     CGmEffectIcon();

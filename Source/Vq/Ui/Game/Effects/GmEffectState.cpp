@@ -36,15 +36,17 @@ public:
         if (mouse.button == MOUSE_LEFT && GmChatIsCallKeyDown()) CharCliSendCallout(m_callout, m_agent);
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        const auto [width, height] = layout.size;
         const Coord2f text = FrameMeasureUnbounded(Child(TEXT));
-        FrameSetPosSize(Child(TEXT), {(width - text.x) / 2, height / 12}, text);
-        if (Child(BAR))
-            FrameSetPosSize(Child(BAR), {0.075f * width, FrameSnapToPixel(0.04f * height)},
-                            {0.85f * width, FrameMeasure(Child(BAR), layout.size).y});
+        FrameSetPosSize(Child(TEXT), {(layout.size.x - text.x) / 2, layout.size.y / 12}, text);
+    }
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        CGmEffectIcon::OnFrameNotify(notify);
+        notify.On(POP_IN, EFFECT_FLOATER_NOTIFY_DONE, [&] { Refresh(); });
     }
 
 protected:
+    virtual void Refresh() = 0;
+
     void Build(AgentId agent, ECharCallout callout) {
         m_agent = agent;
         m_callout = callout;
@@ -58,6 +60,7 @@ protected:
     void Show(const HFrameImageList& list, uint32_t image, CodedView text) {
         CtlImageListSetImage(Child(IMAGE), list, image);
         CtlTextSetCodedText(Child(TEXT), text);
+        FrameShow(Child(TEXT), true);
         RefreshTip();
     }
 
@@ -91,7 +94,7 @@ public:
     }
 
 private:
-    void Refresh() {
+    void Refresh() override {
         if (!CharCliGetCounter(m_agent)) return FrameDestroy(m_frame);
         Show(FrameGetShared<Shared>().images, 0, TextEncodeId(TEXT_ID_NUMBER, CharCliGetCounter(m_agent)));
     }
@@ -111,6 +114,7 @@ public:
 
     void OnFrameCreate(AgentId agent) {
         Build(agent, CHAR_CALLOUT_MORALE);
+        if (!IsCompact()) FrameSetTextStyle(Child(TEXT), TEXT_STYLE_HEADER2);
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_MORALE_CHANGED);
     }
@@ -123,7 +127,7 @@ private:
     int32_t GetBoost() const {
         return static_cast<int32_t>(CharCliMoraleGet(m_agent) - EFFECT_MORALE_NEUTRAL);
     }
-    void Refresh() {
+    void Refresh() override {
         if (!GetBoost()) return FrameDestroy(m_frame);
         Show(FrameGetShared<Shared>().images, GetBoost() < 0,
              TextEncodeId(TEXT_ID_LITERAL, StrPrintf(u"%+d%%", GetBoost())));
@@ -168,6 +172,14 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_COUNTERS_CHANGED, UI_MSG_MISSION_CLEARED);
     }
 
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const auto [width, height] = layout.size;
+        const Coord2f text = FrameMeasureUnbounded(Child(TEXT));
+        FrameSetPosSize(Child(TEXT), {0.89f * width - text.x, height / 8}, text);
+        FrameSetPosSize(Child(BAR), {0.075f * width, FrameSnapToPixel(0.04f * height)},
+                        {0.85f * width, FrameMeasure(Child(BAR), layout.size).y});
+    }
+
     void OnMessage(FrameMsg& msg) override {
         CGmEffectIcon::OnMessage(msg);
         msg.On(UI_MSG_CHAR_COUNTERS_CHANGED, [&](const CharFoeCount& foes) {
@@ -178,7 +190,7 @@ public:
     }
 
 private:
-    void Refresh() {
+    void Refresh() override {
         const auto [left, slain] = CharCliGetFoeCount();
         const bool isClear =
             !(CanBeCleared() && left) && (GetStanding() == NOTHING_TO_DO || GetStanding() == COMPLETE);
