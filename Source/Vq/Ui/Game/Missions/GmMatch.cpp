@@ -15,7 +15,6 @@
 #include "Vq/Ui/Game/Doll/GmDoll.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Missions/Assets.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -30,7 +29,7 @@ struct Card {
 class CTeamCard final : public CUiPanel {
     enum { NAME, KIND, RATING, CAPE };
     enum { TIMER_APPEAR, TIMER_LEAVE };
-    static constexpr float CAPE_EDGE = 96, WIDTH = 390, GAP = 4;
+    static constexpr float CAPE_EDGE = 96, WIDTH = 300, GAP = 4;
 
 public:
     static FrameRecipe Base() { return UiCtlTipProc(); }
@@ -56,16 +55,12 @@ public:
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = {WIDTH, CAPE_EDGE}; }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        float top = layout.size.y;
-        const float edge = std::min(CAPE_EDGE, top);
-        FrameSetPosSize(Child(CAPE), {0, top - edge}, {edge, edge});
-        for (const uint32_t code : {NAME, KIND, RATING}) {
+        constexpr float indent = CAPE_EDGE + GAP;
+        FrameSetPosSize(Child(CAPE), {}, {CAPE_EDGE, CAPE_EDGE});
+        for (float top = CAPE_EDGE; const uint32_t code : {NAME, KIND, RATING}) {
             if (!Child(code)) continue;
-            const float indent = edge + GAP;
             Coord2f size = FrameMeasure(Child(code), {layout.size.x - indent, 0});
             if (code == NAME) size.y = std::min(size.y, 2 * FrameGetFontHeight(Child(code)));
-            // A low card with a long name has no room for the rating.
-            FrameShow(Child(code), size.y <= top + GAP);
             FrameSetPosSize(Child(code), {indent, top - size.y}, size);
             top -= size.y + GAP;
         }
@@ -111,13 +106,10 @@ TArray<uint32_t> GetTeams() {
     return parties;
 }
 
-// Two cards stand side by side at the top, clear of the clock, the scores and the fight. More stand on a
-// circle, the first at its top. An observer has panels at the top but no skills at the bottom, so his cards
-// stand in a row there.
+// The cards stand on a circle, the first at its top.
 class CMatchPanel final : public CFrameClass {
     // The server tells of the teams shortly before or after the map is shown.
     static constexpr float WAIT_SECONDS = 1;
-    static constexpr float GAP = 4;
 
 public:
     void OnFrameCreate() {
@@ -136,16 +128,10 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        if (MissionCliIsObserver()) return PlaceInRow(layout.size, GetRoomBelow(layout.size));
-        if (m_count == 2) return PlaceInRow(layout.size, GetRoomAbove(layout.size));
-        const float radius = m_count > 4 ? 240 : 200;
-        // With an odd number, the lowest two cards stand side by side.
-        const float widest =
-            m_count % 2 ? 2 * radius * std::sin(MATH_PI / float(m_count)) - GAP : layout.size.x;
+        const float radius = m_count > 4 ? 240 : m_count > 2 ? 200 : 100;
         for (const FrameId card : CtlGetChildren(m_frame)) {
             const float angle = 2 * MATH_PI * float(FrameGetChildCode(card)) / float(m_count);
-            Coord2f size = FrameMeasure(card, layout.size);
-            size.x = std::min(size.x, widest);
+            const Coord2f size = FrameMeasure(card, layout.size);
             const Coord2f middle = layout.size * 0.5f + Coord2f{std::sin(angle), std::cos(angle)} * radius;
             FrameSetPosSize(card, middle - size * 0.5f, size);
         }
@@ -158,39 +144,6 @@ public:
     }
 
 private:
-    static RectF GetRoomAbove(Coord2f size) {
-        // A name of two lines leaves hardly any room for the rating.
-        constexpr float COMPASS = 188, TOUCH_CORNER = 76, SCORES = 95, EDGE = GAP / 2;
-        const bool isTouch = GmViewIsTouchLayout();
-        return {isTouch ? COMPASS : GAP, size.y - SCORES + EDGE, size.x - (isTouch ? TOUCH_CORNER : COMPASS),
-                size.y - EDGE};
-    }
-    // The room below the map, beside the menu and the chat.
-    static RectF GetRoomBelow(Coord2f size) {
-        constexpr float HEIGHT = 80, CONNECTION = 28;
-        RectF room = {GAP, GAP, size.x - CONNECTION, GAP + HEIGHT};
-        for (const uint32_t code : {CONTROL_START_MENU, CONTROL_CHAT})
-            if (const FrameId part = GmViewGet().children.Get(code)) {
-                const RectF rect = FrameGetScreenRect(part);
-                if (rect.y0 < room.y1) room.x0 = std::max(room.x0, rect.x1 + GAP);
-            }
-        return room;
-    }
-
-    // Centres the cards on the screen, as far as the room allows.
-    void PlaceInRow(Coord2f size, const RectF& room) const {
-        const auto count = static_cast<float>(m_count);
-        for (const FrameId card : CtlGetChildren(m_frame)) {
-            const Coord2f wanted = FrameMeasure(card, size);
-            const float width = std::max(std::min(wanted.x, (room.Width() + GAP) / count - GAP), 1.0f);
-            const float row = count * (width + GAP) - GAP,
-                        x = std::max(std::min((size.x - row) / 2, room.x1 - row), room.x0),
-                        height = std::min(wanted.y, room.Height());
-            FrameSetPosSize(card, {x + float(FrameGetChildCode(card)) * (width + GAP), room.y1 - height},
-                            {width, height});
-        }
-    }
-
     uint32_t m_count = 0;
 };
 constinit const TFrameProc<> MatchProc = FrameProcOf<CMatchPanel>("GmMatch");

@@ -87,7 +87,7 @@ public:
         };
         place(BAR_BOTTOM, FRAME_MARGINS_FILL, {0, 0, width, bar});
         place(BAR_TOP, FRAME_MARGINS_FILL, {0, height - bar, width, height});
-        place(SKIP, FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER, {0, 0, width - 8, bar});
+        place(SKIP, FRAME_MARGINS_RIGHT | FRAME_MARGINS_BOTTOM, {0, 0, width, bar});
         place(SKIP_COUNT, FRAME_MARGINS_CENTER, {0, height - bar, width, height});
         place(CAPTION, FRAME_MARGINS_CENTER, {0.1f * width, 0, 0.9f * width, bar});
     }
@@ -154,8 +154,7 @@ private:
     }
 
     void ShowLabel(CodedView text, CodedView subText, float seconds) const {
-        GmLabelCreate(m_frame, LABEL, {text, subText, false, seconds, UI_COLOR_WHITE},
-                      GmCinematicGetBarHeight(FrameGetScreenSize()));
+        GmLabelCreate(m_frame, LABEL, {text, subText, false, seconds, UI_COLOR_WHITE});
     }
 
     void RemoveControls() {

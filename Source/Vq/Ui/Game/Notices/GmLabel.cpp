@@ -10,8 +10,6 @@
 #include "Vq/Ui/Game/Notices/Assets.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
-#include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
-#include "Vq/Ui/Game/Panels/GmMissionStatusRect.h"
 #include "Vq/Ui/Msg/UiMsgCinematic.h"
 #include "Vq/Ui/Msg/UiMsgGuild.h"
 #include "Vq/Ui/Widgets/Assets.h"
@@ -20,11 +18,6 @@ namespace {
 
 constexpr TFrameMsg<> LABEL_MSG_DISMISS;
 
-struct LabelParams {
-    UiLabel label;
-    float barHeight;
-};
-
 class CLabel final : public CUiPanel {
     // Child codes, and the codes of the timers that fade them in.
     enum { TITLE, SUBTITLE, TIMER_END };
@@ -32,9 +25,7 @@ class CLabel final : public CUiPanel {
 
 public:
     // The label's texts are valid only during this call.
-    void OnFrameCreate(const LabelParams& params) {
-        const UiLabel& label = params.label;
-        m_barHeight = params.barHeight;
+    void OnFrameCreate(const UiLabel& label) {
         FrameIgnoreMouse(m_frame);
         AddLine(TITLE, label.text, TEXT_STYLE_BANNER, label.color);
         AddLine(SUBTITLE, label.subText, label.isEmphasized ? TEXT_STYLE_HEADER2 : TEXT_STYLE_BANNER_SUB,
@@ -48,35 +39,14 @@ public:
     void OnFrameTimer(const FrameMsgTimer& timer) override {
         if (timer.code == TIMER_END) return FrameFadeOpacity(m_frame, 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
         FrameFadeOpacity(Child(timer.code), 0, 1, FADE_SECONDS);
-        // Places the label again, after windows that open on arrival.
-        FrameInvalidateLayout(m_frame);
     }
 
-    // The label leaves the middle of the view free, for the player's figure and others with their names. If
-    // the mission's clock and scores are in the way, it stands just below them.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float PEOPLE_SHARE = 0.65f;
-        const Coord2f room = layout.size - Coord2f{0, m_barHeight};
-        const Coord2f title = FrameMeasure(Child(TITLE), room),
-                      subtitle = FrameMeasure(Child(SUBTITLE), room);
-        const float width = std::max(title.x, subtitle.x), height = title.y + subtitle.y + GAP;
-        const float usual = (room.y * (1 + PEOPLE_SHARE) - height) / 2;
-        const RectF place = {(room.x - width) / 2, usual, (room.x + width) / 2, usual + height};
-        const FrameId view = FrameGetParent(m_frame), summary = FrameGetChild(view, CONTROL_SCORE_SUMMARY);
-        float y = usual;
-        for (const RectF& rect :
-             {GmMissionStatusGetRect(view), summary ? FrameGetScreenRect(summary) : RectF()})
-            if (!MathRectIsEmpty(MathRectIntersect(place, rect))) y = std::min(y, rect.y0 - GAP - height);
-        // If the window of waiting items is in the way, the label stands beside it.
-        const FrameId waiting = FrameGetChild(view, GmChildCode(DLG_INV_AUXILIARY));
-        const RectF window = waiting ? FrameGetScreenRect(waiting) : RectF();
-        float middle = room.x / 2;
-        if (MathRectOverlap({place.x0, y, place.x1, y + height}, window)) {
-            const float reach = GAP + width / 2;
-            middle = window.x0 + window.x1 > room.x ? window.x0 - reach : window.x1 + reach;
-        }
-        FrameSetPosSize(Child(SUBTITLE), {middle - subtitle.x / 2, y}, subtitle);
-        FrameSetPosSize(Child(TITLE), {middle - title.x / 2, y + subtitle.y + GAP}, title);
+        const Coord2f title = FrameMeasure(Child(TITLE), layout.size),
+                      subtitle = FrameMeasure(Child(SUBTITLE), layout.size);
+        const float y = (layout.size.y - title.y - subtitle.y - GAP) / 2;
+        FrameSetPosSize(Child(SUBTITLE), {(layout.size.x - subtitle.x) / 2, y}, subtitle);
+        FrameSetPosSize(Child(TITLE), {(layout.size.x - title.x) / 2, y + subtitle.y + GAP}, title);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -90,13 +60,11 @@ private:
     void AddLine(uint32_t code, CodedView text, int32_t style, uint32_t color) const {
         constexpr uint32_t centered = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
         FrameSetOpacity(AddText(code, text.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : text,
-                                {style, color, GR_FONT_FLAG_OUTLINE, centered}),
+                                {.textStyle = style, .color = color, .styles = centered}),
                         0);
     }
-
-    float m_barHeight = 0;
 };
-constinit const TFrameProc<LabelParams> LabelProc = FrameProcOf<CLabel>("GmLabel");
+constinit const TFrameProc<UiLabel> LabelProc = FrameProcOf<CLabel>("GmLabel");
 
 // Texts for a place, by its mission's icon, which is usually the mission's type.
 constexpr TextId NO_KIND = TEXT_ID_EMPTY;
@@ -152,6 +120,8 @@ public:
     explicit CLabels(IGmView& view) : m_view(view) {
         view.On(GM_VIEW_MSG_BUILT, [this](const GmViewBuilt& built) {
             m_waitsForCinematic = built.beginsWithCinematic;
+            m_waitsForGuild = MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL ||
+                              ConstMissionGetClientData(MissionCliGetMissionId()).factionThreshold;
             if (!m_waitsForCinematic) ShowLocationSoon();
         });
         view.On(UI_MSG_CINEMATIC_START, [this] {
@@ -161,6 +131,8 @@ public:
             m_isInCinematic = false;
             if (std::exchange(m_waitsForCinematic, false)) ShowLocationSoon();
         });
+        view.On(UI_MSG_GUILD_JOINED, [this] { ShowWithGuild(); });
+        view.On(UI_MSG_GUILD_CLEARED, [this] { ShowWithGuild(); });
         view.On(LABEL_MSG_DISMISS, [this] { m_arrival.reset(); });
         view.On(UI_MSG_LABEL_SHOW,
                 [&](const UiLabel& label) { GmLabelCreate(view.frame, CONTROL_ANIM_MONITOR, label); });
@@ -173,16 +145,21 @@ private:
         m_arrival = EventTimerAdd(DELAY_SECONDS, [this] { ShowLocation(m_view.frame); });
     }
 
+    // The label names the guild whose place this is. The client may hear of it late.
+    void ShowWithGuild() {
+        if (std::exchange(m_waitsForGuild, false) && !m_waitsForCinematic) ShowLocationSoon();
+    }
+
     IGmView& m_view;
-    bool m_isInCinematic = false, m_waitsForCinematic = false;
+    bool m_isInCinematic = false, m_waitsForCinematic = false, m_waitsForGuild = false;
     EventTimer m_arrival;
 };
 
 }  // namespace
 
-void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label, float barHeight) {
+void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label) {
     FrameBroadcastMsg(LABEL_MSG_DISMISS);
-    FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc({label, barHeight}));
+    FrameCreate(parent, FRAME_STYLE_FILL_PARENT, childCode, LabelProc(label));
 }
 
 std::shared_ptr<void> GmLabelJoin(IGmView& view) { return std::make_shared<CLabels>(view); }

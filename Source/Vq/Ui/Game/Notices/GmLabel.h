@@ -9,8 +9,7 @@
 #include "Engine/Frame/Frame.h"
 #include "Vq/Ui/Msg/UiMsgMission.h"
 
-// `barHeight` is covered at the top of the screen.
-void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label, float barHeight = 0);
+void GmLabelCreate(FrameId parent, uint32_t childCode, const UiLabel& label);
 
 // Shows the labels of UI_MSG_LABEL_SHOW, and one for the place that the player has come to.
 class IGmView;

@@ -238,10 +238,7 @@ private:
     void PlaceScoreSummary(Coord2f size) const {
         const FrameId summary = Child(CONTROL_SCORE_SUMMARY);
         if (!summary) return;
-        // Leaves room for the clock between the summary's two texts.
-        constexpr float COMPASS = 188, WIDTH_MIN = 510, WIDTH_USUAL = 580;
-        const float width = std::clamp(size.x - 2 * COMPASS, WIDTH_MIN, WIDTH_USUAL);
-        const Coord2f wanted = FrameMeasure(summary, {std::max(0.4f * size.x, width), size.y});
+        const Coord2f wanted = FrameMeasure(summary, {0.4f * size.x, size.y});
         const float gap = m_view.waitsForCinematic ? 195 : 95;
         FrameSetPosSize(summary, {(size.x - wanted.x) / 2, size.y - gap - wanted.y}, wanted);
     }

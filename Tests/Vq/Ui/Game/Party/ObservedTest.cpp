@@ -136,35 +136,6 @@ TEST_F(Observed, EachLayoutShowsTheSameTeams) {
     }
 }
 
-TEST_F(Observed, TheCardsOfTheTeamsCoverNoPanel) {
-    MsgChannelGet().Deliver(MissionMsgTeamAdd{40, 40, 0, 3, TEAM_KIND_NONE, u"Night Owls"});
-    for (const Coord2u size : {Coord2u{800, 600}, {1280, 720}})
-        for (const bool isTouch : {false, true}) {
-            ui.Resize(size);
-            stage.SetTouchLayout(isTouch);
-            stage.Wait(4);
-            stage.Photograph("ObservedCards" + std::to_string(size.x) + (isTouch ? "Touch" : ""));
-            const TArray<FrameId> cards = CtlGetChildren(ui.Find("GmMatch"));
-            EXPECT_EQ(cards.Count(), 3u);
-            TArray<FrameId> panels = {ui.Find("PtObservedParties")};
-            for (const GmChildCode code : {GmChildCode(CONTROL_PARTY_MAIN),
-                                           {CONTROL_SCORE_SUMMARY},
-                                           {CONTROL_MISSION_STATUS},
-                                           {CONTROL_CHAT},
-                                           {CONTROL_START_MENU},
-                                           {DLG_MAP_WINDOW}})
-                panels.Add(stage.GetChild(code));
-            for (const FrameId panel : panels)
-                for (const FrameId card : cards) {
-                    if (!panel) continue;
-                    const RectF shared =
-                        MathRectIntersect(FrameGetScreenRect(panel), FrameGetScreenRect(card));
-                    EXPECT_TRUE(MathRectIsEmpty(shared))
-                        << FrameGetChildCode(panel) << " " << size.x << isTouch;
-                }
-        }
-}
-
 TEST_F(Observed, AFingerEndsIt) {
     stage.SetTouchLayout(true);
     stage.Wait(1);
