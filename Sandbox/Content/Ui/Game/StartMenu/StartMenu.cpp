@@ -37,7 +37,7 @@ void PaintStartPopup(CCanvas& canvas) {
 void PaintStartButton(CCanvas& canvas) {
     for (uint32_t state = 0; state < STATES; ++state) {
         CSkin skin(canvas, state);
-        Face(skin, SkinCutBox(skin.Inside(22, 4, 22, 4), 6), state, SKIN_LAPIS).Gem({35, 16}, 6);
+        Face(skin, SkinCutBox(skin.Inside(22, 5.5f, 22, 5.5f), 6), state, SKIN_LAPIS);
     }
 }
 

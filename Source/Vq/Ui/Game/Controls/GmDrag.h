@@ -26,7 +26,7 @@ struct GmDragged {
     Coord2f size = {};
     std::optional<Coord2f> hotSpot = {};  // from the picture's lower left corner; otherwise the middle
     uint32_t flags = 0;                   // FRAME_DRAG_UNTIL_PRESS
-    // Sets the source's cursor for the target's answer, in place of a hand or a sign of refusal.
+    // Sets the source's cursor for the target's answer, in place of a pointing hand or a sign of refusal.
     std::function<void(int32_t answer)> showAnswer = {};
 };
 

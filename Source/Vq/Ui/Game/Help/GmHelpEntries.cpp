@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Help/GmHelpEntries.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Text/Text.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstChar.h"
@@ -51,8 +52,12 @@ constexpr auto PLACE_KINDS = [] {
 HelpEntry LinkToMission(const GmHelpMission& place) {
     const MissionClientData& mission = ConstMissionGetClientData(place.mission);
     const TextId kind = PLACE_KINDS[mission.type][place.map];
-    const CodedView name = TextEncodeId(mission.name);
-    return Link(kind == TEXT_ID_UNKNOWN ? name : TextEncodeId(TEXT_HELP_PLACE, name, TextEncodeId(kind)),
+    if (kind == TEXT_ID_UNKNOWN)
+        LogPrintfThrottled(LOG_ERROR,
+                           "CHelpEntryGroupFrame::CreateEntryForWikiMission() ERROR: There's no type string "
+                           "for missionId %u and missionMap (%u)",
+                           place.mission, place.map);
+    return Link(TextEncodeId(TEXT_HELP_PLACE, TextEncodeId(mission.name), TextEncodeId(kind)),
                 UI_CTL_WEB_LINK_MSG_SET_MISSION, {place.mission, place.map == MISSION_MAP_OUTPOST});
 }
 

@@ -4,10 +4,7 @@
 #include <bitset>
 
 #include "Engine/Controls/Basic/CtlTextSelectable.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Vq/Const/ConstKey.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
@@ -18,7 +15,6 @@
 #include "Vq/Ui/Game/Controls/GmSortNames.h"
 #include "Vq/Ui/Game/Help/Assets.h"
 #include "Vq/Ui/Game/Help/GmHelpEntries.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmCtlEdit.h"
 #include "Vq/Ui/Link/UiLink.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -66,16 +62,6 @@ private:
 };
 constinit const TFrameProc<HelpTitle> TitleProc = FrameProcOf<CHelpTitle>("GmHelpTitle");
 
-class CHelpParagraph final : public CUiPanel {
-    enum { TEXT };
-
-public:
-    void OnFrameCreate(const CodedString& text) { AddMarkup(TEXT, text); }
-    void OnFrameGetInsets(FrameInsets& insets) override { insets.top = 6; }
-    void Arrange(CFrameMargins& margins) override { margins.PlaceRow(Child(TEXT)); }
-};
-constinit const TFrameProc<CodedString> ParagraphProc = FrameProcOf<CHelpParagraph>("GmHelpParagraph");
-
 // The groups with a heading.
 struct HelpGroup {
     EHelpGroup code;
@@ -90,8 +76,8 @@ constexpr HelpGroup GROUPS[] = {{HELP_GROUP_QUESTS, TEXT_HELP_QUESTS, true},
 
 class CHelpGuide final : public CUiPanel {
     enum { SEARCH, WORDS, RULE, LINKS, CREDITS };
-    enum { FIRST_TITLE, PAGES_TITLE, ABOUT_TITLE };  // codes of the list's parts; those of texts are higher
-    enum { GROUP_ABOUT = HELP_GROUPS, GROUP_FIRST };
+    enum { PAGES_TITLE, ABOUT_TITLE };  // codes of the list's parts
+    enum { GROUP_ABOUT = HELP_GROUPS };
     // As long as a page's address allows, with all characters encoded.
     static constexpr size_t WORDS_LENGTH_MAX = 80;
 
@@ -111,7 +97,6 @@ public:
         for (const HelpGroup& group : GROUPS)
             for (const FrameMsgId id : HelpEntriesGetTriggers(group.code))
                 FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, id);
-        FrameSendMsg(links, GM_CTL_GROUP_LIST_MSG_REFRESH_ON, &FRAME_MSG_GAMEPAD_USER);
         AddButton(CREDITS, TEXT_HELP_CREDITS, {.classFlags = UI_CTL_BTN_SMALL});
     }
 
@@ -142,38 +127,10 @@ public:
     }
 
 private:
-    // The key for a command, a letter if it has one. Without a key it is called as where keys are chosen.
-    static CodedView GetKey(EConstKey command) {
-        const TArray<uint32_t> keys = FrameEnumKeyRemap(command);
-        return ConstKeyGetName(keys.IsEmpty() ? command : keys.Top());
-    }
-    static GmCtlGroup ListMainThings() {
-        GmCtlGroup group = {.code = GROUP_FIRST, .parts = {{FIRST_TITLE, TitleProc({TEXT_HELP_FIRST})}}};
-        const auto add = [&](auto text, auto... commands) {
-            group.parts.Add({text.id, ParagraphProc(CodedString(TextEncodeId(text, GetKey(commands)...))),
-                             FRAME_STYLE_MEASURED});
-        };
-        const auto addAll = [&](auto... texts) {
-            (add(texts), ...);
-            return group;
-        };
-        if (FrameIsGamepadActive())
-            return addAll(TEXT_HELP_PAD_WALK, TEXT_HELP_PAD_TALK, TEXT_HELP_PAD_FIGHT, TEXT_HELP_PAD_WINDOWS);
-        if (GmViewIsTouchLayout())
-            return addAll(TEXT_HELP_TOUCH_WALK, TEXT_HELP_TOUCH_TALK, TEXT_HELP_TOUCH_FIGHT,
-                          TEXT_HELP_TOUCH_WINDOWS);
-        add(TEXT_HELP_WALK, CMD_KEY_MOVE_FORWARD, CMD_KEY_TURN_LEFT, CMD_KEY_TURN_RIGHT);
-        add(TEXT_HELP_TALK, CONST_KEY_PANEL_QUESTS);
-        add(TEXT_HELP_FIGHT, CONST_KEY_TARGET_NEAREST, CONST_KEY_INTERACT);
-        add(TEXT_HELP_WINDOWS, CONST_KEY_PANEL_INVENTORY, CONST_KEY_PANEL_SKILLS, CONST_KEY_PANEL_WORLD_MAP);
-        return group;
-    }
-
     // The fixed groups have no heading.
     void Fill(TArray<GmCtlGroup>& groups) {
-        groups.Add(ListMainThings());
         groups.Add({.code = HELP_GROUP_PAGES,
-                    .parts = {{PAGES_TITLE, TitleProc({TEXT_HELP_PAGES, 12})}},
+                    .parts = {{PAGES_TITLE, TitleProc({TEXT_HELP_PAGES})}},
                     .ids = List(HELP_GROUP_PAGES, false)});
         groups.Add({.code = GROUP_ABOUT, .parts = {{ABOUT_TITLE, TitleProc({TEXT_HELP_ABOUT, 12})}}});
         for (const HelpGroup& group : GROUPS)

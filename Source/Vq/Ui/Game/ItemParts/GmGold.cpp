@@ -11,7 +11,6 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
-#include "Vq/Ui/Game/ItemParts/GmItemCursor.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
@@ -65,8 +64,7 @@ public:
         m_drag.Begin({.kind = *m_coin.drag,
                       .picture = GmGoldDraggedProc(m_coin.icon),
                       .size = size,
-                      .hotSpot = mouse.point,
-                      .showAnswer = GmItemGetAnswerCursors(m_frame)});
+                      .hotSpot = mouse.point});
     }
 
     void OnMessage(FrameMsg& msg) override {

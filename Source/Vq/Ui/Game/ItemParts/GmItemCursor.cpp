@@ -1,28 +1,15 @@
 #include "Vq/Ui/Game/ItemParts/GmItemCursor.h"
 
 #include "Engine/Frame/Draw/FrameContent.h"
-#include "Engine/Frame/Input/FrameCursor.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
-#include "Vq/Ui/Game/Panels/Assets.h"
-
-std::function<void(int32_t)> GmItemGetAnswerCursors(FrameId source) {
-    return [source](int32_t answer) {
-        if (answer) return FrameSetCursorArt(source, PICTURE_CURSOR_INTERACT, {0, 0});
-        FrameClearCursor(source);
-        FrameAddCursorOverlay(source, PICTURE_CURSOR_REFUSED);
-    };
-}
 
 static FrameId Begin(CGmDrag& drag, EGmDrag kind, ItemId item) {
     constexpr Coord2f size = {39, 48};
     constexpr uint32_t style =
         GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_COUNT | GM_CTL_ITEM_STYLE_NO_TIP;
-    const FrameId picture = drag.Begin({.kind = kind,
-                                        .data = item,
-                                        .picture = GmCtlItemImageProc({style, {item}}),
-                                        .size = size,
-                                        .showAnswer = GmItemGetAnswerCursors(drag.GetSource())});
+    const FrameId picture = drag.Begin(
+        {.kind = kind, .data = item, .picture = GmCtlItemImageProc({style, {item}}), .size = size});
     // The slot below shows through, with its highlight.
     if (picture) FrameSetOpacity(picture, 0.7f);
     return picture;

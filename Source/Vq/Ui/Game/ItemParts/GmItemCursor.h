@@ -1,13 +1,8 @@
-// The cursor and the picture while items and gold are dragged.
-//
-//     m_drag.Begin({.kind = MOUSE_OP_DRAG_GOLD, .showAnswer = GmItemGetAnswerCursors(m_frame)});
+// Dragging items, with their picture at the pointer.
 #pragma once
 
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
-
-// Cursors for GmDragged::showAnswer.
-std::function<void(int32_t answer)> GmItemGetAnswerCursors(FrameId source);
 
 // Drags an item, which must exist, out of the frame that shows it.
 void GmItemBeginDrag(CGmDrag& drag, ItemId item);

@@ -37,7 +37,7 @@ struct GmDialogNotify {
 };
 inline constexpr TFrameNotify<GmDialogNotify> MOBILE_MENU_NOTIFY_DIALOG;
 
-inline constexpr TFrameMsg<> START_MENU_MSG_TOGGLE, START_MENU_MSG_CLOSE;
+inline constexpr TFrameMsg<> START_MENU_MSG_TOGGLE;
 inline constexpr TFrameNotify<StartMenuPin> START_MENU_NOTIFY_PIN;
 inline constexpr TFrameNotify<const GmMenuItem*> START_MENU_NOTIFY_CHOSEN;
 inline constexpr TFrameNotify<> START_MENU_ICON_NOTIFY_UNPIN;

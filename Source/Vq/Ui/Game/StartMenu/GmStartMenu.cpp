@@ -4,7 +4,6 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Const/ConstKey.h"
@@ -37,8 +36,6 @@ public:
         const uint32_t command = item->key;
         if (!FrameIsGamepadActive() && UiInputGetKey(command))
             AddLabel(KEY, UiInputGetKeyName(command), UI_COLOR_TEXT);
-        if (const std::optional<TextId> refusal = GmStartMenuGetRefusal(*item))
-            FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(*refusal)));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
     }
 
@@ -156,7 +153,7 @@ constinit const TFrameProc<> PopupProc = FrameProcOf<CPopup>("GmStartMenuPopup")
 
 class CButton final : public CFrameClass {
     enum { POPUP };
-    static constexpr Coord2f SIZE = {84, 24};
+    static constexpr Coord2f SIZE = {84, 21};
 
 public:
     struct Shared {
@@ -167,11 +164,14 @@ public:
         m_caption.SetCoded(TextEncodeId(TEXT_START_MENU));
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
-        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, UI_MSG_SHOW_GAME_MENU, UI_MSG_TOGGLE_OPTIONS);
+        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER);
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override { desired = SIZE; }
-    void OnFrameRect(const FrameMsgRectChanged&) override { FrameInvalidateLayout(m_frame); }
+    void OnFrameRect(const FrameMsgRectChanged&) override {
+        FrameInvalidateLayout(m_frame);
+        FrameClearContent(m_frame);
+    }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         if (!Child(POPUP)) return;
         const GmCorner corner = GmCornerOf(m_frame);
@@ -188,13 +188,26 @@ public:
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             FrameAddImage(m_frame, UiRectGrow(rect, {x, y, x, y}), FrameGetShared<Shared>().faces,
                           FrameHasMouseFocus(m_frame) + (m_isOpen ? 2 : 0), FRAME_CONTENT_BACKGROUND);
-        if (update.HasLayer(FRAME_CONTENT_TEXT))
-            FrameAddText(m_frame, m_caption.Get(), UiRectGrow(rect, {-20, 2, -4, 2}),
-                         {.layoutFlags = FRAME_TEXT_CENTER | FRAME_TEXT_VCENTER | FRAME_TEXT_SINGLE_LINE,
-                          .color = UI_COLOR_TEXT});
+        // The glyph stands at the outer end, and the caption beside it.
+        const GmCorner corner = GmCornerOf(m_frame);
+        if (update.HasLayer(FRAME_CONTENT_TEXT)) {
+            constexpr float inner = 9;
+            const float length = FrameMeasureText(m_frame, m_caption.Get(), rect).x;
+            const float outer = std::min(rect.Width() - inner - length, 22.0f);
+            FrameAddText(
+                m_frame, m_caption.Get(),
+                UiRectGrow(rect, {corner.isRight ? -inner : -outer, 0, corner.isRight ? -outer : -inner, 0}),
+                {.layoutFlags = FRAME_TEXT_VCENTER | FRAME_TEXT_SINGLE_LINE,
+                 .fontFlags = GR_FONT_FLAG_GLOW,
+                 .color = UI_COLOR_TEXT});
+        }
         if (!update.HasLayer(FRAME_CONTENT_TOP) || !FrameIsGamepadActive()) return;
+        constexpr float edge = 17;
+        const float left = corner.isRight ? rect.x1 - 4 - edge : rect.x0 + 4,
+                    low = corner.isLow ? rect.y0 + 2 : rect.y1 - 2 - edge;
         if (const std::optional<UiInputGlyph> glyph = UiInputGetCommandGlyph(UI_KEY_START_MENU))
-            FrameAddImage(m_frame, {4, 3, 21, 20}, glyph->list, glyph->image, FRAME_CONTENT_TOP);
+            FrameAddImage(m_frame, {left, low, left + edge, low + edge}, glyph->list, glyph->image,
+                          FRAME_CONTENT_TOP);
     }
 
     // Pressing opens the menu. The player can then release over an item, or release here and click an item.
@@ -235,9 +248,6 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(START_MENU_MSG_TOGGLE, [&] { Toggle(); });
-        // A window that opens by a key closes the menu, as choosing an item does.
-        for (const auto* opened : {&START_MENU_MSG_CLOSE, &UI_MSG_SHOW_GAME_MENU, &UI_MSG_TOGGLE_OPTIONS})
-            msg.On(*opened, [&] { FrameDestroy(Child(POPUP)); });
         msg.On(FRAME_MSG_GAMEPAD_USER, [&] { FrameClearContent(m_frame); });
         // An icon that is dropped here becomes an item of the menu again.
         for (const auto* offer : {&FRAME_MSG_DRAG_OVER, &FRAME_MSG_DROP})

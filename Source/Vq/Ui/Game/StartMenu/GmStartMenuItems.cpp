@@ -16,27 +16,6 @@ namespace {
 
 bool Holds(const GmMenuItem& item, EGmMenuRules rule, bool isMet) { return isMet || !(item.rules & rule); }
 
-struct Need {
-    EGmMenuRules rule;
-    TextId refusal;
-    bool (*isMet)();
-};
-constexpr Need NEEDS[] = {
-    {GM_MENU_NEEDS_OUTPOST, TEXT_START_NEEDS_OUTPOST, MissionCliIsInOutpost},
-    {GM_MENU_NEEDS_CHARACTER, TEXT_START_NEEDS_CHARACTER, [] { return !MissionCliIsObserver(); }},
-    {GM_MENU_NEEDS_MAP, TEXT_START_NEEDS_MAP,
-     [] { return MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL; }},
-    {GM_MENU_NEEDS_PARTY_FORMING, TEXT_START_NEEDS_PARTY_FORMING,
-     [] { return !(MissionCliGetMissionFlags() & MISSION_FLAG_NO_PARTY_FORMING); }},
-    {GM_MENU_NEEDS_SCORES, TEXT_START_NEEDS_SCORES,
-     [] {
-         return (MissionCliIsInGameMap() && MissionCliGetMissionFlags() & MISSION_FLAG_MATCH) ||
-                !CharCliScoreGetTeams().IsEmpty();
-     }},
-    {GM_MENU_NEEDS_OWN_GEAR, TEXT_START_NEEDS_OWN_GEAR,
-     [] { return !MissionCliIsInGameMap() || !MissionCliIsChapter5Mission(); }},
-};
-
 }  // namespace
 
 TArray<const GmMenuItem*> GmStartMenuGetItems() {
@@ -68,10 +47,15 @@ bool GmStartMenuIsItemVisible(const GmMenuItem& item) {
            Holds(item, GM_MENU_ON_DESKTOP, !NetGameClientPlatformIsSteamDeck());
 }
 
-std::optional<TextId> GmStartMenuGetRefusal(const GmMenuItem& item) {
-    for (const Need& need : NEEDS)
-        if (item.rules & need.rule && !need.isMet()) return need.refusal;
-    return {};
+bool GmStartMenuIsItemEnabled(const GmMenuItem& item) {
+    const uint32_t flags = MissionCliGetMissionFlags();
+    const bool isInMatch = MissionCliIsInGameMap() && flags & MISSION_FLAG_MATCH;
+    return Holds(item, GM_MENU_NEEDS_OUTPOST, MissionCliIsInOutpost()) &&
+           Holds(item, GM_MENU_NEEDS_CHARACTER, !MissionCliIsObserver()) &&
+           Holds(item, GM_MENU_NEEDS_MAP, MissionCliGetMissionType() != MISSION_TYPE_GUILD_HALL) &&
+           Holds(item, GM_MENU_NEEDS_PARTY_FORMING, !(flags & MISSION_FLAG_NO_PARTY_FORMING)) &&
+           Holds(item, GM_MENU_NEEDS_SCORES, isInMatch || !CharCliScoreGetTeams().IsEmpty()) &&
+           Holds(item, GM_MENU_NEEDS_OWN_GEAR, !MissionCliIsInGameMap() || !MissionCliIsChapter5Mission());
 }
 
 bool GmStartMenuIsItemAvailable(const GmMenuItem& item) {

@@ -1,8 +1,6 @@
 // The start menu's items, and the conditions for their use.
 #pragma once
 
-#include <optional>
-
 #include "Engine/Text/CodedString.h"
 #include "Vq/Ui/Game/Panels/GmMenuItem.h"
 
@@ -11,10 +9,8 @@ TArray<const GmMenuItem*> GmStartMenuGetItems();
 TArray<const GmMenuItem*> GmStartMenuFindByKey(uint32_t key);
 CodedView GmStartMenuGetItemName(const GmMenuItem& item);
 
-// Why the item can't be used in this place; none if it can.
-std::optional<TextId> GmStartMenuGetRefusal(const GmMenuItem& item);
 // Visible: the item is listed. Enabled: the place allows it. Available: both, and the window can open.
 bool GmStartMenuIsItemVisible(const GmMenuItem& item);
-inline bool GmStartMenuIsItemEnabled(const GmMenuItem& item) { return !GmStartMenuGetRefusal(item); }
+bool GmStartMenuIsItemEnabled(const GmMenuItem& item);
 bool GmStartMenuIsItemAvailable(const GmMenuItem& item);
 bool GmStartMenuIsItemPinned(const GmMenuItem& item);

@@ -327,15 +327,12 @@ bool IsToggledBy(const GmDialogRow& row, uint32_t key) {
     return row.dialog->key == key && !(row.dialog->options & DLG_OPTION_OWN_KEY);
 }
 
-// A key for items of the start menu works only if one of them is available. It closes the menu, as choosing
-// an item does.
-bool PassesStartMenu(const GmView& view, uint32_t key) {
+// A key for items of the start menu works only if one of them is available.
+bool PassesStartMenu(uint32_t key) {
     const TArray<const GmMenuItem*> items = GmStartMenuFindByKey(key);
-    if (items.IsEmpty()) return true;
-    if (std::ranges::none_of(items, [](const GmMenuItem* item) { return GmStartMenuIsItemAvailable(*item); }))
-        return false;
-    view.children.Send(CONTROL_START_MENU, START_MENU_MSG_CLOSE);
-    return true;
+    return items.IsEmpty() || std::ranges::any_of(items, [](const GmMenuItem* item) {
+               return GmStartMenuIsItemAvailable(*item);
+           });
 }
 
 // Of several items with one key, such as the party's window and the search for one, one is available.
@@ -368,7 +365,7 @@ void GmViewCommandKey(GmView& view, const FrameMsgKey& key) {
     const bool isFlying = GmCamGetMode(CAM_MODE_FLY);
     if (MissionCliIsGameMaster() && GmViewGmKey(view, key)) return;
     if (isFlying && GmCamFlyKeyDown(key.key)) return;
-    if (view.isInCinematic || !PassesStartMenu(view, key.key)) return;
+    if (view.isInCinematic || !PassesStartMenu(key.key)) return;
     if (view.IsCoveredByMap() && key.key != CONST_KEY_PANEL_WORLD_MAP && key.key != UI_KEY_CANCEL) return;
     if (!view.isObserver && !isFlying && GmWalkKeyDown(key.key)) return view.EndTalk();
     Dispatch(view, &Command::onPress, key.key, key.modifiers);

@@ -1,8 +1,6 @@
 // What the herald's news bring up: unlocks, rewards, promotions and the rest. And the windows around
 // missions.
 
-#include <numeric>
-
 #include "Base/Rtl/Str.h"
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
@@ -366,17 +364,6 @@ TEST_F(News, TheHelpGuideLinksToWhatThePlayerDoes) {
     for (const GmHelpMission& place : GmHelpGetMissions()) recent.Add(place.mission);
     EXPECT_EQ(recent, (TArray<uint32_t>{7, 6, 5, 4, 2}));
 
-    // Commands without a key are called by their names.
-    PrefKeys keys;
-    std::iota(keys.begin(), keys.end(), 0);
-    FrameSetKeyRemap(keys);
-    GmViewGet().OpenDialog(DLG_HELP_GUIDE);
-    EXPECT_NE(
-        ui.Find("GmHelpGuide/GmCtlGroupList").GetText().find(ui.Decode(ConstKeyGetName(CONST_KEY_INTERACT))),
-        std::u16string::npos);
-    FrameSetKeyRemap(PREF_DEFAULT_KEYS);
-    GmViewGet().CloseDialog(DLG_HELP_GUIDE);
-
     PrefSetFlag(PREF_FLAG_CONFIRM_WIKI, false);
     stage.Command(CONST_KEY_PANEL_HELP);
     EXPECT_EQ(ui.Audit(), "");
@@ -386,6 +373,7 @@ TEST_F(News, TheHelpGuideLinksToWhatThePlayerDoes) {
     ui.Key(KEY_RETURN);
     ASSERT_EQ(stage.client.openedAddresses.size(), 1u);
     EXPECT_NE(stage.client.openedAddresses[0].find("?search=clay+%26+water"), std::string::npos);
+    ui.ForgiveErrors("There's no type string");  // not all of the places have an outpost
 }
 
 TEST_F(News, ByTouchAPanelFillsTheScreen) {
