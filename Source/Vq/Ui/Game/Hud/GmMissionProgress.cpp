@@ -6,6 +6,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
+#include "Vq/Ui/Controls/Assets.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -16,25 +17,37 @@ namespace {
 
 constexpr TFrameMsg<bool> BAR_MSG_SET_UPRIGHT;
 
+class CCaption final : public CFrameClass {
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= CTLTEXT_STYLE_SINGLE_LINE;
+        return CtlTextProc();
+    }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {5, 2, 5, 5}; }
+};
+constinit const TFrameProc<> CaptionProc = FrameProcOf<CCaption>("GmMissionProgressCaption");
+
 // A bar, with its id as child code. After its removal it keeps its last look while it fades.
 class CBar final : public CUiPanel {
     enum { STRIP, CAPTION };
     static constexpr float STEPS = 2048, THICKNESS = 16;
 
 public:
-    static FrameRecipe Base() { return UiCtlTipProc(); }
-
     void OnFrameCreate() {
         GmTakeMouse(m_frame, true);
         CtlProgressSetMax(Create(STRIP, UiCtlProgressFillProc()), static_cast<uint32_t>(STEPS));
-        AddText(CAPTION, CodedView(), {.styles = CTLTEXT_STYLE_SINGLE_LINE});
+        Create(CAPTION, CaptionProc(), FRAME_STYLE_MEASURED);
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_MISSION_PROGRESS_ADDED, UI_MSG_MISSION_PROGRESS_CHANGED);
         if (m_isSmooth) FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 
     void OnFrameRect(const FrameMsgRectChanged&) override {
-        GmCornerPlaceTip(m_frame, {GmCornerOf(m_frame).isRight, false, true});
+        GmCornerPlaceTip(m_frame, {GmCornerOf(m_frame).isRight, true, true});
+    }
+    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
+        if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
+            FrameAddArtFrameThirds(m_frame, update.frameRect, PICTURE_TIP, FRAME_CONTENT_BACKGROUND);
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         desired = m_isUpright ? Coord2f{THICKNESS, available.y}

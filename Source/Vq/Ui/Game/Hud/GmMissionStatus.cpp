@@ -42,7 +42,9 @@ public:
         m_status = status;
         m_seconds = static_cast<float>(status.countdownSeconds);
         if (status.mayEnter) UiCtlTipSetFill(m_frame, ACCENT_COLOR);
-        constexpr UiPanelText look = {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_CENTER};
+        constexpr UiPanelText look = {.textStyle = TEXT_STYLE_HEADER2,
+                                      .fontFlags = GR_FONT_FLAG_OUTLINE,
+                                      .styles = CTLTEXT_STYLE_CENTER};
         if (!status.text.IsEmpty()) AddText(TEXT, status.text, look);
         if (status.mayEnter) AddButton(ENTER, TEXT_STATUS_ENTER);
         if (status.mayCancel) AddButton(CANCEL, TEXT_CANCEL);
@@ -66,9 +68,10 @@ public:
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t code : {TEXT, TIME, BATTLES, ENTER, CANCEL}) {
             if (!Child(code)) continue;
-            margins.PlaceCenteredRow(Child(code),
-                                     {code == TEXT ? FrameAtMost(TEXT_WIDTH_MAX) : FrameAtLeast(100)});
-            margins.Shrink(2, FRAME_MARGINS_TOP);
+            margins.PlaceCenteredRow(Child(code), {code == TEXT   ? FrameAtMost(TEXT_WIDTH_MAX)
+                                                   : code == TIME ? FrameLength()
+                                                                  : FrameAtLeast(100)});
+            if (code == TEXT || code == TIME) margins.Shrink(4, FRAME_MARGINS_TOP);
         }
     }
 
@@ -144,30 +147,9 @@ public:
 
     // Elements stand side by side above a wide score box, and one above the other above a tall one.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        const FrameId scores = Child(SCORE_BOX);
-        const Coord2f room = layout.size, box = scores ? FrameMeasure(scores, room) : room;
-        const bool isWide = box.y < box.x;
-        TArray<std::pair<FrameId, Coord2f>> elements;
-        float width = -GAP;
-        for (const uint32_t code : {DEPARTURE, isWide ? TOURNAMENT : CLOCK, isWide ? CLOCK : TOURNAMENT})
-            if (Child(code))
-                width += elements.Emplace(Child(code), FrameMeasureUnbounded(Child(code))).second.x + GAP;
-
-        // A tall score box has two columns. Its outer column fills first.
-        const float column = scores ? box.x / 2 : room.x;
-        const auto getColumnX = [&](float own) {
-            const float inset = std::max((column - own) / 2, 0.0f);
-            return GmCornerOf(m_frame).isRight ? room.x - inset - own : inset;
-        };
-        float x = (room.x - width) / 2, bottom = room.y;
-        for (const auto& [element, size] : elements) {
-            const Coord2f corner =
-                isWide ? Coord2f{x, room.y - size.y} : Coord2f{getColumnX(size.x), bottom - size.y};
-            FrameSetPosSize(element, corner, size);
-            x += size.x + GAP;
-            bottom = std::min(bottom, corner.y - GAP);
-        }
-        if (scores) FrameSetPosSize(scores, {(room.x - box.x) / 2, bottom - box.y}, box);
+        const Coord2f room = layout.size, box = FrameMeasure(Child(SCORE_BOX), room);
+        const float bottom = box.y < box.x ? PlaceBeside(room) : PlaceBelow(room);
+        FrameSetPosSize(Child(SCORE_BOX), {(room.x - box.x) / 2, bottom - box.y}, box);
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -206,6 +188,35 @@ public:
     }
 
 private:
+    // Both return where the room for the score box begins.
+
+    // One element stands in the middle. Of several the first ends there, and the others begin there.
+    float PlaceBeside(Coord2f room) const {
+        TArray<FrameId> elements;
+        for (const uint32_t code : {DEPARTURE, TOURNAMENT, CLOCK})
+            if (Child(code)) elements.Add(Child(code));
+        float x = 0, bottom = room.y;
+        for (const FrameId element : elements) {
+            const Coord2f size = FrameMeasureUnbounded(element);
+            if (element == elements[0])
+                x = elements.Count() == 1 ? (room.x - size.x) / 2 : (room.x - GAP) / 2 - size.x;
+            FrameSetPosSize(element, {x, room.y - size.y}, size);
+            x += size.x + GAP;
+            bottom = std::min(bottom, room.y - size.y - GAP);
+        }
+        return bottom;
+    }
+
+    float PlaceBelow(Coord2f room) const {
+        CFrameMargins margins = CFrameMargins::ForPlacing(room);
+        for (const uint32_t code : {DEPARTURE, CLOCK, TOURNAMENT}) {
+            if (!Child(code)) continue;
+            margins.PlaceCenteredRow(Child(code));
+            margins.Shrink(GAP, FRAME_MARGINS_TOP);
+        }
+        return margins.GetRect().y1;
+    }
+
     void Set(uint32_t code, const std::optional<Status>& status) {
         FrameDestroy(Child(code));
         if (status) Create(code, ElementProc(*status), FRAME_STYLE_PARENT_LAYOUT);

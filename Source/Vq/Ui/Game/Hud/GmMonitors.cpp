@@ -1,12 +1,10 @@
 #include "Vq/Ui/Game/Hud/GmMonitors.h"
 
-#include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Engine/Gr/Device/GrDevice.h"
 #include "Engine/Gr/Device/GrPerf.h"
 #include "Engine/Sound/Snd.h"
 #include "Net/Conn/MsgPerf.h"
@@ -24,7 +22,7 @@ namespace {
 // The columns, as shares of the row's width.
 constexpr struct {
     float start, width;
-} COLUMNS[] = {{0, 0.085f}, {0.1f, 0.335f}, {0.45f, 0.16f}, {0.625f, 0.375f}};
+} COLUMNS[] = {{0, 0.085f}, {0.1f, 0.335f}, {0.45f, 0.16f}, {0.625f, 0.39f}};
 using RowTexts = std::array<CodedView, std::size(COLUMNS)>;
 constexpr TFrameMsg<RowTexts> ROW_MSG_SET;
 
@@ -116,8 +114,6 @@ public:
                                        {u"Memory", 0xFFFF0000},
                                        {u"Cache Misses", 0xFFFF00FF}};
         m_graph = GrPerfGraphCreate(u"Sounds", series, 0, 100);
-        if (const auto adapter = GrDeviceGetAdapterInfo(GrDeviceGetInterface()))
-            m_driver = StrFromUtf8(adapter->name);
         CtlTextSetFontFlags(m_frame, GR_FONT_FLAG_SHADOW);
         OnFrameTimer({});
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
@@ -125,10 +121,9 @@ public:
 
     void OnFrameTimer(const FrameMsgTimer&) override {
         CtlTextSetCodedText(
-            m_frame,
-            TextEncodeId(TEXT_PERF, GrPerfCounterGet(GR_COUNTER_TRIANGLES, GR_PERIOD_LAST_FRAME),
-                         GrPerfCounterGet(GR_COUNTER_FRAMES, GR_PERIOD_LAST_SECOND),
-                         std::max(MsgPerfGetRate(MSG_PERF_IN), MsgPerfGetRate(MSG_PERF_OUT)), m_driver));
+            m_frame, TextEncodeId(TEXT_PERF, GrPerfCounterGet(GR_COUNTER_TRIANGLES, GR_PERIOD_LAST_FRAME),
+                                  GrPerfCounterGet(GR_COUNTER_FRAMES, GR_PERIOD_LAST_SECOND),
+                                  std::max(MsgPerfGetRate(MSG_PERF_IN), MsgPerfGetRate(MSG_PERF_OUT))));
         FrameSetTimer(m_frame, 0, 1);
     }
 
@@ -142,7 +137,6 @@ public:
 
 private:
     HGrPerfGraph m_graph;
-    std::u16string m_driver;
 };
 
 }  // namespace

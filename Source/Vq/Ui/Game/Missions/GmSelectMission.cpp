@@ -49,10 +49,11 @@ public:
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         margins.Place(Child(PICTURE), FRAME_MARGINS_LEFT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X,
                       {FrameExactly(HEIGHT)});
-        margins.Shrink(half, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
+        margins.Shrink(half, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP);
+        margins.Shrink(line, FRAME_MARGINS_BOTTOM);
         margins.PlaceRow(Child(NAME));
         margins.Shrink(line, FRAME_MARGINS_TOP);
-        margins.Place(Child(DESCRIPTION), FRAME_MARGINS_FILL);
+        margins.PlaceRow(Child(DESCRIPTION));
     }
 };
 constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CMissionRow>("GmSelectMissionRow");
@@ -80,22 +81,15 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float buttonWidthMin = 100, foesHeight = 60;
+        constexpr float buttonWidthMin = 100, foesHeight = 160;
         const float gap = std::ceil(FrameGetFontHeight(m_frame) / 2);
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(SELECT)}, gap, FrameAtLeast(buttonWidthMin));
 
-        margins.PlaceBottomRow(Child(FOES_WHY), {.height = FrameExactly(foesHeight)});
-        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
-        const float line = FrameMeasureUnbounded(Child(FOES)).y;
         CFrameMargins foes = margins;
-        foes.Shrink(foes.GetRect().Height() - line, FRAME_MARGINS_TOP);
-        foes.Place(Child(FOES_LABEL), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
-        foes.Shrink(gap, FRAME_MARGINS_LEFT);
-        foes.Place(Child(FOES), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
-        margins.Shrink(line + gap, FRAME_MARGINS_BOTTOM);
-        margins.PlaceBottomRow(Child(MISSION_NAME));
-        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
+        foes.Shrink(foes.GetRect().Height() - foesHeight, FRAME_MARGINS_TOP);
+        PlaceFoes(foes, gap);
+        margins.Shrink(foesHeight, FRAME_MARGINS_BOTTOM);
         margins.Place(Child(MISSIONS_LIST), FRAME_MARGINS_FILL);
     }
 
@@ -119,6 +113,21 @@ public:
     }
 
 private:
+    void PlaceFoes(CFrameMargins& margins, float gap) const {
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_BOTTOM);
+        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
+        margins.PlaceRow(Child(MISSION_NAME));
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP);
+        CFrameMargins label = margins;
+        label.Shrink(label.GetRect().Height() - FrameMeasureUnbounded(Child(FOES)).y, FRAME_MARGINS_BOTTOM);
+        margins.Shrink(
+            label.Place(Child(FOES_LABEL), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER).Width() + gap,
+            FRAME_MARGINS_LEFT);
+        margins.PlaceRow(Child(FOES));
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP);
+        margins.Place(Child(FOES_WHY), FRAME_MARGINS_FILL);
+    }
+
     void CreateFoes() const {
         AddText(MISSION_NAME, TEXT_SELECT_ANY, {.textStyle = TEXT_STYLE_HEADER2});
         AddText(FOES_LABEL, TEXT_SELECT_FOES);

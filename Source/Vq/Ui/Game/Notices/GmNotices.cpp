@@ -88,7 +88,7 @@ public:
         if (const FrameId image = Child(PICTURE) ? Child(PICTURE) : Child(SKILL)) {
             const FrameLength edge = FrameExactly(Child(PICTURE) ? PICTURE_EDGE : SKILL_EDGE);
             margins.Place(image, outer | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, {edge, edge});
-            margins.Shrink(6, outer);
+            margins.Shrink(4, outer);
         }
         margins.Place(Child(TEXT), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP);
     }

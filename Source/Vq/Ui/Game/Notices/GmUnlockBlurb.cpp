@@ -117,7 +117,7 @@ private:
 
     void Say(TextId title, TTextId<0, 1> chatText, CodedView name, CodedView description) {
         m_chatText = TextEncodeId(chatText, name);
-        FrameIgnoreMouse(AddMarkup(TITLE, title, {.textStyle = TEXT_STYLE_HEADER1}));
+        FrameIgnoreMouse(AddMarkup(TITLE, title, {.textStyle = TEXT_STYLE_BANNER_SUB}));
         FrameIgnoreMouse(AddMarkup(NAME, name, {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD}));
         if (description.IsEmpty()) return SetSeconds(SECONDS_MIN + FADE_SECONDS);
         FrameIgnoreMouse(AddMarkup(DESCRIPTION, description));
