@@ -1,10 +1,8 @@
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
-#include "Engine/Frame/FrameText.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstChar.h"
@@ -21,7 +19,6 @@ namespace {
 
 class CAgentLabel final : public CUiPanel {
     enum { NAME, PROFESSION };
-    static constexpr float GAP = 6;
 
 public:
     void OnFrameCreate() {
@@ -32,7 +29,6 @@ public:
                 AddMarkup(code, TEXT_ID_EMPTY,
                           {.fontFlags = GR_FONT_FLAG_SHADOW, .styles = CTL_TEXTML_STYLE_SINGLE_LINE})));
         }
-        if (Child(NAME)) CtlTextMlSetFilter(Child(NAME), true);
         if (HasStyle(AGENT_LABEL_STYLE_DIM)) FrameSetOpacity(m_frame, 0.5f);
         FrameRegisterMsg(m_frame, UI_MSG_AGENT_VIEW_CREATED, UI_MSG_AGENT_LEVEL, UI_MSG_AGENT_PROFESSIONS,
                          UI_MSG_CHAR_NAME);
@@ -41,16 +37,10 @@ public:
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t fromLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         margins.Place(Child(PROFESSION), fromLeft);
-        margins.Shrink(GAP, FRAME_MARGINS_LEFT);
+        margins.Shrink(6, FRAME_MARGINS_LEFT);
         margins.Place(Child(NAME), fromLeft);
     }
 
-    void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(NAME, CTL_TEXTML_NOTIFY_FILTER, [&](std::u16string& text) {
-            m_name = text;
-            text = m_shownName = Fit(text);
-        });
-    }
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { Bind(agent, 0); });
         msg.On(AGENT_LABEL_MSG_SET_PLAYER,
@@ -66,12 +56,7 @@ public:
             msg.On(AGENT_LABEL_MSG_SET_COLOR, [&](uint32_t color) { CtlTextMlSetColor(text, color); });
             msg.On(AGENT_LABEL_MSG_SET_FONT_FLAGS,
                    [&](uint32_t flags) { CtlTextMlSetFontFlags(text, flags); });
-            msg.On(AGENT_LABEL_MSG_SET_TEXT_STYLE, [&](int32_t style) { FrameSetTextStyle(text, style); });
         }
-        msg.On(AGENT_LABEL_MSG_SET_WIDTH_MAX, [&](float width) {
-            m_widthMax = width;
-            if (Child(NAME) && Fit(m_name) != m_shownName) CtlTextMlRefilter(Child(NAME));
-        });
         msg.On(UI_MSG_AGENT_VIEW_CREATED, [&](AgentId agent) { Update(agent); });
         msg.On(UI_MSG_AGENT_LEVEL, [&](const UiAgentValue& level) { UpdateProfession(level.agent); });
         msg.On(UI_MSG_AGENT_PROFESSIONS,
@@ -81,17 +66,6 @@ public:
 
 private:
     void SetText(uint32_t code, CodedView text) { GmSend(Child(code), CTL_TEXTML_MSG_SET_CODED_TEXT, text); }
-
-    std::u16string Fit(std::u16string name) const {
-        if (!m_widthMax || name.find(u'<') != name.npos) return name;
-        const float room = m_widthMax - FrameMeasureUnbounded(Child(PROFESSION)).x - GAP;
-        const auto fits = [&](std::u16string_view text) {
-            return FrameMeasureText(Child(NAME), text, RectF::At({}, FrameGetScreenSize())).x <= room;
-        };
-        if (fits(name)) return name;
-        while (!name.empty() && !fits(name + u'…')) name.pop_back();
-        return name + u'…';
-    }
 
     void Bind(AgentId agent, uint32_t player) {
         m_agent = agent;
@@ -133,8 +107,6 @@ private:
     AgentId m_agent = 0;
     uint32_t m_player = 0;
     bool m_isLive = true;
-    std::u16string m_name, m_shownName;  // decoded
-    float m_widthMax = 0;
 };
 
 }  // namespace

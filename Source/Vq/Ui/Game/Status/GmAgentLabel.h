@@ -27,9 +27,6 @@ inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_FONT_FLAGS;
 inline constexpr TFrameMsg<uint32_t> AGENT_LABEL_MSG_SET_PLAYER;
 inline constexpr TFrameMsg<CodedView> AGENT_LABEL_MSG_SET_NAME_TEXT;
 inline constexpr TFrameMsg<GmProfessions> AGENT_LABEL_MSG_SET_PROFESSIONS;
-inline constexpr TFrameMsg<int32_t> AGENT_LABEL_MSG_SET_TEXT_STYLE;
-// A name that would be wider ends in "…". 0 for any width.
-inline constexpr TFrameMsg<float> AGENT_LABEL_MSG_SET_WIDTH_MAX;
 
 CodedView GmPosseProfessionText(const GmProfessions& professions);
 CodedView GmPosseAgentProfessionText(AgentId agent, bool withLevel);

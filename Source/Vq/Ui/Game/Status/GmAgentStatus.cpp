@@ -8,7 +8,6 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Controls/UiArt.h"
@@ -129,7 +128,6 @@ public:
         }
         const bool isCharacter = HasStyle(AGENT_STATUS_STYLE_CHARACTER) || AvGetType(m_agent) == AV_TYPE_CHAR;
         if (isCharacter) margins.Shrink(2, FRAME_MARGINS_LEFT);
-        FitName(margins.GetRect().Width());
         margins.Place(Child(NAME), FRAME_MARGINS_CENTER | (isCharacter ? FRAME_MARGINS_LEFT : 0));
     }
 
@@ -162,16 +160,6 @@ private:
     uint32_t Translate(uint32_t style, uint32_t childStyle) const { return HasStyle(style) ? childStyle : 0; }
     bool IsShown(uint32_t code) const { return Child(code) && FrameIsShown(Child(code)); }
 
-    // A name that is too long for the bars gets a smaller font, and if need be it is cut.
-    void FitName(float room) {
-        if (!Child(NAME)) return;
-        if (!m_isNameSmall) m_nameWidth = FrameMeasureUnbounded(Child(NAME)).x;
-        if (const bool isSmall = m_nameWidth > room; std::exchange(m_isNameSmall, isSmall) != isSmall)
-            FrameSendMsg(Child(NAME), AGENT_LABEL_MSG_SET_TEXT_STYLE,
-                         isSmall ? int32_t{TEXT_STYLE_SMALL} : FrameGetTextStyle(m_frame));
-        FrameSendMsg(Child(NAME), AGENT_LABEL_MSG_SET_WIDTH_MAX, m_isNameSmall ? room : 0);
-    }
-
     FrameId CreateBar(uint32_t code) {
         const FrameId bar =
             Create(code, UiCtlProgressStatProc(),
@@ -191,7 +179,6 @@ private:
             if (agent != m_agent && bar->frame) bar->Show({});
         m_agent = agent;
         m_player = player;
-        m_nameWidth = 0;
         m_isEnabled = true;
         m_isDead = AvCharHasData(agent) && AvCharIsDead(agent);
         m_isTarget = false;
@@ -314,8 +301,6 @@ private:
     uint32_t m_player = 0;
     Bar m_health, m_energy;
     bool m_isEnabled = true, m_isDead = false, m_isHovered = false, m_isTarget = false, m_hasView = false;
-    bool m_isNameSmall = false;
-    float m_nameWidth = 0;  // in the usual font
 };
 
 GmChild GetOwnBar(uint32_t styles, uint32_t touchStyles) {

@@ -177,29 +177,6 @@ TEST_F(PartyPlay, TheKeyboardAnswersOnlyOnceItHasBeenSentThere) {
     EXPECT_TRUE(WaitForPlayers(2));
 }
 
-TEST(PartyNames, ALongOneHasRoomOrEndsInDots) {
-    CPlayStage stage(
-        {.makeCharacter = [](CClientStage& client) { return client.MakeCharacter(u"Adalbert Quillworth"); }});
-    CBarePlayer& ben = stage.client.AddPlayer(u"Ben Marl");
-    const uint32_t own = stage.client.GetPlayer().id;
-    const auto getName = [&] {
-        stage.Wait(1);
-        EXPECT_EQ(stage.ui.Audit(), "");
-        return stage.ui.Find(StrPrintf("PtRoster/%u", PtGetRow({GM_PARTY_PLAYER, own}))).GetText();
-    };
-    EXPECT_TRUE(getName().ends_with(u"Adalbert Quillworth"));
-    // A second profession and the leader's crown take of its room.
-    PartyCliInviteByName(u"Ben Marl");
-    stage.Wait(0.5f);
-    MsgConnSend(ben, PartyMsgAcceptInvite{PartyCliGetPartyId()});
-    MsgChannelGet().Deliver(
-        CharMsgProfessions{stage.GetOwn().agent, CHAR_PROFESSION_MASON, CHAR_PROFESSION_WEAVER, false});
-    ASSERT_TRUE(stage.WaitFor([] { return PartyCliGetPlayers(PARTY_OWN).size() == 2; }));
-    const std::u16string name = getName();
-    stage.Photograph("PartyName");
-    EXPECT_TRUE(name.find(u"Adalbert Q") != name.npos && name.ends_with(u'…')) << StrToUtf8(name);
-}
-
 // It takes neither the keyboard nor the middle of the screen.
 TEST_F(PartyPlay, AChallengeWaitsBesideInvitationsUntilItIsAnsweredOrTakenBack) {
     ASSERT_TRUE(TravelSend(stage.client.GetPlayer(), {MISSION_DUELS}));
