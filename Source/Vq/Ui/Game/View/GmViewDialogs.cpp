@@ -12,6 +12,7 @@
 #include "Vq/Ui/Game/Panels/GmChatMsg.h"
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmPartyMsg.h"
+#include "Vq/Ui/Game/Panels/GmSkillMsg.h"
 #include "Vq/Ui/Game/Panels/GmStartMenuMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/StartMenu/GmMobileMenu.h"
@@ -96,6 +97,7 @@ void OpenMobileMenu(GmView& view, const GmDialogBase& page) {
 const GmDialogBase* GetPage(const GmView& view, const GmDialogBase& dialog) {
     if (!GmViewIsTouchLayout()) return nullptr;
     if (&dialog == &DLG_INV_AGGREGATE) return &DLG_INVENTORY;
+    if (&dialog == &DLG_DECK_BUILDER) return &DLG_ATTRIBUTES;
     const bool isForDragging =
         &dialog == &DLG_INVENTORY && (view.children.Has(DLG_TRADE) || view.children.Has(DLG_INV_ACCOUNT));
     return dialog.options & DLG_OPTION_PAGE && !isForDragging ? &dialog : nullptr;
