@@ -8,11 +8,10 @@ enum EBarRow : uint32_t { ROW_FRAME, ROW_WIDE_FRAME, ROW_FILLED, ROW_EMPTY };
 
 constexpr PaintColor Grey(float value) { return {value, value, value}; }
 
-// A bright line that fades towards the centre.
+// A thin line. The ground within stays free, since the target's name stands there in the same colour.
 PaintTexel GetRing(Coord2f at) {
     const float radius = MathLength(at);
-    const float line = PaintStep(0.76f, 0.82f, radius), veil = 0.35f * PaintStep(0.45f, 0.82f, radius);
-    return {PAINT_WHITE, std::max(line, veil) * PaintStep(0.95f, 0.9f, radius)};
+    return {PAINT_WHITE, PaintStep(0.82f, 0.86f, radius) * PaintStep(0.95f, 0.9f, radius)};
 }
 
 }  // namespace
