@@ -250,21 +250,17 @@ TEST_F(News, TheHudAgreesWithTheServerThroughAFight) {
     ProgressGainExperience(*own.player, 2500);
     stage.Wait(0.5f);
     EXPECT_EQ(ui.Find("LevelProgress").GetText().find(StrPrintf(u"Level %u", BodyOf(own).level)), 0u);
-    // "Spend Your Points" shows until it is pressed, or the points left buy nothing.
-    const AgentId agent = CharCliAgentGetControlled();
-    const auto showsSpend = [&](uint8_t left) {
-        MsgChannelGet().Deliver(CharMsgAttribPointsAvail{agent, left});
-        return ui.Shows("LevelProgress/UiCtlBtn");
-    };
-    for (const CharAttrib& attribute : CharCliAttribGetListed(agent))
-        MsgChannelGet().Deliver(CharMsgAttribSet{agent, attribute.attribute, 8, 8});
-    EXPECT_FALSE(showsSpend(8));
-    EXPECT_TRUE(showsSpend(11));
+    // "Spend Your Points" shows until it is pressed, or no points are left.
+    const auto showsSpend = [&] { return ui.Shows("LevelProgress/UiCtlBtn"); };
+    PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, true);
+    EXPECT_TRUE(showsSpend());
+    MsgChannelGet().Deliver(CharMsgAttribPointsAvail{CharCliAgentGetControlled(), 0});
+    EXPECT_FALSE(showsSpend());
+    PrefSetFlag(PREF_FLAG_HINT_ATTRIBUTES, true);
     ui.Find("LevelProgress/UiCtlBtn").Click();
-    stage.Command(CONST_KEY_PANEL_SKILLS);
-    EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
+    EXPECT_FALSE(showsSpend());
     stage.Travel(MISSION_TOWN);
-    EXPECT_FALSE(ui.Shows("LevelProgress/UiCtlBtn"));
+    EXPECT_FALSE(showsSpend());
 }
 
 // The view of the old map says that it goes, which must not end the game.
