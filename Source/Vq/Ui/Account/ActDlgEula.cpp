@@ -35,9 +35,6 @@ public:
         Load(TextGetLanguage());
     }
 
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(ACCEPT);
-    }
     void OnFrameLanguage(const FrameMsgLanguage& change) override { Load(change.language); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

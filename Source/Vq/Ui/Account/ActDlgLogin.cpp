@@ -52,10 +52,6 @@ public:
         if (!change.isTemporary) UpdateTerritories(change.language);
     }
 
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(LOG_IN);
-    }
-
     void OnFrameShow(bool show) override {
         if (!show && !IsLoggingIn()) FrameSendMsg(Child(FIELDS), ACT_CTL_LOGIN_MSG_CLEAR_PASSWORD);
     }

@@ -86,9 +86,6 @@ public:
         if (show && FrameIsShown(Child(DLG_LOGIN))) ShowLogin();
     }
     void OnFrameLanguage(const FrameMsgLanguage&) override { FrameClearContent(m_frame); }
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        if (FrameIsShown(Child(DLG_LOGIN))) landing.redirect = Child(DLG_LOGIN);
-    }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;

@@ -46,10 +46,6 @@ public:
                 layout.AddChild(button, PLACE_FILL).SetDims({150, 0}, DIMS_AT_LEAST);
         });
     }
-    // To what costs nothing.
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(MENU_RESUME);
-    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         if (notify.childCode != MENU_TEXT)
             notify.On(CTL_BTN_NOTIFY_CLICKED,

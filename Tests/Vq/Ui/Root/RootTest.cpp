@@ -104,17 +104,6 @@ TEST_F(Root, TheLanguageKeyShowsEnglishWhileItIsHeld) {
     EXPECT_EQ(PrefGetValue(PREF_VALUE_LANGUAGE), TEXT_LANGUAGE_GERMAN);
 }
 
-TEST_F(Root, AGamepadsFirstPressInTheGameMenuGoesOn) {
-    const auto& leaves = ui.Spy(UI_MSG_GAME_LEAVE);
-    ui.PadStick(GAMEPAD_AXIS_LEFT_STICK, {});
-    FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
-    ui.Wait(0.5f);
-    ASSERT_TRUE(ui.ShowsText(TEXT_GAME_MENU));
-    ui.Pad(GAMEPAD_BOTTOM);
-    EXPECT_FALSE(ui.ShowsText(TEXT_GAME_MENU));
-    EXPECT_TRUE(leaves.empty());
-}
-
 TEST_F(Root, AHiddenInterfaceComesBackForAModalWindowAndBeforeTheGame) {
     for (const auto* message : {&UI_MSG_SHOW_GAME_MENU, &UI_MSG_LOGIN_ENTERED}) {
         ui.Key('H', KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT);

@@ -47,9 +47,6 @@ public:
         }
     }
 
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(CHOOSE_FULL);
-    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CHOOSE_SHORT, CTL_BTN_NOTIFY_CLICKED, [&] { Choose(true); });
         notify.On(CHOOSE_FULL, CTL_BTN_NOTIFY_CLICKED, [&] { Choose(false); });

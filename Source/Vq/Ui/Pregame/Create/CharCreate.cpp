@@ -106,13 +106,7 @@ public:
         // The model in the scene follows the choices from the first step on.
         Create(DOLL, CrAppearanceDollProc(&*m_context), 0, u"Doll");
         ShowState();
-    }
-
-    // To the selected card, or it stays where it is.
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        for (const EChild cards : {CHAPTER, PROFESSION, SEX})
-            if (Child(cards) && FrameIsShown(Child(cards))) landing.redirect = Child(cards);
-        landing.stop = !landing.redirect;
+        FrameGamepadRegister(m_frame);
     }
 
     void OnFrameDestroy() override {
@@ -196,9 +190,6 @@ private:
         FrameSetForm(m_frame, s_states[state].form);
         FrameInvalidateLayout(m_frame);
         EnableAll(m_isEnabled);
-        // Each step draws the gamepad's cursor like a new dialog.
-        FrameGamepadUnregister(m_frame);
-        FrameGamepadRegister(m_frame);
     }
 
     void Go(int32_t steps) {

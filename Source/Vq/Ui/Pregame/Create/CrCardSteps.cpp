@@ -13,9 +13,6 @@ public:
     void OnFrameShow(bool show) override {
         if (show) FrameSendMsg(Child(CARDS), UI_CARD_MSG_RESTART_INTRO);
     }
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(CARDS);
-    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(CARDS, UI_CARD_NOTIFY_SELECTED, [&](const UiCardChoice& choice) {
             Choose(choice.index);

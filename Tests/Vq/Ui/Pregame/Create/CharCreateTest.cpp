@@ -52,20 +52,6 @@ uint32_t GetDye(EItemEquipSlot slot) {
     return ItemCliGetData(ItemCliInventoryGetEquipped(ItemCliGetPlayerInventoryId(), slot).item).dye;
 }
 
-TEST(CharCreate, AGamepadAcceptsEachCardThatIsLit) {
-    CCreationPlay creation;
-    UiTest& ui = creation.ui;
-    creation.Card("CharCreate-PvpPvm/UiCardSelect", 0).ReachByPad();
-    ui.Pad(GAMEPAD_PAD_LEFT);
-    for (const std::string_view step : {"CharCreate-PvpPvm", "Chapter", "Profession", "Sex"}) {
-        ASSERT_TRUE(ui.Shows(step)) << step;
-        creation.Pass(1.5f);
-        ui.Pad(GAMEPAD_BOTTOM);
-        creation.Pass(2);
-    }
-    EXPECT_TRUE(ui.Shows("FaceType"));
-}
-
 TEST(CharCreate, WhatIsChosenInEachStepEntersTheWorld) {
     CCreationPlay creation;
     UiTest& ui = creation.ui;
