@@ -25,7 +25,7 @@ void OnGold(CSimPlayer& player, const TradeMsgPartnerGold&) {
     MsgConnSend(player, TradeMsgCancelAccept{});
     MsgConnSend(player,
                 TradeMsgSubmit{std::exchange(player.GetState<Offered>().stacks, 0) * PRICE_OF_ANYTHING});
-    player.React(TradeMsgAccept{}, TRADE_LOOK_AGAIN_MS + player.REACTION_MS);
+    player.React(TradeMsgAccept{});
 }
 
 }  // namespace

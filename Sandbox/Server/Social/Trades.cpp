@@ -9,6 +9,8 @@ namespace {
 
 constexpr size_t STACKS_MAX = 7;
 constexpr uint64_t NEVER = UINT64_MAX;
+// Nobody reads an offer so fast. An acceptance that comes sooner was on its way while the offer changed.
+constexpr uint64_t READING_MS = 200;
 
 // What one player offers, and how far he has agreed.
 struct Side {
@@ -16,7 +18,6 @@ struct Side {
     bool hasTakenPart = false;  // or has only been asked yet
     ItemsOffer offer;
     bool isSubmitted = false, hasAccepted = false;
-    bool wasWithdrawn = false;
     uint64_t acceptableMs = 0;
 };
 
@@ -74,7 +75,7 @@ bool Change(CPlayer& player, Side& side, const TradeMsgSubmit& message) {
     side.offer.gold = message.gold;
     if (!ItemsShow(player, side.offer, *side.partner)) return false;
     side.isSubmitted = true;
-    if (side.wasWithdrawn) side.acceptableMs = GetMs(player) + TRADE_LOOK_AGAIN_MS;
+    side.acceptableMs = GetMs(player) + READING_MS;
     for (const ItemsOffer::Stack& stack : side.offer.stacks)
         MsgConnSend(*side.partner, TradeMsgPartnerItem{{stack.item, static_cast<uint8_t>(stack.quantity)}});
     MsgConnSend(*side.partner, TradeMsgPartnerGold{message.gold});
@@ -84,7 +85,6 @@ bool Change(CPlayer& player, Side& side, const TradeMsgSubmit& message) {
 // Nobody can accept it until it has been submitted anew.
 void TakeBack(Side& side) {
     side.hasAccepted = false;
-    side.wasWithdrawn = true;
     side.acceptableMs = NEVER;
     if (std::exchange(SideOf(*side.partner).hasAccepted, false))
         MsgConnSend(*side.partner, TradeMsgPartnerChanged{});

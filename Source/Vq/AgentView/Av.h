@@ -113,9 +113,6 @@ AvPreview AvCharBuildPreview(AgentId agent);
 
 uint32_t AvGadgetGetKind(AgentId agent);
 uint32_t AvItemGetItemId(AgentId agent);
-// What any description of an item needs in its style (ItemCli.h), which may tell how to use it:
-// ITEM_NAME_BY_PAD while a gamepad is in use.
-uint32_t AvItemGetDeviceStyle();
 
 // Targets. AvSetTarget and AvGetManualTarget stand in AvLink.h.
 

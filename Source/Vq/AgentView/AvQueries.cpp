@@ -1,5 +1,4 @@
 // The interface's questions about single views.
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/AgentView/AvCharSound.h"
@@ -7,7 +6,6 @@
 #include "Vq/AgentView/Core/AvRunning.h"
 #include "Vq/AgentView/Things/AvGadget.h"
 #include "Vq/AgentView/Things/AvItem.h"
-#include "Vq/Item/ItemName.h"
 
 namespace {
 
@@ -104,5 +102,3 @@ uint32_t AvGadgetGetKind(AgentId agent) {
 uint32_t AvItemGetItemId(AgentId agent) {
     return AvGetScene() ? Ask(AvGetScene()->manager.FindItem(agent), &CAvItem::GetItemId) : 0;
 }
-
-uint32_t AvItemGetDeviceStyle() { return FrameIsGamepadActive() ? ITEM_NAME_BY_PAD : 0u; }

@@ -41,8 +41,6 @@ private:
     void Require(CodedView what, uint32_t amount);
     void EndLine();
     void WriteLine(TextId text, ESection section, EColor color);
-    // What a text about the thing's use may begin with.
-    CodedView GetHowToUse() const;
     TextId GetColorText() const;
     void SetAffix(CodedString& affix, CodedView text);
 

@@ -299,7 +299,7 @@ bool CItemComposer::ReadNote(ItemCode code) {
             break;
         }
         case ITEM_MOD_TOOL:
-            if (HasStyle(ITEM_NAME_USAGE)) Say(Text(GetToolText(a + 1), GetHowToUse()), FOOT, DULL);
+            if (HasStyle(ITEM_NAME_USAGE)) Say(Text(GetToolText(a + 1)), FOOT, DULL);
             break;
         case ITEM_MOD_TOOL_USES: Say(Text(GetToolText(b), a), FOOT, BASIC); break;
         case ITEM_MOD_BOW_KIND:
@@ -309,9 +309,7 @@ bool CItemComposer::ReadNote(ItemCode code) {
         case ITEM_MOD_NOTE:
             if (a == 1) Say(Text(TEXT_ITEM_NOTE_BORROWED), FOOT, DULL);
             break;
-        case ITEM_MOD_DESCRIPTION:
-            Say(Text(ConstItemGetDescriptionText(value), GetHowToUse()), FOOT, DULL);
-            break;
+        case ITEM_MOD_DESCRIPTION: Say(Text(ConstItemGetDescriptionText(value)), FOOT, DULL); break;
         default: return false;
     }
     return true;

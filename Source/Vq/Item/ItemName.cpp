@@ -152,10 +152,7 @@ void CItemComposer::WriteTrailer() {
         m_in.type != ITEM_TYPE_GOLD && m_in.type != ITEM_TYPE_BAG)
         writePrice(TEXT_ITEM_STAT_VALUE, uint64_t{m_in.quantity} * m_in.value, DULL);
     if (ShowsQuote()) writePrice(TEXT_ITEM_STAT_QUOTE, m_in.quote, QUOTE);
-    const TextId usage = HasStyle(ITEM_NAME_USAGE) ? GetUsageText(m_in.type) : TEXT_ID_NONE;
-    if (usage == TEXT_ID_NONE) return;
-    Say(TextEncodeId(usage, GetHowToUse()), FOOT, DULL);
-    EndLine();
+    if (HasStyle(ITEM_NAME_USAGE)) WriteLine(GetUsageText(m_in.type), FOOT, DULL);
 }
 
 CodedView CItemComposer::JoinName(uint32_t count) const {
@@ -209,10 +206,6 @@ void CItemComposer::WriteLine(TextId text, ESection section, EColor color) {
     if (text == TEXT_ID_NONE) return;
     Say(TextEncodeId(text), section, color);
     EndLine();
-}
-
-CodedView CItemComposer::GetHowToUse() const {
-    return TextEncodeId(HasStyle(ITEM_NAME_BY_PAD) ? TEXT_ITEM_BY_PAD : TEXT_ITEM_BY_MOUSE);
 }
 
 TextId CItemComposer::GetColorText() const {

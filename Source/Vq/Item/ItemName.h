@@ -21,7 +21,6 @@ enum EItemNameStyle : uint32_t {
     ITEM_NAME_WITHOUT_UPGRADES = 0x100,
     ITEM_NAME_REQUIREMENT_UNMET = 0x200,
     ITEM_NAME_COUNT_ONE_TOO = 0x400,
-    ITEM_NAME_BY_PAD = 0x800,  // speaks to a player with a gamepad
 };
 
 struct ItemNameInput {

@@ -20,8 +20,6 @@ enum ETradeAnswer : uint8_t {
     TRADE_ANSWER_BOTH_ACCEPTED,  // TradeMsgCompleted follows
 };
 constexpr uint8_t TRADE_STATUS_OFFER_COUNT = 0;
-// An acceptance that comes sooner after an offer was changed may have been meant for the old one.
-constexpr uint32_t TRADE_LOOK_AGAIN_MS = 2000;
 
 // Another player asks for a trade. The client answers with TradeMsgAcknowledge.
 MSG_TO_CLIENT(GAME, 0x00, TradeMsgAsked) { uint32_t partner; };

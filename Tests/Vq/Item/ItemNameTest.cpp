@@ -113,8 +113,6 @@ TEST_F(ItemName, QuantityLevelFlagsAndStyleChangeThem) {
     EXPECT_EQ(Show(growing, {{}, 1, ITEM_TYPE_HELM, 0, 0}), "Thing\nArmour: 10–20 (grows with your level)");
     EXPECT_EQ(Show({}, {{}, 1, ITEM_TYPE_GOLD, 0, PLAIN, ITEM_FLAG_SHOWS_VALUE, 37}), "37 Thing");
     EXPECT_EQ(Show({}, {{}, 1, ITEM_TYPE_DYE, 0, PLAIN}), "Thing\nDouble-click, then choose what to dye.");
-    EXPECT_EQ(Show({}, {{}, 1, ITEM_TYPE_DYE, 0, PLAIN | ITEM_NAME_BY_PAD}),
-              "Thing\nPress A twice, then choose what to dye.");
     EXPECT_EQ(Show({}, {{}, 250, ITEM_TYPE_KEY, 0, PLAIN, ITEM_FLAG_SHOWS_VALUE, 4'000'000'000, 1001}),
               "250 Thing (for sale)\nWorth: 1,000,000,000 platinum\nAsking price: 1 platinum and 1 gold");
 }

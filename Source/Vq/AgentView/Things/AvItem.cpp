@@ -153,7 +153,7 @@ AvNameTag CAvItem::GetNameTag(bool withDetail) {
     AvNameTag tag = {ItemCliGetName(m_item, isKept ? ITEM_NAME_FULL & ~ITEM_NAME_COLORED : ITEM_NAME_FULL),
                      true, color, color};
     if (!withDetail) return tag;
-    tag.detail = ItemCliGetTooltip(m_item, ITEM_NAME_FULL | AvItemGetDeviceStyle());
+    tag.detail = ItemCliGetTooltip(m_item, ITEM_NAME_FULL);
     if (!AgentValidate(m_owner)) m_owner = 0;  // otherwise a new agent with the same id would own the item
     if (m_scene.manager.FindChar(m_owner)) {
         if (!tag.detail.IsEmpty()) tag.detail = TextConcatId(tag.detail, TEXT_ID_LINE_BREAK);

@@ -22,7 +22,6 @@ struct Request {
     ERequest kind = REQUEST_NONE;
     TradeItem item = {};
     uint32_t gold = 0;
-    bool isOutdated = false;  // the partner's offer has changed since
 };
 
 struct Session {
@@ -30,7 +29,6 @@ struct Session {
     TradeStatus status = {};
     Request pending = {};
     TradeOffer own = {}, partner = {};
-    FrameSubscription onItemChanged = {};
 };
 
 struct TradeState {
@@ -102,10 +100,7 @@ static void CarryOut(Session& session) {
             break;
         case REQUEST_ACCEPT: state = TRADE_STATE_ACCEPTED; break;
         case REQUEST_CANCEL_ACCEPT:
-        case REQUEST_WITHDRAW:
-            state = TRADE_STATE_COMPOSING;
-            session.status.hasPartnerAccepted = false;
-            break;
+        case REQUEST_WITHDRAW: state = TRADE_STATE_COMPOSING; break;
         case REQUEST_SUBMIT:
             session.own.gold = request.gold;
             state = TRADE_STATE_OFFERED;
@@ -121,7 +116,7 @@ static void OnAnswer(const TradeMsgAnswer& message) {
         case TRADE_ANSWER_DONE:
             if (session.pending.kind == REQUEST_CANCEL) return Close(UI_MSG_TRADE_CLOSED);
             CarryOut(session);
-            if (std::exchange(session.pending, {}).isOutdated) TradeCliCancelAccept();
+            session.pending = {};
             return FrameBroadcastMsg(UI_MSG_TRADE_REQUEST_DONE);
         case TRADE_ANSWER_REFUSED:
             session.pending = {};
@@ -133,19 +128,6 @@ static void OnAnswer(const TradeMsgAnswer& message) {
     }
 }
 
-// The partner has been seen to offer something else. Whether the server holds an acceptance to be void then
-// isn't known, so it is taken back.
-static void OnItemChanged(ItemId item) {
-    Session& session = GetSession();
-    TradeStatus& status = session.status;
-    if (!status.hasPartnerOffered || status.state == TRADE_STATE_COMPLETING ||
-        std::ranges::find(session.partner.items, item, &TradeItem::item) == session.partner.items.end())
-        return;
-    status.hasPartnerChanged = true;
-    if (!TradeCliCancelAccept()) session.pending.isOutdated = true;
-    FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_OFFERED);
-}
-
 // The server must end one trade before it begins the next.
 static bool Open(uint32_t partner, bool wasAsked) {
     Session& session = GetSession();
@@ -154,8 +136,7 @@ static bool Open(uint32_t partner, bool wasAsked) {
         return false;
     }
     session = {.isOpen = true,
-               .status = {.partner = partner, .state = wasAsked ? TRADE_STATE_NONE : TRADE_STATE_COMPOSING},
-               .onItemChanged = FrameSubscribe(UI_MSG_ITEM_CHANGED, OnItemChanged)};
+               .status = {.partner = partner, .state = wasAsked ? TRADE_STATE_NONE : TRADE_STATE_COMPOSING}};
     return true;
 }
 
@@ -186,7 +167,7 @@ static void OnPartnerGold(const TradeMsgPartnerGold& message) {
 static void OnPartnerWithdrew(const TradeMsgPartnerWithdrew&) {
     GetSession().partner = {};
     TradeStatus& status = GetSession().status;
-    status.hasPartnerOffered = status.hasPartnerAccepted = false;
+    status.hasPartnerOffered = false;
     status.hasPartnerChanged = true;
     if (status.state == TRADE_STATE_ACCEPTED) status.state = TRADE_STATE_OFFERED;
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_CHANGED);
@@ -198,7 +179,6 @@ static void OnStatus(const TradeMsgStatus& message) {
     FrameBroadcastMsg(UI_MSG_TRADE_STATUS, message.value);
 }
 static void OnPartnerAccepted(const TradeMsgPartnerAccepted&) {
-    GetSession().status.hasPartnerAccepted = true;
     FrameBroadcastMsg(UI_MSG_TRADE_PARTNER_NOTICE);
 }
 static void OnCompleted(const TradeMsgCompleted&) { Close(UI_MSG_TRADE_COMPLETED); }

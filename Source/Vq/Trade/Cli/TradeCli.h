@@ -34,7 +34,6 @@ struct TradeStatus {
     uint32_t partnerItemCount = 0;   // in the partner's offer so far
     bool hasPartnerOffered = false;  // the partner has submitted his offer
     bool hasPartnerChanged = false;  // the partner has changed an offer that he had submitted
-    bool hasPartnerAccepted = false;
 };
 const TradeStatus& TradeCliGetStatus();
 // Accepts the trade that another player has asked for.

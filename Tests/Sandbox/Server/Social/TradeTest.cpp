@@ -18,9 +18,12 @@ struct Trade : SocialStage {
         Settle();
         TradeCliSubmitOffer(0);
         Tell(ben, TradeMsgSubmit{50});
+        Advance(LOOK_MS);
         TradeCliAccept();
         Settle();
     }
+
+    static constexpr uint32_t LOOK_MS = 300;
 
     CBarePlayer& ben = AddPlayer(u"Ben Marl");
     const Ware lens = WareOfSundry(SUNDRY_LENS);
@@ -34,7 +37,7 @@ TEST_F(Trade, AChangedOfferHasToBeAcceptedAgain) {
     Tell(ben, TradeMsgAccept{});
     // As if it had been on its way while he changed it.
     TradeCliAccept();
-    Advance(TRADE_LOOK_AGAIN_MS);
+    Advance(LOOK_MS);
     ASSERT_TRUE(TradeCliIsOpen());
     EXPECT_EQ(TradeCliGetPartnerOffer().gold, 5u);
 
@@ -55,14 +58,14 @@ TEST_F(Trade, WhatIsntAsItWasShownHasToBeOfferedAgain) {
         --mine.Find(TradeCliGetPlayerOffer().items[0].item)->ware.amount;
         return OWNER_DONE;
     });
-    Advance(TRADE_LOOK_AGAIN_MS);
+    Advance(LOOK_MS);
     Tell(ben, TradeMsgAccept{});
     ASSERT_TRUE(TradeCliIsOpen());
 
     TradeCliCancelAccept();
     Settle();
     TradeCliSubmitOffer(0);
-    Advance(TRADE_LOOK_AGAIN_MS);
+    Advance(LOOK_MS);
     TradeCliAccept();
     Tell(ben, TradeMsgAccept{});
     EXPECT_FALSE(TradeCliIsOpen());
@@ -102,7 +105,7 @@ TEST_F(Trade, WhoWasCutOffIsToldOnceHowItEnded) {
     EXPECT_TRUE(CountLines(done) == 1 && !CountLines(end));
     EXPECT_EQ(CountLines(WareGetWords(lens)), 1u);
     EXPECT_EQ(CountLines(WareGetWords(WareOfGold(50))), 1u);
-    Advance(SERVER_LIMITS.silenceMs);  // by when she has evidently read it
+    Advance(SERVER_LIMITS.silenceMs + 1000);  // by when she has evidently read it
     NetGameClientGameDisconnect(true);
     Settle();
     comeBack();

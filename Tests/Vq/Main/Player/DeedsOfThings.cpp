@@ -19,7 +19,11 @@ Ware GetUpgrade() {
     while (!WareUpgrade(SWORD, WareOfRow(WARE_UPGRADE, row))) ++row;
     return WareOfRow(WARE_UPGRADE, row);
 }
-Ware GetFineSword() { return *WareUpgrade(SWORD, GetUpgrade()); }
+Ware GetFineSword() {
+    Ware sword = *WareUpgrade(SWORD, GetUpgrade());
+    sword.rarity = WARE_RARE;
+    return sword;
+}
 
 void GiveMaterials(CSession& session, const Ware& ware) {
     for (const ItemIngredient& part : ConstItemGetFormula(WareGetFacts(ware).formula).GetIngredients())

@@ -33,29 +33,3 @@ TEST(TradeCli, OnlyAnswersChangeTheOfferAndNothingBlocksForEver) {
     EXPECT_EQ(withdrawn, TArray<uint32_t>{5});
     EXPECT_FALSE(TradeCliIsOpen());
 }
-
-TEST(TradeCli, WhatThePartnerOffersMustStayAsItWasAccepted) {
-    CClientsAlone clients;
-    const auto answer = [&] { clients.Deliver(TradeMsgAnswer{TRADE_ANSWER_DONE}); };
-    const auto change = [&](ItemId item) { FrameBroadcastMsg(UI_MSG_ITEM_CHANGED, item); };
-    const auto countTakenBack = [&] { return clients.net.sent.Find<TradeMsgCancelAccept>().Count(); };
-    clients.Deliver(TradeMsgOpened{4}, TradeMsgPartnerItem{{7, 1}});
-    change(7);
-    clients.Deliver(TradeMsgPartnerGold{0});
-    EXPECT_FALSE(TradeCliGetStatus().hasPartnerChanged) << "It hadn't been offered yet";
-
-    for (const bool isAnswered : {true, false}) {
-        TradeCliSubmitOffer(0);
-        answer();
-        TradeCliAccept();
-        if (isAnswered) answer();
-        change(8);
-        EXPECT_EQ(countTakenBack(), isAnswered ? 0u : 1u);
-        change(7);
-        if (!isAnswered) answer();
-        EXPECT_EQ(countTakenBack(), isAnswered ? 1u : 2u);
-        EXPECT_TRUE(TradeCliGetStatus().hasPartnerChanged);
-        answer();
-        EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_COMPOSING);
-    }
-}

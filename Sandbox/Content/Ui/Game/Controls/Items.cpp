@@ -24,7 +24,7 @@ void Outlined(CSkin& skin, const Sdf& shape, const PaintColor& color) {
 
 void PaintItemBackgrounds(CCanvas& canvas) {
     CSkin skin(canvas);
-    skin.Well(Slot(0)).InnerGlow(Slot(0), SKIN_SLATE_LIGHT, 10, 0.3f);
+    skin.Well(Slot(0), 0.5f).InnerGlow(Slot(0), SKIN_SLATE_LIGHT, 10, 0.3f);
     skin.Fill(Slot(1), PAINT_WHITE * 0.18f, 0.92f).InnerGlow(Slot(1), PAINT_WHITE, 12, 0.7f);
     skin.Slate(Slot(2), SKIN_GARNET * 0.55f).Slate(Slot(3), SKIN_LAPIS * 0.7f);
 }

@@ -159,7 +159,9 @@ private:
             if (code < FIRST_OTHER) return m_create.makeRow(code);
             for (const auto& [partCode, part] : parts)
                 if (partCode == code) return GmListItem(part->recipe, part->styles);
-            return GmListItem(UiCtlGroupHeaderProc());
+            const GmCtlGroup* group =
+                std::ranges::find(headings, code, [](auto& each) { return each.first; })->second;
+            return GmListItem(UiCtlGroupHeaderProc(), group->staysOpen ? UI_CTL_GROUP_HEADER_STYLE_FIXED : 0);
         });
         for (const auto& [code, group] : headings)
             if (const FrameId heading = Child(code)) {

@@ -52,6 +52,7 @@ struct GmCtlGroup {
     uint32_t code = 0;
     CodedString title = {};   // none: no heading, and always open
     bool isOpen = true;       // at first; later the player opens and closes the group
+    bool staysOpen = false;   // the player can't close it
     bool staysEmpty = false;  // otherwise a group without parts and rows isn't shown
     TArray<GmCtlGroupPart> parts = {};
     TArray<uint32_t> ids = {};  // in their order. Below 0xF000'0000, and each once in the whole list.

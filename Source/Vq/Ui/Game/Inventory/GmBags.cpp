@@ -19,9 +19,9 @@ namespace {
 
 void OnMove(IGmView& view, const UiItemMove& move) {
     if (!ItemCliValidate(move.item)) return;
-    // A single item needs no question, and worn items move as whole stacks.
+    // A single item needs no question.
     const uint32_t quantity = ItemCliGetQuantity(move.item);
-    if (!move.asksQuantity || quantity < 2 || ItemCliGetEquipSlot(move.item) != ITEM_EQUIP_NONE)
+    if (!move.asksQuantity || quantity < 2)
         return GmItemMoveToBag(move.item, quantity, move.bagSlot, move.slot);
     const FrameId prompt = view.children.ReplaceWithWindow(
         CONTROL_MOVE_QUANTITY, GmItemSplitProc({move.item, TEXT_MOVE_HOW_MANY, TEXT_MOVE}),

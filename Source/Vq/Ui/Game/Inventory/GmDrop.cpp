@@ -71,12 +71,11 @@ private:
             return Ask(CONTROL_DROP_QUANTITY, GmItemSplitProc({item, TEXT_DROP_HOW_MANY, TEXT_DROP}));
         const bool isTrading = m_view.children.Send(DLG_TRADE, TRADE_MSG_IS_TRADING);
         const bool hasTraded = m_lastTradeMs && TimeGetMs() - *m_lastTradeMs < AFTER_TRADE_MS;
-        const bool isDear = GmItemIsDear(item) || ItemCliGetData(item).flags & ITEM_FLAGS_UPGRADED;
-        if (!isTrading && !hasTraded && !isDear) {
+        if (!isTrading && !hasTraded) {
             CharCliDropItem(item, 1);
             return;
         }
-        const auto text = isTrading ? TEXT_DROP_IN_TRADE : hasTraded ? TEXT_DROP_AFTER_TRADE : TEXT_DROP_DEAR;
+        const auto text = isTrading ? TEXT_DROP_IN_TRADE : TEXT_DROP_AFTER_TRADE;
         FrameSetUserData(m_view.Ask(CONTROL_CONFIRM_DROP, TextEncodeId(text, ItemCliGetName(item, 0)),
                                     DLG_MSG_STYLE_ICON_WARNING),
                          item);

@@ -107,11 +107,10 @@ private:
         const UiSalvageTarget use = m_uses.IsEmpty() ? UiSalvageTarget() : m_uses[0];
         if (!ItemCliValidate(offer.item) || !ItemCliValidate(use.kit)) return ItemCliSalvageCancel();
         const uint32_t flags = ItemCliGetData(offer.item).flags;
-        const bool hasMaterials = GmItemHasMaterials(offer.item);
         const bool hasUpgrades = flags & ITEM_FLAGS_UPGRADED,
                    isPrecious = flags & (ITEM_FLAG_RARE | ITEM_FLAG_UNCOMMON),
-                   isUnidentified = flags & ITEM_FLAG_UNIDENTIFIED, isInUse = GmItemIsInUse(offer.item);
-        if (!hasMaterials && !hasUpgrades) {
+                   yieldsMaterialsOnly = ItemCliGetTool(use.kit) == ITEM_TOOL_SALVAGE;
+        if (!hasUpgrades && !GmItemHasMaterials(offer.item)) {
             CommCliPostCodedText(COMM_TYPE_ERROR, TextEncodeId(TEXT_CANNOT_SALVAGE));
             return ItemCliSalvageCancel();
         }
@@ -119,14 +118,11 @@ private:
             m_view.Ask(box, TextEncodeId(question, ItemCliGetName(offer.item, 0)),
                        DLG_MSG_STYLE_ICON_WARNING | FRAME_STYLE_LEAVES_KEYS);
         };
-        if (!isPrecious && !hasUpgrades && !isUnidentified && !isInUse)
+        if (!isPrecious && (!hasUpgrades || yieldsMaterialsOnly))
             ItemCliSalvageMaterials();
-        else if (ItemCliGetTool(use.kit) == ITEM_TOOL_SALVAGE)
-            ask(CONTROL_CONFIRM_SALVAGE, hasUpgrades  ? TEXT_SALVAGE_UPGRADED
-                                         : isPrecious ? TEXT_SALVAGE_PRECIOUS
-                                         : isInUse    ? TEXT_SALVAGE_IN_USE
-                                                      : TEXT_SALVAGE_UNIDENTIFIED);
-        else if (isUnidentified)
+        else if (yieldsMaterialsOnly)
+            ask(CONTROL_CONFIRM_SALVAGE, TEXT_SALVAGE_PRECIOUS);
+        else if (flags & ITEM_FLAG_UNIDENTIFIED)
             ask(CONTROL_CONFIRM_SALVAGE_MORE, TEXT_SALVAGE_UNIDENTIFIED);
         else
             m_view.OpenDialog(DLG_SALVAGE, GmSalvage{offer, use});

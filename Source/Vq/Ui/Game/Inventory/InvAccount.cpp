@@ -113,9 +113,8 @@ class CAccount final : public CUiPanel {
 public:
     void OnFrameCreate(const UiOpenStorage& storage) {
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
-        FrameAddClass(
-            Create(GOLD, GmGoldProc(), GOLD_STYLE_STORAGE | GOLD_STYLE_SHOW_PLATINUM | FRAME_STYLE_MEASURED),
-            UiCtlPanelProc());
+        FrameAddClass(Create(GOLD, GmGoldProc(), GOLD_STYLE_STORAGE | FRAME_STYLE_MEASURED),
+                      UiCtlPanelProc());
         AddButton(DEPOSIT, TEXT_DEPOSIT);
         AddButton(WITHDRAW, TEXT_WITHDRAW);
         Create(PAGES, InvAccountPagesProc(), FRAME_STYLE_MEASURED);
@@ -196,10 +195,7 @@ private:
         if (!(styles & INV_BAG_STYLE_NO_TITLE)) FrameSetTitle(frame, TextEncodeId(TEXT_STORAGE_PANE));
         const FrameId tab = FrameGetChild(pages, CtlPageGetBtnCode(page));
         const auto [sign, name] = STORAGE_TABS[page];
-        const bool isOwn =
-            page == STORAGE_MATERIALS || ItemCliBagGetSlotCount(ITEM_BAG_SLOT_STORAGE_FIRST + page);
-        FrameAddClass(tab, GmCtlPictureTabProc({UiArtGetImages<PICTURE_STORAGE_TABS>(), sign,
-                                                isOwn ? name : TEXT_PANE_NOT_OWN}));
+        FrameAddClass(tab, GmCtlPictureTabProc({UiArtGetImages<PICTURE_STORAGE_TABS>(), sign, name}));
         FrameAddClass(tab, InvAccountTabProc(page));
     }
 

@@ -1,4 +1,5 @@
 // Items that wait for the player until he has room for them.
+#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
@@ -12,11 +13,12 @@ class CWaitingItems final : public CInvPlaces {
     enum { ACCEPT_ALL };
     static constexpr Coord2f PLACE = {39, 48}, PITCH = {41, 50};
     static constexpr uint32_t COLUMNS = 4;
-    static constexpr float GAP = 6, LEAST_WIDTH = 184;  // leaves room for the window's title
+    static constexpr float WIDTH = 184, BUTTON_ROOM = 40;  // where the form puts the button
 
 public:
     void OnFrameCreate() {
-        AddButton(ACCEPT_ALL, TEXT_ACCEPT_ALL);
+        AddButton(ACCEPT_ALL, TEXT_ACCEPT_ALL, {.name = u"AcceptAll"});
+        FrameSetForm(m_frame, u"Inventory-Aux");
         Follow(ITEM_BAG_SLOT_AUX);
     }
 
@@ -34,23 +36,17 @@ public:
         });
     }
 
-    void Arrange(CFrameMargins& margins) override {
-        margins.PlaceBottomRow(Child(ACCEPT_ALL));
-        margins.Shrink(GAP, FRAME_MARGINS_BOTTOM);
-        const RectF room = margins.GetRect();
-        const uint32_t rows = (GetPlaceCount() + COLUMNS - 1) / COLUMNS;
-        margins.Shrink(PITCH.y * static_cast<float>(rows), FRAME_MARGINS_TOP);
-        if (margins.IsMeasuring()) return;
-        const float left = (room.x0 + room.x1 - PITCH.x * COLUMNS) / 2;
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const float left = (layout.size.x - PITCH.x * COLUMNS) / 2;
         for (uint32_t slot = 0; slot < GetPlaceCount(); ++slot)
             FrameSetPosSize(GetPlace(slot),
                             {left + PITCH.x * static_cast<float>(slot % COLUMNS),
-                             room.y1 - PLACE.y - PITCH.y * static_cast<float>(slot / COLUMNS)},
+                             layout.size.y - PLACE.y - PITCH.y * static_cast<float>(slot / COLUMNS)},
                             PLACE);
     }
-    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        CInvPlaces::OnFrameMeasure(available, desired);
-        desired.x = std::max(desired.x, LEAST_WIDTH);
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        const uint32_t rows = (GetPlaceCount() + COLUMNS - 1) / COLUMNS;
+        desired = {WIDTH, PITCH.y * static_cast<float>(rows) + BUTTON_ROOM};
     }
 
 private:

@@ -14,7 +14,6 @@
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Inventory/InvUse.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
-#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
 namespace {
@@ -61,10 +60,7 @@ public:
         notify.On(INV_SLOT_NOTIFY_DOUBLE_CLICK, [&] {
             const ItemId seen = FrameSendMsg(notify.frame, GM_CTL_ITEM_MSG_GET_ID);
             Refresh();
-            if (seen != GetItem(slot)) return;
-            // During a trade a double click offers the item, which might otherwise be used up.
-            if (TradeCliGetStatus().state == TRADE_STATE_NONE) return InvUseItem(notify.frame, seen);
-            FrameBroadcastMsg(UI_MSG_TRADE_PUT_IN, seen);
+            if (seen == GetItem(slot)) InvUseItem(notify.frame, seen);
         });
         notify.On(INV_SLOT_NOTIFY_DRAG_DONE, [&] { FrameNotify(m_frame, INV_BAG_NOTIFY_DRAG_DONE); });
     }
@@ -126,8 +122,7 @@ private:
     Grid GetGrid(float width, float scale) const {
         Grid grid;
         if (HasStyle(INV_BAG_STYLE_FLEX_COLUMNS) && width < FRAME_LENGTH_UNBOUNDED)
-            grid.columns =
-                std::max(static_cast<uint32_t>(std::max(width / scale - 6, 0.0f) / PITCH.x), COLUMNS);
+            grid.columns = std::max(static_cast<uint32_t>(width / (PITCH.x * scale)), COLUMNS);
         if (!HasStyle(INV_BAG_STYLE_CONTINUOUS)) return grid;
         for (uint32_t below = 0; below < GetBagSlot(); ++below) grid.offset += ItemCliBagGetSlotCount(below);
         grid.offset %= grid.columns;

@@ -38,7 +38,7 @@ public:
         Create(TRASH, InvTrashProc(), 0, u"Trash");
         FrameSetForm(m_frame, u"Inventory-Bags");
         FrameRegisterMsg(m_frame, UI_MSG_BAG_ADDED, UI_MSG_BAGS_SWAPPED, UI_MSG_BAG_REMOVED,
-                         FRAME_MSG_KEY_REMAP, FRAME_MSG_GAMEPAD_USER);
+                         FRAME_MSG_KEY_REMAP);
         Refresh();
         ShowKeys();
     }
@@ -54,7 +54,6 @@ public:
         msg.On(UI_MSG_BAG_ADDED, [&] { Refresh(); });
         msg.On(UI_MSG_BAGS_SWAPPED, [&] { Refresh(); });
         msg.On(UI_MSG_BAG_REMOVED, [&] { Refresh(); });
-        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) ShowKeys();
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -78,7 +77,7 @@ private:
     void ShowKeys() const {
         for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot)
             FrameSendMsg(Child(bagSlot), GM_CTL_ITEM_MSG_SET_LABEL,
-                         FrameIsGamepadActive() ? 0 : UiInputGetKey(CONST_KEY_BACKPACK + bagSlot));
+                         UiInputGetKey(CONST_KEY_BACKPACK + bagSlot));
     }
 
     static void Take(const InvItemDrop& drop, uint32_t bagSlot) {

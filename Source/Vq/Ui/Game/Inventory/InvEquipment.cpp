@@ -68,12 +68,13 @@ public:
                          UI_MSG_GUILD_PROGRESS, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_EQUIPPED,
                          UI_MSG_ITEM_UNEQUIPPED, UI_MSG_LOCAL_PLAYER_CHANGED);
         FrameSetLayer(Create(BACKGROUND, CtlImageListProc(), 0, u"Background"), -2);
-        FrameSetLayer(Create(DOLL, GmAgentDollProc(), AGENT_DOLL_STYLE_NAME_TIP, u"Doll"), -1);
+        FrameSetLayer(Create(DOLL, GmAgentDollProc(), 0, u"Doll"), -1);
         AddButton(SETS, TEXT_WEAPON_SETS, {.name = u"ConfigEquipSets", .classFlags = UI_CTL_BTN_SMALL});
         for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot)
             FrameSendMsg(Create(PLACE_FIRST + slot, InvSlotProc(), 0, PLACES[slot].name),
                          INV_SLOT_MSG_SET_CLASS_MASK, 1u << slot);
-        FrameAddClass(Create(GOLD, GmGoldProc(), GOLD_STYLE_CARRIED, u"Gold"), UiCtlPanelProc());
+        FrameAddClass(Create(GOLD, GmGoldProc(), GOLD_STYLE_CARRIED | GOLD_STYLE_LEFT, u"Gold"),
+                      UiCtlPanelProc());
         const FrameId cape = Create(CAPE, InvSlotProc(), 0, u"Cape");
         FrameSetMouseFlags(cape, 0, FRAME_MOUSE_FLAG_DROP);
         FrameSetTipPlacement(cape, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
@@ -125,8 +126,7 @@ private:
         FrameShow(Child(TEMPLATES), CharCliIsPvpCharacter());
         if (Child(PVP_ITEMS) || !GmApiCanMakePvpItems()) return;
         AddButton(PVP_ITEMS, TEXT_DLG_PVP_ITEMS, {.name = u"PvpItem", .classFlags = UI_CTL_BTN_SMALL});
-        FrameSetForm(m_frame, u"Inventory-Equipment-Match");
-        FrameInvalidateSize(m_frame);
+        FrameSetForm(m_frame, u"Inventory-Equipment");
     }
 
     void Refresh() const {

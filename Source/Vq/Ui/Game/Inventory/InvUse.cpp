@@ -5,6 +5,7 @@
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Inventory/Assets.h"
+#include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/InvSlot.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 
@@ -31,7 +32,7 @@ void UseKit(FrameId place, ItemId kit) {
         case ITEM_TOOL_DYE_REMOVER:
             UseOn(place, MOUSE_OP_DRAG_TOOL_APPLY, UiArtLoadTexture(PICTURE_TOOL_SOAP));
             break;
-        default: UseOn(place, MOUSE_OP_DRAG_TOOL_APPLY);
+        default: UseOn(place, MOUSE_OP_DRAG_TOOL_APPLY, UiArtLoadTexture(PICTURE_CURSOR_SALVAGE));
     }
     UiPlaySound(SOUND_KIT_TAKEN);
 }
@@ -39,7 +40,8 @@ void UseKit(FrameId place, ItemId kit) {
 void Use(FrameId place, ItemId item) {
     const ItemData& data = ItemCliGetData(item);
     switch (data.type) {
-        case ITEM_TYPE_COMPONENT: return UseOn(place, MOUSE_OP_DRAG_TOOL_UPGRADE);
+        case ITEM_TYPE_COMPONENT:
+            return UseOn(place, MOUSE_OP_DRAG_TOOL_UPGRADE, UiArtLoadTexture(PICTURE_CURSOR_SALVAGE));
         case ITEM_TYPE_USABLE:
         case ITEM_TYPE_SCROLL:
         case ITEM_TYPE_GIFT:
@@ -48,7 +50,8 @@ void Use(FrameId place, ItemId item) {
         case ITEM_TYPE_DYE:
             UseOn(place, MOUSE_OP_DRAG_TOOL_DYE, GetDyeOverlay(data));
             return UiPlaySound(SOUND_DYE_TAKEN);
-        case ITEM_TYPE_QUEST: return UseOn(place, MOUSE_OP_DRAG_TOOL_GADGET);
+        case ITEM_TYPE_QUEST:
+            return UseOn(place, MOUSE_OP_DRAG_TOOL_GADGET, UiArtLoadTexture(PICTURE_TOOL_DYE));
         case ITEM_TYPE_KIT: return UseKit(place, item);
         default: return;
     }

@@ -75,12 +75,10 @@ public:
         msg.On(UI_MSG_HERO_REMOVED, [&](const CharHero* hero) {
             if (hero->agent == m_agent) ShowAgent(CharCliAgentGetControlled());
         });
-        // Accepts stored gold and items of a trade offer. The window that they come from then withdraws the
-        // gold, or takes the item back.
+        // The storage, which it comes from, then withdraws some.
         for (const auto* message : {&FRAME_MSG_DRAG_OVER, &FRAME_MSG_DROP})
             msg.On(*message, [](const FrameMsgDrag& drag, int32_t& result) {
-                if (drag.kind == MOUSE_OP_DRAG_STORED_GOLD || drag.kind == MOUSE_OP_DRAG_TRADE_ITEM)
-                    result = GM_DROP_DISCARD;
+                if (drag.kind == MOUSE_OP_DRAG_STORED_GOLD) result = GM_DROP_DISCARD;
             });
     }
 

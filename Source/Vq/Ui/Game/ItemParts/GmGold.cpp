@@ -137,7 +137,11 @@ public:
             const bool isPlatinum = part == PLATINUM_TEXT || part == PLATINUM_COIN;
             if (!frame || (isPlatinum && !ShowsPlatinum())) continue;
             const bool isCoin = part == GOLD_COIN || part == PLATINUM_COIN;
-            margins.Place(frame, flags, {isCoin ? FrameExactly(edge) : FrameLength(), FrameExactly(edge)});
+            const RectF place = margins.Place(
+                frame, flags, {isCoin ? FrameExactly(edge) : FrameLength(), FrameExactly(edge)});
+            // Digits have nothing below their line, and so stand in the middle of the coins.
+            if (!isCoin && !margins.IsMeasuring())
+                FrameSetPosSize(frame, {place.x0, place.y0 - 1}, place.Size());
             // a gap between platinum and gold
             if (ShowsPlatinum() && part == (side == FRAME_MARGINS_LEFT ? PLATINUM_COIN : GOLD_TEXT))
                 margins.Shrink(4, side);

@@ -20,8 +20,6 @@ uint32_t GetWearerLevel(ItemId item) {
     return wearer && AvCharHasData(wearer) ? AvCharGetLevel(wearer) : 0;
 }
 
-uint32_t GetFullStyle() { return ITEM_NAME_FULL | AvItemGetDeviceStyle(); }
-
 // Names and descriptions, in a column.
 class CTipItem : public CFrameClass {
 public:
@@ -53,7 +51,7 @@ protected:
     enum { NAME, DESCRIPTION, SECOND_NAME, SECOND_DESCRIPTION, STACK };
 
     uint32_t GetNameStyle() const {
-        return HasStyle(TIP_ITEM_STYLE_IN_SHOP) ? GetFullStyle() & ~ITEM_NAME_USAGE : GetFullStyle();
+        return HasStyle(TIP_ITEM_STYLE_IN_SHOP) ? ITEM_NAME_FULL & ~ITEM_NAME_USAGE : ITEM_NAME_FULL;
     }
     // The child code of the description is that of the name plus one.
     void Show(uint32_t nameCode, const ItemTexts& texts) const {
@@ -111,9 +109,9 @@ public:
         m_tip = tip;
         switch (const uint32_t id = tip.item.id; tip.item.type) {
             case GM_CTL_ITEM_TYPE_ITEM: return Follow({id});
-            case GM_CTL_ITEM_TYPE_PVP: return Show(NAME, ItemCliPvpItemGetName(id, GetFullStyle()));
+            case GM_CTL_ITEM_TYPE_PVP: return Show(NAME, ItemCliPvpItemGetName(id, ITEM_NAME_FULL));
             case GM_CTL_ITEM_TYPE_UNLOCK:
-                return Show(NAME, AccountCliUnlockGetDescription(id, GetFullStyle()));
+                return Show(NAME, AccountCliUnlockGetDescription(id, ITEM_NAME_FULL));
         }
         ASSERT_NO_CASE(tip.item.type);
     }
@@ -121,9 +119,10 @@ public:
 private:
     void Describe() override {
         const ItemId item = m_tip.item.id;
-        const uint32_t quantity = m_tip.count.value_or(0),
-                       level = HasStyle(TIP_ITEM_STYLE_WEARER_LEVEL) ? GetWearerLevel(item) : 0;
-        Show(NAME, ItemCliGetTexts(item, GetNameStyle(), quantity, level));
+        const uint32_t quantity = m_tip.count.value_or(0);
+        // As part of an offer, it isn't for its wearer.
+        const bool isAsWorn = !m_tip.count && HasStyle(TIP_ITEM_STYLE_WEARER_LEVEL);
+        Show(NAME, ItemCliGetTexts(item, GetNameStyle(), quantity, isAsWorn ? GetWearerLevel(item) : 0));
     }
 
     GmItemTip m_tip;
@@ -138,7 +137,7 @@ public:
 
 private:
     void Describe() override {
-        Show(NAME, ItemCliGetTexts(m_item, GetFullStyle() & ~(ITEM_NAME_USAGE | ITEM_NAME_VALUE)));
+        Show(NAME, ItemCliGetTexts(m_item, ITEM_NAME_FULL & ~(ITEM_NAME_USAGE | ITEM_NAME_VALUE)));
     }
 
     ItemId m_item = 0;
@@ -174,8 +173,8 @@ public:
 
 private:
     void Describe() override {
-        Show(NAME, ItemCliGetTexts(m_pair.mainHand, GetFullStyle()));
-        Show(SECOND_NAME, ItemCliGetTexts(m_pair.offHand, GetFullStyle()));
+        Show(NAME, ItemCliGetTexts(m_pair.mainHand, ITEM_NAME_FULL));
+        Show(SECOND_NAME, ItemCliGetTexts(m_pair.offHand, ITEM_NAME_FULL));
     }
 
     ItemWeaponSet m_pair;

@@ -65,22 +65,21 @@ public:
     void OnFrameMouseFocus(bool) override { ShowCursor(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         m_drag.Press(mouse);
-        m_isPressed = mouse.button == MOUSE_LEFT;
-        m_isDoublePress = m_isPressed && mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
+        const bool isDoubleClick = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
+        m_isPressed = mouse.button == MOUSE_LEFT && !isDoubleClick;
+        if (mouse.button == MOUSE_LEFT && isDoubleClick && m_place.item)
+            FrameNotify(m_frame, INV_SLOT_NOTIFY_DOUBLE_CLICK, ToParent(mouse.point));
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
-        if (m_isPressed && ItemCliValidate(m_place.item) && !m_isLocked && !Has(INV_SLOT_FLAG_NO_DRAG) &&
+        if (m_isPressed && ItemCliValidate(m_place.item) && !Has(INV_SLOT_FLAG_NO_DRAG) &&
             m_drag.IsPulled(mouse))
             BeginDrag();
     }
     void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !std::exchange(m_isPressed, false) || m_drag.HasBegun()) return;
-        if (!mouse.isOver || mouse.flags & FRAME_MOUSE_CANCELLED) return;
         // A click counts when the button is released, since the press may begin a drag.
-        if (!m_isDoublePress)
+        if (mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED))
             FrameNotify(m_frame, INV_SLOT_NOTIFY_CLICK, ToParent(mouse.point));
-        else if (m_place.item)
-            FrameNotify(m_frame, INV_SLOT_NOTIFY_DOUBLE_CLICK, ToParent(mouse.point));
     }
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
@@ -223,7 +222,7 @@ private:
     EInvPlace m_style = INV_PLACE_PLAIN;
     ItemId m_dragged = 0;      // the slot's own item
     ItemId m_draggedOver = 0;  // an item over the slot, from anywhere
-    bool m_isPressed = false, m_isDoublePress = false, m_isLocked = false, m_isHighlighted = false;
+    bool m_isPressed = false, m_isLocked = false, m_isHighlighted = false;
     CGmDrag m_drag{m_frame};
 };
 

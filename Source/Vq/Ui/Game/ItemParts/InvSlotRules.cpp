@@ -69,8 +69,6 @@ EInvAnswer InvSlotGetAnswer(const InvPlace& place, EGmDrag kind, ItemId dragged)
             isTaken = has(ItemCliGetBagSlot(dragged).itemCount ? INV_SLOT_FLAG_TAKES_FULL_BAG
                                                                : INV_SLOT_FLAG_TAKES_EMPTY_BAG);
             break;
-        case MOUSE_OP_DRAG_TRADE_ITEM:
-            return has(INV_SLOT_FLAG_TAKES_ITEM) ? INV_ANSWER_TAKE_BACK : INV_ANSWER_REFUSED;
         case MOUSE_OP_DRAG_TOOL_UPGRADE:
         case MOUSE_OP_DRAG_TOOL_DYE:
         case MOUSE_OP_DRAG_TOOL_APPLY:

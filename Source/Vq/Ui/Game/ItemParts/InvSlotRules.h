@@ -9,7 +9,6 @@ enum EInvAnswer : int32_t {
     INV_ANSWER_UPGRADE = 2,
     INV_ANSWER_PLACE = 3,
     INV_ANSWER_TRASH = 4,
-    INV_ANSWER_TAKE_BACK = GM_DROP_DISCARD,  // a traded item, which never left its slot
     INV_ANSWER_WEAR = 6,
     INV_ANSWER_DYE = 7,
     INV_ANSWER_OPEN = 8,                // a bag in use shows what is in it; a drop does nothing

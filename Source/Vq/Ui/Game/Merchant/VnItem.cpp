@@ -73,8 +73,7 @@ void CVnItem::Describe() {
     AdjustNameStyle(nameStyle);
     CtlTextMlSetCodedText(Child(NAME), ItemCliGetTexts(m_item, nameStyle, m_nameCount).name);
     if (!IsDetail()) return;
-    const CodedView description =
-        ItemCliGetTexts(m_item, style | AvItemGetDeviceStyle(), m_nameCount).tooltip;
+    const CodedView description = ItemCliGetTexts(m_item, style, m_nameCount).tooltip;
     CtlTextMlSetCodedText(Child(DESCRIPTION),
                           description.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : description);
 }

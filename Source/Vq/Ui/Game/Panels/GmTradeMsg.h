@@ -17,9 +17,6 @@ inline constexpr TFrameMsg<FrameNothing, uint32_t> TRADE_MSG_GET_PARTNER;
 inline constexpr TFrameNotify<> TRADE_NOTIFY_COMPLETED;
 inline constexpr TFrameNotify<> TRADE_NOTIFY_ACCEPTED_PROMPT;
 
-// Broadcast when the player has double-clicked an item in his bag, to add it to his offer.
-inline constexpr TFrameMsg<ItemId> UI_MSG_TRADE_PUT_IN;
-
 inline constexpr GmDialog<UiTradeStart> DLG_TRADE({
     .name = u"DlgTrade",
     .windowFlags = GM_DIALOG_FIXED,

@@ -9,7 +9,6 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
-#include "Vq/Pref/Pref.h"
 #include "Vq/Trade/Cli/TradeCli.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
@@ -34,8 +33,7 @@ void ShowButton(IGmView& view, bool show) {
 
 void ShowAtFullSize(IGmView& view) {
     view.children.Destroy(CONTROL_MOBILE_MENU);
-    const uint32_t lastBag = PrefGetValue(PREF_VALUE_INVENTORY_BAG);
-    GmSend(view.OpenDialog(DLG_INVENTORY), INV_MSG_SHOW_BAG, lastBag ? lastBag - 1 : 0);
+    view.OpenDialog(DLG_INVENTORY);
     FrameActivate(view.children.Get(DLG_TRADE));  // in front of the inventory
     FrameSetForm(view.frame, u"GmView-Trade");
     ShowButton(view, false);

@@ -11,7 +11,6 @@
 #include "Vq/Ui/Game/ItemParts/GmItemCursor.h"
 #include "Vq/Ui/Game/ItemParts/GmSplit.h"
 #include "Vq/Ui/Game/ItemParts/InvSlotRules.h"
-#include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/Trade/Assets.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 
@@ -21,13 +20,14 @@ constexpr Coord2f PLACE_SIZE = {52, 64};
 
 struct CartPlace {
     TradeItem item = {};
-    bool canBeTaken = false;
-    bool isTarget = false;  // the dragged item can be dropped here
+    bool isLocked = true;
 
     bool operator==(const CartPlace&) const = default;
 };
 constexpr TFrameMsg<CartPlace> PLACE_MSG_SET;
 constexpr TFrameNotify<> PLACE_NOTIFY_TAKEN;
+constexpr TFrameNotify<ItemId, bool> PLACE_NOTIFY_CAN_PUT_IN;
+constexpr TFrameNotify<ItemId> PLACE_NOTIFY_PUT_IN;
 
 class CTradeCartSlot final : public CFrameClass {
 public:
@@ -35,6 +35,7 @@ public:
 
     void OnFrameCreate() {
         SendToBase(GM_CTL_ITEM_MSG_SET_SIZE, PLACE_SIZE);
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
     }
 
@@ -42,30 +43,47 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         m_drag.Press(mouse);
         const bool isDoubleClick = mouse.button == MOUSE_LEFT && mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
-        if (isDoubleClick && m_place.canBeTaken) FrameNotify(m_frame, PLACE_NOTIFY_TAKEN);
+        if (isDoubleClick && CanBeTaken()) FrameNotify(m_frame, PLACE_NOTIFY_TAKEN);
     }
     void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
-        if (!m_place.canBeTaken || !m_drag.IsPulled(mouse)) return;
+        if (!CanBeTaken() || !m_drag.IsPulled(mouse)) return;
         GmItemBeginTradeDrag(m_drag, m_place.item.item, m_place.item.quantity);
         ShowState();
     }
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(PLACE_MSG_SET, [&](const CartPlace& place) { Set(place); });
+        msg.On(FRAME_MSG_DRAG_HOVER, [&](bool isOver) { Highlight(isOver); });
+        msg.On(FRAME_MSG_DRAG_OVER, [&](const FrameMsgDrag& drag, int32_t& result) {
+            if (Takes(drag)) result = INV_ANSWER_PLACE;
+        });
+        msg.On(FRAME_MSG_DROP, [&](const FrameMsgDrag& drag, int32_t& result) {
+            Highlight(false);
+            if (!Takes(drag)) return;
+            result = INV_ANSWER_PLACE;
+            FrameNotify(m_frame, PLACE_NOTIFY_PUT_IN, *drag.data.Get<ItemId>());
+        });
         m_drag.OnMessage(msg, [&](const FrameMsgDrag& end) {
             ShowState();
             ShowCursor();
-            if (end.result == GM_DROP_DISCARD && m_place.canBeTaken) FrameNotify(m_frame, PLACE_NOTIFY_TAKEN);
+            if (end.result == GM_DROP_DISCARD && CanBeTaken()) FrameNotify(m_frame, PLACE_NOTIFY_TAKEN);
         });
     }
 
 private:
+    bool CanBeTaken() const { return m_place.item.item && !m_place.isLocked; }
+    bool Takes(const FrameMsgDrag& drag) const {
+        const ItemId* item = drag.data.Get<ItemId>();
+        return (drag.kind == MOUSE_OP_DRAG_ITEM || drag.kind == MOUSE_OP_DRAG_BAG) && item &&
+               FrameNotify(m_frame, PLACE_NOTIFY_CAN_PUT_IN, *item);
+    }
+
     void Set(const CartPlace& place) {
         if (place == m_place) return;
         const bool isOther = place.item != m_place.item;
         m_place = place;
         // The dragged item may now be in another slot, or can no longer be taken.
-        if (isOther || !place.canBeTaken) m_drag.Cancel();
+        if (isOther || place.isLocked) m_drag.Cancel();
         if (isOther) {
             SendToBase(GM_CTL_ITEM_MSG_SET_ITEM, {place.item.item});
             SendToBase(GM_CTL_ITEM_MSG_SET_COUNT, std::optional<uint32_t>(place.item.quantity));
@@ -74,15 +92,20 @@ private:
         ShowCursor();
     }
 
+    void Highlight(bool isOn) {
+        m_isHighlighted = isOn;
+        ShowState();
+    }
     void ShowState() {
         uint32_t style = GM_CTL_ITEM_STYLE_COUNT;
-        if (m_place.isTarget) style |= GM_CTL_ITEM_STYLE_FRAME_1;
+        if (m_isHighlighted && !m_place.isLocked) style |= GM_CTL_ITEM_STYLE_FRAME_1;
         if (m_drag.IsRunning()) style |= GM_CTL_ITEM_STYLE_BACKGROUND_2;
         SendToBase(GM_CTL_ITEM_MSG_SET_STYLE, style);
     }
-    void ShowCursor() const { m_drag.ShowTakeable(m_place.canBeTaken); }
+    void ShowCursor() const { m_drag.ShowTakeable(CanBeTaken()); }
 
     CartPlace m_place;
+    bool m_isHighlighted = false;  // something is dragged over it
     CGmDrag m_drag{m_frame};
 };
 constinit const TFrameProc<> TradeCartSlotProc = FrameProcOf<CTradeCartSlot>("TradeCartSlot");
@@ -95,12 +118,8 @@ public:
     void OnFrameCreate() {
         AddMarkup(SUMMARY, TEXT_ID_EMPTY);
         for (uint32_t place = 0; place < PLACES; ++place) Create(PLACE_FIRST + place, TradeCartSlotProc());
-        if (HasStyle(TRADE_CART_STYLE_READ_ONLY)) return;
-        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
-        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET,
-                             0);  // of what is carried, in the places' stead
-        FrameRegisterMsg(m_frame, UI_MSG_TRADE_PUT_IN);
-        m_isLocked = false;
+        m_isLocked = HasStyle(TRADE_CART_STYLE_READ_ONLY);
+        ShowPlaces();
     }
 
     void OnMessage(FrameMsg& msg) override {
@@ -116,36 +135,21 @@ public:
             ShowPlaces();
             FrameClearContent(m_frame);
         });
-        msg.On(UI_MSG_TRADE_PUT_IN, [&](ItemId item) {
-            if (CanTake(item)) PutIn(item);
-        });
-
-        msg.On(FRAME_MSG_DRAG_HOVER, [&](bool isOver) {
-            if (!isOver) SetTarget(false);
-        });
-        msg.On(FRAME_MSG_DRAG_OVER, [&](const FrameMsgDrag& drag, int32_t& result) {
-            result = Takes(drag) ? INV_ANSWER_PLACE : INV_ANSWER_REFUSED;
-            SetTarget(result);
-        });
-        msg.On(FRAME_MSG_DROP, [&](const FrameMsgDrag& drag, int32_t& result) {
-            SetTarget(false);
-            if (!Takes(drag)) return;
-            result = INV_ANSWER_PLACE;
-            PutIn(*drag.data.Get<ItemId>());
-        });
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(HOW_MANY, SPLIT_NOTIFY_CHOSEN, [&](const GmSplitResult& split) {
             if (CanTake(split.item)) PutIn(split.item, split.quantity);
         });
+        notify.On(PLACE_NOTIFY_CAN_PUT_IN, [&](ItemId item, bool& canPutIn) { canPutIn = CanTake(item); });
+        notify.On(PLACE_NOTIFY_PUT_IN, [&](ItemId item) { PutIn(item); });
         if (const uint32_t place = notify.childCode - PLACE_FIRST; place < m_items.Count())
             notify.On(notify.childCode, PLACE_NOTIFY_TAKEN,
                       [&] { FrameNotify(m_frame, TRADE_CART_NOTIFY_TAKEN_OUT, m_items[place].item); });
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        constexpr uint32_t veil = 0x30FFFFFF;
+        constexpr uint32_t veil = 0x80FFFFFF;
         if (!m_isLocked || !update.HasLayer(FRAME_CONTENT_SELECTION)) return;
         const FramePosSize place = FrameGetPosSize(Child(PLACE_FIRST));
         RectF rect = update.clientRect;
@@ -176,10 +180,6 @@ private:
                ItemCliGetBagSlot(item).bagSlot == ITEM_BAG_SLOTS &&
                std::ranges::find(m_items, item, &TradeItem::item) == m_items.end();
     }
-    bool Takes(const FrameMsgDrag& drag) const {
-        const ItemId* item = drag.data.Get<ItemId>();
-        return (drag.kind == MOUSE_OP_DRAG_ITEM || drag.kind == MOUSE_OP_DRAG_BAG) && item && CanTake(*item);
-    }
 
     void PutIn(ItemId item) const {
         if (ItemCliGetQuantity(item) < 2) return PutIn(item, 1);
@@ -189,10 +189,6 @@ private:
     void PutIn(ItemId item, uint32_t quantity) const {
         FrameNotify(m_frame, TRADE_CART_NOTIFY_PUT_IN,
                     {item, static_cast<uint8_t>(std::min<uint32_t>(quantity, UINT8_MAX))});
-    }
-
-    void SetTarget(bool isTarget) {
-        if (std::exchange(m_isTarget, isTarget) != isTarget) ShowPlaces();
     }
 
     void ShowNames() const {
@@ -205,16 +201,13 @@ private:
         CtlTextMlSetCodedText(Child(SUMMARY), names.IsEmpty() ? TextEncodeId(TEXT_ID_EMPTY) : names);
     }
     void ShowPlaces() const {
-        for (uint32_t place = 0; place < PLACES; ++place) {
-            const bool isFilled = place < m_items.Count();
+        for (uint32_t place = 0; place < PLACES; ++place)
             FrameSendMsg(Child(PLACE_FIRST + place), PLACE_MSG_SET,
-                         {isFilled ? m_items[place] : TradeItem(), isFilled && !m_isLocked,
-                          m_isTarget && place == m_items.Count()});
-        }
+                         {place < m_items.Count() ? m_items[place] : TradeItem(), m_isLocked});
     }
 
     TArray<TradeItem> m_items;
-    bool m_isLocked = true, m_isTarget = false;
+    bool m_isLocked = true;
 };
 
 }  // namespace

@@ -82,11 +82,6 @@ public:
         OnTradeNews(msg);
         OnItemNews(msg);
     }
-    void OnFrameTimer(const FrameMsgTimer& timer) override {
-        if (timer.code != LOOK_TIMER) return;
-        m_isLooking = false;
-        Refresh();
-    }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         for (const uint32_t button : {CANCEL, DECLINE})
@@ -152,20 +147,13 @@ public:
 private:
     static constexpr ItemId GOLD = 0;  // stands for gold in m_revokeQueue
     static constexpr float LEAST_BUTTON = 100;
-    static constexpr uint32_t LOOK_TIMER = 0;
     float GetGap() const { return FrameGetFontHeight(m_frame) / 2; }
 
     static ETradeState GetState() { return TradeCliGetStatus().state; }
     static bool CanCompose() { return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_COMPOSING; }
-    // Why the server wouldn't take an acceptance yet, or nothing.
-    CodedView GetObstacle() const {
-        if (GetState() < TRADE_STATE_OFFERED) return TextEncodeId(TEXT_TRADE_SUBMIT_FIRST);
-        if (!TradeCliGetStatus().hasPartnerOffered)
-            return TextEncodeId(TEXT_TRADE_PARTNER_FIRST, m_partnerName);
-        return m_isLooking ? TextEncodeId(TEXT_TRADE_LOOK_FIRST) : CodedView();
-    }
-    bool CanAccept() const {
-        return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_OFFERED && GetObstacle().IsEmpty();
+    static bool CanAccept() {
+        return !TradeCliIsRequestPending() && GetState() == TRADE_STATE_OFFERED &&
+               TradeCliGetStatus().hasPartnerOffered;
     }
     bool IsTrading() const { return static_cast<bool>(Child(OWN_CART)); }
 
@@ -203,7 +191,7 @@ private:
         AddButton(MODIFY, TEXT_TRADE_SUBMIT, {.name = u"BtnModify"});
         AddButton(CANCEL, TEXT_CANCEL, {.name = u"BtnCancel"});
         AddButton(ACCEPT, TEXT_ACCEPT, {.name = u"BtnAccept"});
-        Look();
+        Refresh();
     }
 
     void View() {
@@ -222,14 +210,6 @@ private:
     }
     void ArrangeTitle(CFrameMargins& margins, uint32_t title, uint32_t gold) const {
         ArrangeTitle(margins, Child(title), Child(gold));
-    }
-
-    // The partner's offer is new. Once he has changed one, it takes as long as the server wants it to before
-    // the player can accept.
-    void Look() {
-        m_isLooking = TradeCliGetStatus().hasPartnerChanged;
-        if (m_isLooking) FrameRestartTimer(m_frame, LOOK_TIMER, TRADE_LOOK_AGAIN_MS / 1000.0f);
-        Refresh();
     }
 
     // Changes
@@ -301,15 +281,10 @@ private:
             if (IsTrading()) FrameSendMsg(Child(OWN_GOLD), GOLD_EDIT_MSG_FOLLOW, false);
             Refresh();
         });
-        // Questions about the partner's previous offer are closed.
         for (const auto* news : {&UI_MSG_TRADE_PARTNER_OFFERED, &UI_MSG_TRADE_PARTNER_CHANGED})
-            msg.On(*news, [&] {
-                FrameDestroy(Child(QUESTION));
-                Look();
-            });
+            msg.On(*news, [&] { OnOtherOffer(); });
         msg.On(UI_MSG_TRADE_PARTNER_NOTICE, [&] {
             CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_TRADE_PARTNER_ACCEPTS, m_partnerName));
-            Refresh();
         });
         msg.On(UI_MSG_TRADE_CLOSED, [&] {
             CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_TRADE_CALLED_OFF));
@@ -326,6 +301,12 @@ private:
         });
     }
 
+    // A question about the partner's offer closes when that changes.
+    void OnOtherOffer() const {
+        FrameDestroy(Child(QUESTION));
+        Refresh();
+    }
+
     void End(const FilePath& sound) {
         UiPlaySound(sound);
         if (IsTrading()) FrameNotify(m_frame, TRADE_NOTIFY_COMPLETED);
@@ -339,7 +320,7 @@ private:
             if (Contains(TradeCliGetPlayerOffer(), item) || (m_added && m_added->item == item))
                 Revoke(item);
             else if (Contains(TradeCliGetPartnerOffer(), item))
-                Refresh();
+                OnOtherOffer();
         };
         msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) { onGone(gone.item); });
         msg.On(UI_MSG_ITEM_DELETED, onGone);
@@ -357,20 +338,11 @@ private:
         ShowPartner(TradeCliGetStatus());
         FrameSendMsg(Child(OWN_CART), TRADE_CART_MSG_SHOW, GetOwnItems());
         FrameSendMsg(Child(OWN_CART), TRADE_CART_MSG_LOCK, !CanCompose());
-        // The amount is told with the offer, so it can be typed while a thing is on its way in or out.
-        FrameEnable(Child(OWN_GOLD),
-                    GetState() == TRADE_STATE_COMPOSING && (!isWaiting || m_added || m_isRevoking));
+        FrameEnable(Child(OWN_GOLD), CanCompose());
         CtlBtnSetCodedText(Child(MODIFY), TextEncodeId(GetState() < TRADE_STATE_OFFERED ? TEXT_TRADE_SUBMIT
                                                                                         : TEXT_TRADE_CHANGE));
-        FrameEnable(Child(MODIFY), GetState() == TRADE_STATE_COMPOSING
-                                       ? CanCompose()
-                                       : !isWaiting && GetState() != TRADE_STATE_COMPLETING);
-        FrameEnable(Child(CANCEL), !isWaiting);
+        for (const uint32_t button : {MODIFY, CANCEL}) FrameEnable(Child(button), !isWaiting);
         FrameEnable(Child(ACCEPT), CanAccept());
-        if (const CodedView obstacle = GetObstacle(); obstacle.IsEmpty())
-            FrameClearTip(Child(ACCEPT));
-        else
-            FrameSetTip(Child(ACCEPT), 0, UiTipTextProc(obstacle));
         if (!CanAccept()) FrameDestroy(Child(QUESTION));
     }
 
@@ -378,12 +350,10 @@ private:
         for (const uint32_t child : {PARTNER_TITLE, PARTNER_GOLD, PARTNER_CART})
             FrameShow(Child(child), status.hasPartnerOffered);
         FrameShow(Child(PARTNER_WARNING), status.hasPartnerOffered && status.hasPartnerChanged);
-        FrameShow(Child(PARTNER_STATUS), !status.hasPartnerOffered || status.hasPartnerAccepted);
+        FrameShow(Child(PARTNER_STATUS), !status.hasPartnerOffered);
         const auto text = status.hasPartnerChanged ? TEXT_TRADE_PARTNER_CHANGES : TEXT_TRADE_PARTNER_COMPOSES;
         CtlTextSetCodedText(Child(PARTNER_STATUS),
-                            status.hasPartnerAccepted
-                                ? TextEncodeId(TEXT_TRADE_PARTNER_ACCEPTS, m_partnerName)
-                                : TextEncodeId(text, m_partnerName, status.partnerItemCount));
+                            TextEncodeId(text, m_partnerName, status.partnerItemCount));
         const TradeOffer& offer = TradeCliGetPartnerOffer();
         FrameSendMsg(Child(PARTNER_GOLD), GOLD_MSG_SET_AMOUNT, offer.gold);
         FrameSendMsg(Child(PARTNER_CART), TRADE_CART_MSG_SHOW, offer.items);
@@ -404,7 +374,6 @@ private:
     std::optional<TradeItem> m_added;  // until the server has answered
     TArray<ItemId> m_revokeQueue;      // items to take back, or GOLD
     bool m_isRevoking = false;         // a request for the first entry of m_revokeQueue is under way
-    bool m_isLooking = false;          // the partner has only just changed his offer
 };
 
 }  // namespace

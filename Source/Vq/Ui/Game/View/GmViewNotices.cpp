@@ -111,16 +111,12 @@ void LetSay(const CharHero& hero, CodedView text) {
     CommCliPostCodedText(COMM_TYPE_PARTY, TextEncodeId(TEXT_CHAT_SPOKEN, name, text));
 }
 
-CodedView NameKeyFor(EConstKey panel) {
-    if (!FrameIsGamepadActive()) return UiInputGetKeyOrCommandName(panel);
-    return TextEncodeId(panel == CONST_KEY_PANEL_SKILLS ? TEXT_HERO_PAD_SKILLS : TEXT_HERO_PAD_BAGS);
-}
-
 void Greet(const CharHero& hero) {
     constexpr uint32_t fewPoints = 9;
     const uint32_t points = CharCliAttribGetPointsAvail(hero.agent);
     if (points > fewPoints && points > CharCliAttribGetPointsTotal(hero.agent) / 2)
-        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_POINTS, points, NameKeyFor(CONST_KEY_PANEL_SKILLS)));
+        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_POINTS, points,
+                                  UiInputGetKeyOrCommandName(CONST_KEY_PANEL_SKILLS)));
     if (hero.hero == HERO_APART && GmViewIsMatch())
         PostNotice(TextEncodeId(TEXT_PARTY_NEEDS_CHAPTER, TextEncodeId(TEXT_PARTY_CHAPTER_NEEDED)));
 }
@@ -129,9 +125,12 @@ void AskForGear(const CharHero& hero) {
     bool hasSkill = false;
     for (uint32_t slot = 0; slot < CHAR_SKILL_HOTKEYS; ++slot)
         hasSkill |= CharCliSkillbarGetSlot(hero.agent, slot).skill.skill != 0;
-    if (!hasSkill) LetSay(hero, TextEncodeId(TEXT_HERO_HAS_NO_SKILLS, NameKeyFor(CONST_KEY_PANEL_SKILLS)));
+    if (!hasSkill)
+        LetSay(hero,
+               TextEncodeId(TEXT_HERO_HAS_NO_SKILLS, UiInputGetKeyOrCommandName(CONST_KEY_PANEL_SKILLS)));
     if (!ItemCliInventoryGetEquipped(hero.inventory, ITEM_EQUIP_PRIMARY_HAND).item)
-        LetSay(hero, TextEncodeId(TEXT_HERO_HAS_NO_WEAPON, NameKeyFor(CONST_KEY_PANEL_INVENTORY)));
+        LetSay(hero,
+               TextEncodeId(TEXT_HERO_HAS_NO_WEAPON, UiInputGetKeyOrCommandName(CONST_KEY_PANEL_INVENTORY)));
 }
 
 void OnAiMode(const CharHero* hero) {

@@ -113,26 +113,6 @@ TEST(BagsForMatches, ComeBackWithAllTheirButtons) {
     }
 }
 
-TEST_F(Bags, WhatIsPressedTwiceAndPulledIsMovedAndNotUsedUp) {
-    stage.Command(CONST_KEY_BACKPACK);
-    const auto& held = OwnerGet(player).FindBagAt(0)->slots;
-    const ItemId loaves =
-        std::ranges::find_if(held, [](const Held& each) { return each && each.ware.Is(SUNDRY_LOAF); })->id;
-    const uint32_t count = ItemCliGetQuantity(loaves);
-    const auto press = [&](const std::function<void()>& then) {
-        ui.ClickAt(FindPlace(loaves).GetPoint());
-        ui.MouseDown(MOUSE_LEFT, true);
-        then();
-        ui.MouseUp();
-        stage.Wait(0.5f);
-    };
-    press([&] { ui.MouseMove(GetPlace("InvBag", 18).GetPoint()); });
-    EXPECT_EQ(ItemCliGetSlot(loaves), 18u);
-    EXPECT_EQ(ItemCliGetQuantity(loaves), count);
-    press([] {});
-    EXPECT_EQ(ItemCliGetQuantity(loaves), count - 1);
-}
-
 TEST_F(Bags, HangBesideEachOtherAndOpenForWhatIsHeldOverThem) {
     stage.Command(CONST_KEY_BACKPACK);
     const ItemId pouch = Give(WareOfSundry(SUNDRY_POUCH)), tusk = Give(WareOfSundry(SUNDRY_TUSK));
@@ -306,13 +286,15 @@ TEST_F(Bags, UpgradesAreFittedAndWonBackByDragging) {
     EXPECT_FALSE(ItemCliValidate(sword) && ItemCliGetData(sword).flags & ITEM_FLAG_SUFFIX);
 }
 
-TEST_F(Bags, WhatBearsAnUpgradeIsTakenApartOnlyAfterAQuestion) {
+TEST_F(Bags, WhatIsPreciousIsTakenApartOnlyAfterAQuestion) {
     stage.client.sandbox->game->GetLine().delayMs = 250;
     stage.Command(CONST_KEY_BACKPACK);
-    const Ware plain = WareOfArms(ITEM_TYPE_SWORD, 50), upgraded = *WareUpgrade(plain, GetGrip());
-    Ware unknown = upgraded;
+    const Ware upgraded = *WareUpgrade(WareOfArms(ITEM_TYPE_SWORD, 50), GetGrip());
+    Ware rare = upgraded;
+    rare.rarity = WARE_RARE;
+    Ware unknown = rare;
     unknown.marks = WARE_UNIDENTIFIED;
-    const ItemId first = Give(plain), second = Give(upgraded), third = Give(unknown),
+    const ItemId first = Give(upgraded), second = Give(rare), third = Give(unknown),
                  bar = Give(WareOfSundry(SUNDRY_PRY_BAR)), fineBar = Give(WareOfSundry(SUNDRY_FINE_PRY_BAR));
     // The second is used before the first has been answered.
     UseOn(bar, first);
@@ -320,7 +302,7 @@ TEST_F(Bags, WhatBearsAnUpgradeIsTakenApartOnlyAfterAQuestion) {
     stage.Wait(3);
     EXPECT_FALSE(ItemCliValidate(first));
     ASSERT_TRUE(ItemCliValidate(second));
-    stage.Photograph("SalvageUpgraded");
+    stage.Photograph("SalvagePrecious");
     ui.FindText(u"No").Click();
     UseOn(fineBar, third);
     stage.Wait(2);

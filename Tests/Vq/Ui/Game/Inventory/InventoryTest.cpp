@@ -35,28 +35,24 @@ protected:
     UiTest& ui = stage.ui;
 };
 
-TEST_F(Inventory, DroppingAsksForDearThingsAndForAMinuteAfterATrade) {
+TEST_F(Inventory, DroppingAsksForAMinuteAfterATrade) {
     stage.Travel(MISSION_COUNTRY);
-    const ItemId sword = ItemCliInventoryGetEquipped(INVENTORY_OWN, ITEM_EQUIP_PRIMARY_HAND).item,
-                 tusk = GiveItem(stage, WareOfSundry(SUNDRY_TUSK));
+    const ItemId tusk = GiveItem(stage, WareOfSundry(SUNDRY_TUSK));
     CMsgRecorder sent;
     CharCliSetConnection(&sent);
     const auto drop = [&](ItemId item) {
         ThrowDown(item);
         return sent.Find<CharMsgDropItem>().Count();
     };
-    EXPECT_EQ(drop(tusk), 1u);
-    EXPECT_EQ(drop(sword), 1u) << "it is worn";
-    ui.FindText(TEXT_YES).Click();
-    EXPECT_EQ(sent.Find<CharMsgDropItem>()[1].item, sword);
+    EXPECT_EQ(drop(GetWorn(ITEM_EQUIP_PRIMARY_HAND)), 1u);
     FrameBroadcastMsg(UI_MSG_TRADE_STARTED, {true, MissionCliGetPlayerId()});
     FrameNotify(stage.GetDialog(DLG_TRADE), TRADE_NOTIFY_COMPLETED);
     FrameClose(stage.GetDialog(DLG_TRADE));
     ui.Step(30'000);
-    EXPECT_EQ(drop(tusk), 2u);
+    EXPECT_EQ(drop(tusk), 1u);
     ui.FindText(TEXT_YES).Click();
     ui.Step(30'000);
-    EXPECT_EQ(drop(tusk), 4u);
+    EXPECT_EQ(drop(tusk), 3u);
     CharCliSetConnection(nullptr);
 }
 
@@ -104,30 +100,19 @@ TEST_F(Inventory, AnUpgradeIsShownBeforeItIsFittedAndOnlyAFineKitOffersItBack) {
     EXPECT_TRUE(IsOpen(DLG_SALVAGE) && ItemCliValidate(sword));
 }
 
-TEST_F(Inventory, APryBarAsksBeforeItTakesWhatIsWorn) {
-    const ItemId coat = GetWorn(ITEM_EQUIP_CHEST);
-    for (const auto& [bar, no] : {std::pair(SUNDRY_PRY_BAR, TEXT_NO), {SUNDRY_FINE_PRY_BAR, TEXT_CANCEL}}) {
-        FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, GiveItem(stage, WareOfSundry(bar))});
-        stage.Wait(0.3f);
-        EXPECT_EQ(ui.Audit(), "");
-        stage.Photograph(StrPrintf("SalvageWorn%u", bar));
-        ui.FindText(no).Click();
-        stage.Wait(0.3f);
-        EXPECT_EQ(GetWorn(ITEM_EQUIP_CHEST), coat);
-    }
-}
-
 TEST_F(Inventory, WhatOpensByItselfLeavesThePlayerTheKeyboard) {
-    const ItemId coat = GetWorn(ITEM_EQUIP_CHEST), bar = GiveItem(stage, WareOfSundry(SUNDRY_PRY_BAR)),
+    Ware rare = WareOfArms(ITEM_TYPE_BOW, 50);
+    rare.rarity = WARE_RARE;
+    const ItemId bow = GiveItem(stage, rare), bar = GiveItem(stage, WareOfSundry(SUNDRY_PRY_BAR)),
                  fineBar = GiveItem(stage, WareOfSundry(SUNDRY_FINE_PRY_BAR));
     const std::pair<const char*, std::function<void()>> windows[] = {
         {"UiQuestion",
          [&] {
-             FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, bar});
+             FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {bow, bar});
          }},
         {"Salvage",
          [&] {
-             FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {coat, fineBar});
+             FrameBroadcastMsg(UI_MSG_ITEM_USE_TARGET, {bow, fineBar});
          }},
         {"UiQuestion", [] { MsgChannelGet().Deliver(PartyMsgQuestion{PARTY_NOTICE_LEAVES_PARTY}); }},
     };
@@ -146,7 +131,7 @@ TEST_F(Inventory, WhatOpensByItselfLeavesThePlayerTheKeyboard) {
         ui.Key(KEY_ESCAPE);
         stage.Wait(0.3f);
         EXPECT_FALSE(ui.Shows(window));
-        EXPECT_EQ(GetWorn(ITEM_EQUIP_CHEST), coat);
+        EXPECT_TRUE(ItemCliValidate(bow));
     }
 }
 

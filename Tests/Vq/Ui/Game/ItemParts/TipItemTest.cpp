@@ -96,14 +96,6 @@ TEST_F(TipItem, FollowsItsItemAndClosesWithIt) {
         EXPECT_FALSE(FrameIsValid(FrameCreate({}, FRAME_STYLE_POPUP, 0, recipe)));
 }
 
-TEST_F(TipItem, SpeaksOfTheDeviceInUse) {
-    const GmItemTip bar = {{Tell(WareOfSundry(SUNDRY_PRY_BAR))}}, loaf = {{Tell(WareOfSundry(SUNDRY_LOAF))}};
-    for (const std::u16string_view how : {u"Double-click", u"Press A twice"}) {
-        for (const GmItemTip& tip : {bar, loaf}) EXPECT_TRUE(Has(Read(GmTipItemProc(tip)), how));
-        ui.Pad(GAMEPAD_LEFT_SHOULDER);
-    }
-}
-
 TEST_F(TipItem, LootWithinReachHasOne) {
     stage.Travel(MISSION_COUNTRY);
     ui.Pad(GAMEPAD_PAD_RIGHT);

@@ -73,7 +73,6 @@ TEST_F(Merchant, AGamepadGoesFromTheWaresToTheOtherPages) {
     Visit(FOLK_MERCHANT);
     ui.FindText(u"Pouch").ReachByPad();
     ui.Pad(GAMEPAD_BOTTOM);
-    EXPECT_NE(ui.Find("Detail/TxtDesc").GetText().find(u"Press A twice"), std::u16string::npos);
     ui.FindText(TEXT_VN_SELL).ReachByPad();
 }
 

@@ -9,6 +9,7 @@
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCommands.h"
+#include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Trade/Cli/TradeCli.h"
@@ -58,8 +59,10 @@ protected:
         CharCliRequestTrade(Ben().GetActor()->agent);
         Settle();
         ASSERT_TRUE(stage.GetDialog(DLG_TRADE));
+        stage.Command(CONST_KEY_BACKPACK);
     }
-    void PutIn(ItemId item) { GetPlace(item).DragTo(ui.Find("CartPlayer")); }
+    void PutIn(ItemId item) { GetPlace(item).DragTo(ui.Find("CartPlayer/8")); }
+    UiTarget GetWorld() { return UiTarget(ui, stage.GetView()).At({400, 12}); }
     UiTarget GetPlace(ItemId item) {
         return UiTarget(ui, FrameGetChild(ui.Find("InvBag"), 2 + ItemCliGetSlot(item)));
     }
@@ -69,7 +72,6 @@ protected:
         ui.Type(digits);
         ui.Key(KEY_RETURN);
     }
-    void LookAgain() { stage.Wait(TRADE_LOOK_AGAIN_MS / 1000.0f); }
     void Press(std::string_view button) {
         ui.Find("DlgTrade/" + std::string(button)).Click();
         Settle();
@@ -119,11 +121,6 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
     PutIn(sword);
     Settle();
-    ui.Find("CartPlayer/3").DragTo(GetPlace(tusks));
-    Settle();
-    EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
-    PutIn(sword);
-    Settle();
     SetGold(u"30");
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeComposing");
@@ -145,18 +142,14 @@ TEST_F(Trade, BothMayChangeTheirMindsUntilBothHaveAccepted) {
     Say(TradeMsgSubmit{100});
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeChanged");
-    Say(TradeMsgAccept{});
-    Press("BtnAccept");
-    EXPECT_TRUE(TradeCliIsOpen()) << "too early to have seen it";
-    LookAgain();
+    EXPECT_TRUE(CanPress("BtnAccept"));
 
     // So does she, in turn.
     Press("BtnModify");
-    ui.Find("CartPlayer/3").DragTo(UiTarget(ui, stage.GetView()).At({400, 12}));
+    ui.Find("CartPlayer/3").DragTo(GetWorld());
     Settle();
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 2}}));
     Press("BtnModify");
-    LookAgain();
     Say(TradeMsgAccept{});
     Press("BtnAccept");
     EXPECT_FALSE(stage.GetDialog(DLG_TRADE) || TradeCliIsOpen());
@@ -175,6 +168,7 @@ TEST_F(Trade, BeingAskedCanBeDeclinedOrTakenUpAndOutlivesAnotherLayout) {
     stage.Wait(REACH_REFUSED_MS / 1000);
     ask();
     Press("BtnView");
+    stage.Command(CONST_KEY_BACKPACK);
     PutIn(sword);
     Settle();
     SetGold(u"7");
@@ -200,15 +194,16 @@ TEST_F(Trade, AFingerDragsThingsInAndOut) {
     stage.SetTouchLayout(true);
     Say(CharMsgRequestTrade{stage.GetOwn().agent});
     ui.Find("DlgTrade/BtnView").Tap();
-    drag(GetPlace(tusks), ui.Find("CartPlayer"));
+    stage.Command(CONST_KEY_BACKPACK);
+    drag(GetPlace(tusks), ui.Find("CartPlayer/8"));
     ui.Find("BtnMax").Tap();
     ui.Find("BtnOk").Tap();
     Settle();
-    drag(GetPlace(sword), ui.Find("CartPlayer"));
+    drag(GetPlace(sword), ui.Find("CartPlayer/8"));
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 5}, {sword, 1}}));
     EXPECT_EQ(Audit(), "");
     stage.Photograph("TradeTouch");
-    drag(ui.Find("CartPlayer/3"), GetPlace(tusks));
+    drag(ui.Find("CartPlayer/3"), GetWorld());
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{tusks, 5}}));
 
     // The bags' corner doesn't cover the trade with the menu.
@@ -224,83 +219,10 @@ TEST_F(Trade, AGamepadCarriesThingsIn) {
     Begin();
     GetPlace(sword).ReachByPad();
     ui.PadDown(GAMEPAD_BOTTOM);
-    ui.Find("CartPlayer").ReachByPad();
+    ui.Find("CartPlayer/2").ReachByPad();
     ui.PadUp(GAMEPAD_BOTTOM);
     Settle();
     EXPECT_EQ(TradeCliGetPlayerOffer().items, (TArray<TradeItem>{{sword, 1}}));
-}
-
-TEST_F(Trade, ADoubleClickOffersAnItemAndNeverUsesItUp) {
-    const Ware bun = WareOfSundry(SUNDRY_LOAF);
-    const ItemId buns = Find(Ada(), bun);
-    const uint32_t count = ItemsCount(Ada(), bun);
-    Begin();
-    GetPlace(sword).DoubleClick();
-    Settle();
-    GetPlace(buns).DoubleClick();
-    ui.Type(u"2");
-    ui.Key(KEY_RETURN);
-    Settle();
-    const TArray<TradeItem> offer = {{sword, 1}, {buns, 2}};
-    EXPECT_EQ(TradeCliGetPlayerOffer().items, offer);
-    for (const std::string_view button : {"BtnModify", "BtnCancel"}) {
-        GetPlace(buns).DoubleClick();
-        Settle();
-        EXPECT_EQ(TradeCliGetPlayerOffer().items, offer) << "It is in it already";
-        EXPECT_EQ(ItemsCount(Ada(), bun), count);
-        Press(button);
-    }
-    GetPlace(buns).DoubleClick();
-    Settle();
-    EXPECT_EQ(ItemsCount(Ada(), bun), count - 1);
-}
-
-TEST_F(Trade, AcceptWorksWhenTheServerWouldTakeItAndSaysWhyUntilThen) {
-    const auto says = [&](CodedView reason) {
-        const std::u16string text = ui.Decode(reason);
-        ui.Find("DlgTrade/BtnModify").Hover();
-        ui.Find("DlgTrade/BtnAccept").Hover();
-        ui.Wait(0.6f);
-        return !CanPress("BtnAccept") && ui.ShowsText(text);
-    };
-    const ItemId cabinet = Find(Ben(), CABINET);
-    Begin();
-    EXPECT_TRUE(says(TextEncodeId(TEXT_TRADE_SUBMIT_FIRST)));
-    Press("BtnModify");
-    EXPECT_TRUE(says(TextEncodeId(TEXT_TRADE_PARTNER_FIRST, u"Ben Marl")));
-    Say(TradeMsgAddItem{{cabinet, 1}});
-    Say(TradeMsgSubmit{20});
-    EXPECT_TRUE(CanPress("BtnAccept"));
-
-    const std::function<void()> changes[] = {
-        [&] {
-            MsgConnSend(ben, TradeMsgWithdraw{});
-            Say(TradeMsgSubmit{5});
-        },
-        // As a server may do that knows no better.
-        [&] {
-            WareDescribe(Ada(), cabinet, TUSK);
-            Settle();
-        },
-    };
-    for (const auto& change : changes) {
-        change();
-        EXPECT_TRUE(says(TextEncodeId(TEXT_TRADE_LOOK_FIRST)));
-        LookAgain();
-        EXPECT_TRUE(CanPress("BtnAccept"));
-    }
-    Press("BtnAccept");
-    EXPECT_EQ(TradeCliGetStatus().state, TRADE_STATE_ACCEPTED);
-}
-
-TEST_F(Trade, GoldCanBeTypedWhileAThingIsOnItsWayIn) {
-    Begin();
-    PutIn(sword);
-    ASSERT_TRUE(TradeCliIsRequestPending());
-    SetGold(u"30");
-    Settle();
-    Press("BtnModify");
-    EXPECT_EQ(TradeCliGetPlayerOffer().gold, 30u);
 }
 
 TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer) {
@@ -310,7 +232,6 @@ TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer)
     for (const bool isLeft : {true, false}) {
         Say(TradeMsgAddItem{{cabinet, 1}});
         Say(TradeMsgSubmit{0});
-        LookAgain();
         Press("BtnAccept");
         ASSERT_TRUE(ui.ShowsText(u"Yes"));
         if (!isLeft) continue;
@@ -320,9 +241,6 @@ TEST_F(Trade, WhatHasServedItsPurposeIsAskedAboutAndTheQuestionGoesWithTheOffer)
         Say(TradeMsgRemoveItem{{cabinet, 1}});
     }
     Say(TradeMsgAccept{});
-    EXPECT_EQ(ui.Find("DlgTrade/TxtPartnerModifying").GetText(), u"Ben Marl has accepted your offer.");
-    EXPECT_EQ(Audit(), "");
-    stage.Photograph("TradePartnerAccepts");
     ui.Key(KEY_RETURN);
     Settle();
     EXPECT_EQ(ItemsCount(Ada(), CABINET), 1u);
