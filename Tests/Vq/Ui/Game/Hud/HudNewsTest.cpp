@@ -383,6 +383,9 @@ TEST_F(News, ByTouchAPanelFillsTheScreen) {
     stage.Photograph("HudMobileMenu");
     stage.Command(CONST_KEY_PANEL_HELP);
     EXPECT_FALSE(ui.Shows("MobileMenu"));
+    stage.Command(CONST_KEY_PANEL_SKILLS);
+    EXPECT_TRUE(ui.Shows("MobileMenu/AttribFrame"));
+    stage.Command(CONST_KEY_PANEL_SKILLS);
     stage.SetTouchLayout(false);
 }
 

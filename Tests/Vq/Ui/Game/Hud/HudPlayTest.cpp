@@ -433,6 +433,10 @@ TEST_F(Hud, ALinkMayFillTheLineToItsEnd) {
     EXPECT_EQ(GetTyped().size(), lineMax);
     EXPECT_EQ(GetTyped().back(), ']');
     ui.Key(KEY_ESCAPE);
+    // It leaves the keyboard to the game.
+    FrameBroadcastMsg(UI_MSG_CHAT_INSERT_LINK, link);
+    EXPECT_EQ(GetTyped().size(), link.size());
+    EXPECT_FALSE(FrameHasFocus(ui.Find("Chat/EditMessage")));
 }
 
 }  // namespace
