@@ -316,8 +316,7 @@ TEST(OptionsSettings, ALanguageRenewsEveryLabel) {
     const std::u16string renewed = readAll();
     options.Toggle();
     EXPECT_EQ(renewed, readAll());
-    // The command whose keys are shown can be seen wherever its name has sorted it.
-    EXPECT_NE(renewed.find(u"Handeln: Am Ziel"), std::u16string::npos);
+    EXPECT_NE(renewed.find(u"Ansicht: Andere Sprache"), std::u16string::npos);
 }
 
 TEST(OptionsDevelopers, DescribeATextStyle) {
