@@ -78,7 +78,7 @@ TEST_F(Templates, BuildsTravelAsLinksInTheChat) {
     MsgConnSend(ben, PartyMsgAcceptInvite{ben.heard.Find<PartyMsgInviteReceived>().Top().party});
     stage.Wait(0.3f);
     ui.Key(KEY_RETURN);
-    ui.FindText(u"Party").Click();
+    ui.FindText(u"  Party  ").Click();
 
     const UiTarget menu = ui.Open(TemplatesStorageMenuProc(SKILL), {100, 600, 124, 624});
     menu.Click();
