@@ -219,8 +219,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
      .prepare = LeadRichGuild,
      .act =
          [](CHand& hand) {
-             return hand.ClickText(TEXT_STEWARD_OPEN) && hand.Click("VnGuildTabard/BtnAccept") &&
-                    hand.ClickText(TEXT_YES);
+             return hand.ClickText(TEXT_STEWARD_OPEN) && hand.Click("VnGuildTabard/BtnAccept");
          },
      .change = "gold -20, guild's cape: ordered"},
     {.name = "has a kitchen built in the guild's hall",
@@ -228,7 +227,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
      .act =
          [](CHand& hand) {
              return hand.ClickText(TEXT_STEWARD_OPEN) && hand.ClickText(TEXT_VN_HALL_TITLE) &&
-                    hand.Click("Vendor/BtnBuy") && hand.ClickText(TEXT_YES);
+                    hand.Click("Vendor/BtnBuy");
          },
      .change = "HallServices +1, gold -10000"},
     {.name = "gives the guild her points",

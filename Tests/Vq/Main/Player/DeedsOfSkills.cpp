@@ -110,8 +110,7 @@ constexpr Deed DEEDS_OF_SKILLS[] = {
          },
      .act =
          [](CHand& hand) {
-             return hand.ClickText(TEXT_QUARTERMASTER_OPEN) && hand.Click("VnUnlockHero/BtnUnlock") &&
-                    hand.ClickText(TEXT_YES);
+             return hand.ClickText(TEXT_QUARTERMASTER_OPEN) && hand.Click("VnUnlockHero/BtnUnlock");
          },
      .change = "Unlocks +1, points with faction 2 -3000"},
     {.name = "hires a mercenary",

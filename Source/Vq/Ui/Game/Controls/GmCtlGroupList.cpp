@@ -83,7 +83,14 @@ public:
             const Other* heading = FindOther(code, true);
             isOpen = !heading || heading->isOpen;
         });
-        msg.On(CTL_FRAMELIST_MSG_CLEAR, [&] { Refresh(); });
+        msg.On(CTL_FRAMELIST_MSG_CLEAR, [&] {
+            Select({});
+            FrameDestroyChildren(m_frame);
+            m_others.Clear();
+            m_groups.Clear();
+            m_ids.Clear();
+            Refresh();
+        });
         msg.On(CTL_FRAMELIST_MSG_CLEAR_SELECTION, [&] { Select({}); });
         msg.On(CTL_FRAMELIST_MSG_GET_SELECTION, [&](std::optional<uint32_t>& id) { id = m_selected; });
         msg.On(CTL_FRAMELIST_MSG_SELECT, [&](uint32_t id) {
@@ -144,7 +151,7 @@ private:
         TArray<std::pair<uint32_t, const GmCtlGroup*>> headings;
         TArray<std::pair<uint32_t, const GmCtlGroupPart*>> parts;
         for (const GmCtlGroup& group : m_groups) {
-            if (group.ids.IsEmpty() && group.parts.IsEmpty() && !group.staysEmpty) continue;
+            if (group.ids.IsEmpty() && group.parts.IsEmpty() && !group.isFixed) continue;
             if (!group.title.IsEmpty()) {
                 const Other& heading = GetOther({group.code, true, group.isOpen});
                 headings.Add({codes[codes.Add(GetItemCode(heading))], &group});
@@ -161,7 +168,7 @@ private:
                 if (partCode == code) return GmListItem(part->recipe, part->styles);
             const GmCtlGroup* group =
                 std::ranges::find(headings, code, [](auto& each) { return each.first; })->second;
-            return GmListItem(UiCtlGroupHeaderProc(), group->staysOpen ? UI_CTL_GROUP_HEADER_STYLE_FIXED : 0);
+            return GmListItem(UiCtlGroupHeaderProc(), group->isFixed ? UI_CTL_GROUP_HEADER_STYLE_FIXED : 0);
         });
         for (const auto& [code, group] : headings)
             if (const FrameId heading = Child(code)) {

@@ -28,7 +28,8 @@
 //
 // Rows that stand on GmCtlRow.h can be selected. The list otherwise takes the messages of a frame list that
 // selects (CtlFrameList.h): CtlFrameListGetSelection and its like take ids, and so do the two styles that
-// select by themselves. An id may be selected before it is listed, and while its group is closed.
+// select by themselves. An id may be selected before it is listed, and while its group is closed. Once it has
+// been cleared, the list asks its owner anew, and opens the groups as at first.
 #pragma once
 
 #include "Engine/Controls/Scroll/CtlFrameList.h"
@@ -50,10 +51,9 @@ struct GmCtlGroupPart {
 };
 struct GmCtlGroup {
     uint32_t code = 0;
-    CodedString title = {};   // none: no heading, and always open
-    bool isOpen = true;       // at first; later the player opens and closes the group
-    bool staysOpen = false;   // the player can't close it
-    bool staysEmpty = false;  // otherwise a group without parts and rows isn't shown
+    CodedString title = {};  // none: no heading, and always open
+    bool isOpen = true;      // at first; later the player opens and closes the group
+    bool isFixed = false;    // its heading always stands, and doesn't close. Others go when they are empty.
     TArray<GmCtlGroupPart> parts = {};
     TArray<uint32_t> ids = {};  // in their order. Below 0xF000'0000, and each once in the whole list.
 };

@@ -50,9 +50,6 @@ public:
 protected:
     enum { NAME, DESCRIPTION, SECOND_NAME, SECOND_DESCRIPTION, STACK };
 
-    uint32_t GetNameStyle() const {
-        return HasStyle(TIP_ITEM_STYLE_IN_SHOP) ? ITEM_NAME_FULL & ~ITEM_NAME_USAGE : ITEM_NAME_FULL;
-    }
     // The child code of the description is that of the name plus one.
     void Show(uint32_t nameCode, const ItemTexts& texts) const {
         FrameSetTextStyle(Say(nameCode, texts.name), TEXT_STYLE_HEADER1);
@@ -122,7 +119,7 @@ private:
         const uint32_t quantity = m_tip.count.value_or(0);
         // As part of an offer, it isn't for its wearer.
         const bool isAsWorn = !m_tip.count && HasStyle(TIP_ITEM_STYLE_WEARER_LEVEL);
-        Show(NAME, ItemCliGetTexts(item, GetNameStyle(), quantity, isAsWorn ? GetWearerLevel(item) : 0));
+        Show(NAME, ItemCliGetTexts(item, ITEM_NAME_FULL, quantity, isAsWorn ? GetWearerLevel(item) : 0));
     }
 
     GmItemTip m_tip;
@@ -154,7 +151,7 @@ public:
 private:
     void Describe() override {
         const auto [item, size] = m_stack;
-        Show(NAME, ItemCliGetTexts(item, GetNameStyle()));
+        Show(NAME, ItemCliGetTexts(item, ITEM_NAME_FULL));
         const CodedView name = ItemCliGetName(item, ITEM_NAME_FULL);
         const uint32_t lots = ItemCliGetQuantity(item) / size;
         Say(STACK,

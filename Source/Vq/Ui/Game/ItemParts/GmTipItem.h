@@ -11,8 +11,6 @@
 extern const TFrameProc<GmItemTip> GmTipItemProc;
 // Describes armour that grows with its wearer's level at that level, otherwise for all levels.
 constexpr uint32_t TIP_ITEM_STYLE_WEARER_LEVEL = 0x1000;
-// Doesn't say how the item is used: here, a double click buys or sells it. Also for a stack.
-constexpr uint32_t TIP_ITEM_STYLE_IN_SHOP = 0x2000;
 
 // An item that is traded in lots of stackSize. The tip also says how many lots the player has.
 struct TipItemStack {

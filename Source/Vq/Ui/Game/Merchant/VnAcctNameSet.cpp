@@ -52,8 +52,10 @@ public:
     static FrameRecipe Base() { return UiCtlDlgProc(); }
 
     void OnFrameCreate(const std::u16string& name) {
+        constexpr size_t maxLength = 20;
         m_name = name;
         GmNameEditCreate(m_frame, TextEncodeId(TEXT_VN_ACCOUNT_CONFIRM, name), TextEncodeId(TEXT_ACCEPT));
+        CtlEditSetMaxLength(Child(NAME_EDIT_BOX), maxLength + 1);
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         GmNameEditValidate(m_frame, m_name, notify);

@@ -57,7 +57,7 @@ private:
         }
         AddList(VnRewardProc);
         AddDetail(VnRewardProc());
-        AddButtons({m_trophy ? TEXT_VN_COLLECT : TEXT_VN_COLLECT_GIFT, u"BtnCollect", SOUND_MADE});
+        AddButtons({m_trophy ? TEXT_VN_COLLECT : TEXT_VN_COLLECT_GIFT, u"BtnCollect", SOUND_MADE, true});
     }
 
     void List(TArray<GmCtlGroup>& groups) override { groups.Add({.ids = VnItemGetKnown(m_rewards)}); }

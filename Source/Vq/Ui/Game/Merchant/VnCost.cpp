@@ -38,7 +38,7 @@ public:
             m_sheet = cost.sheet;
             m_cell = cost.cell;
             CtlTextSetCodedText(Child(COUNT), TextEncodeId(TEXT_ID_NUMBER, cost.needed));
-            CtlTextSetColor(Child(COUNT), cost.needed <= cost.held ? UI_COLOR_GOLD : UI_COLOR_ERROR);
+            CtlTextSetColor(Child(COUNT), cost.needed <= cost.held ? cost.color : cost.colorOfLack);
             const CodedView all = TextEncodeId(TEXT_VN_COUNTED, cost.needed, cost.name);
             FrameSetTip(m_frame, UI_TIP_STYLE_NARROW,
                         UiTipTextProc(cost.needed <= cost.held

@@ -1,5 +1,5 @@
-// A cost that isn't gold, such as skill points: a number before an icon, red while the player has fewer. The
-// tip names what is needed. On the interactive thread.
+// A cost that isn't gold, such as skill points: a number before an icon, in another colour while the player
+// has fewer. The tip names what is needed. On the interactive thread.
 //
 //     Create(POINTS, VnCostProc());
 //     FrameSendMsg(Child(POINTS), VN_COST_MSG_SET, {PICTURE_VN_SKILL_POINT, 0, name, needed, held});
@@ -8,6 +8,7 @@
 #include "Base/File/Asset.h"
 #include "Engine/Frame/FrameClass.h"
 #include "Engine/Text/CodedString.h"
+#include "Vq/Ui/Controls/UiArt.h"
 
 struct VnCost {
     PictureAsset sheet = {};
@@ -15,6 +16,7 @@ struct VnCost {
     CodedView name = {};
     uint32_t needed = 0;
     uint64_t held = 0;
+    uint32_t color = UI_COLOR_GOLD, colorOfLack = UI_COLOR_ERROR;
 };
 extern const TFrameProc<> VnCostProc;
 inline constexpr TFrameMsg<VnCost> VN_COST_MSG_SET;

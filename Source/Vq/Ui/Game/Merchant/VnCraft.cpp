@@ -75,7 +75,7 @@ public:
     }
     // A long name takes several lines.
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        constexpr float detailHeight = 104;
+        constexpr float detailHeight = 155;
         desired = {available.x, detailHeight};
         if (IsDetail()) return;
         const float line = FrameGetFontHeight(m_frame);
@@ -86,17 +86,18 @@ public:
     }
 
 private:
-    static constexpr FrameMarginsParams GOLD_SIZE = {FrameExactly(80), FrameExactly(16)};
+    static constexpr Coord2f GOLD_SIZE = {80, 14};
+    static constexpr float COST_HEIGHT = 16;
 
     void PlaceBesideName(CFrameMargins& margins) const {
         constexpr uint32_t middle = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         const float gap = FrameGetFontHeight(m_frame);
-        margins.Shrink(2, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
-        margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | middle, {FrameExactly(20), FrameExactly(24)});
-        margins.Shrink(gap / 2, FRAME_MARGINS_LEFT);
-        margins.Place(Child(PRICE), FRAME_MARGINS_RIGHT | middle, GOLD_SIZE);
-        margins.Shrink(gap / 2, FRAME_MARGINS_RIGHT);
+        margins.Place(Child(PRICE), FRAME_MARGINS_RIGHT | middle,
+                      {FrameExactly(GOLD_SIZE.x), FrameExactly(GOLD_SIZE.y)});
+        margins.Shrink(gap, FRAME_MARGINS_RIGHT);
         PlaceCosts(margins);
+        margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | middle, {FrameExactly(20), FrameExactly(24)});
+        margins.Shrink(gap, FRAME_MARGINS_LEFT);
     }
 
     void Build() override {
@@ -108,25 +109,28 @@ private:
         FrameRegisterMsg(m_frame, UI_MSG_GOLD_CHANGED);
     }
 
+    // A band, and below it the description. At the band's right stands the gold above the other costs.
     void ArrangeDetail(CFrameMargins& margins) const {
-        constexpr uint32_t right = FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP;
+        constexpr uint32_t top = FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X;
+        constexpr Coord2f icon = {39, 48}, quantity = {76, 32};
         const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
-        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP);
-        margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                      {FrameExactly(39), FrameExactly(48)});
-        margins.Shrink(gap, FRAME_MARGINS_LEFT);
-        if (FrameIsShown(Child(QUANTITY))) {
-            margins.Place(Child(QUANTITY), right | FRAME_MARGINS_CONSUME_X,
-                          {FrameExactly(118), FrameExactly(60)});
-            margins.Shrink(gap, FRAME_MARGINS_RIGHT);
-        }
-        margins.PlaceRow(Child(NAME));
-        CFrameMargins costs = margins;
-        const RectF gold = costs.Place(Child(PRICE), right | FRAME_MARGINS_CONSUME_X, GOLD_SIZE);
-        costs.Shrink(costs.GetRect().Height() - gold.Height(), FRAME_MARGINS_BOTTOM);
-        costs.Shrink(gap, FRAME_MARGINS_RIGHT);
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
+        CFrameMargins band = margins, costs = margins;
+        margins.Place(Child(PRICE), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP,
+                      {FrameExactly(GOLD_SIZE.x), FrameExactly(GOLD_SIZE.y)});
+        costs.Shrink(GOLD_SIZE.y + gap, FRAME_MARGINS_TOP);
+        costs.Shrink(costs.GetRect().Height() - COST_HEIGHT, FRAME_MARGINS_BOTTOM);
         PlaceCosts(costs);
-        margins.Shrink(gold.Height() + gap / 2, FRAME_MARGINS_TOP);
+        band.Shrink(std::max(GOLD_SIZE.x, band.GetRect().x1 - costs.GetRect().x1) + gap, FRAME_MARGINS_RIGHT);
+        if (FrameIsShown(Child(QUANTITY))) {
+            band.Place(Child(QUANTITY), FRAME_MARGINS_RIGHT | top,
+                       {FrameExactly(quantity.x), FrameExactly(quantity.y)});
+            band.Shrink(gap, FRAME_MARGINS_RIGHT);
+        }
+        band.Place(Child(IMAGE), FRAME_MARGINS_LEFT | top, {FrameExactly(icon.x), FrameExactly(icon.y)});
+        band.Shrink(gap, FRAME_MARGINS_LEFT);
+        const float nameHeight = band.PlaceRow(Child(NAME), {.height = FrameAtLeast(icon.y)}).Height();
+        margins.Shrink(std::max(GOLD_SIZE.y + gap + COST_HEIGHT, nameHeight) + gap, FRAME_MARGINS_TOP);
         margins.Place(Child(DESCRIPTION), FRAME_MARGINS_FILL);
     }
     void PlaceCosts(CFrameMargins& margins) const {
@@ -134,7 +138,7 @@ private:
             const FrameId cost = Child(SKILL_POINTS + i);
             if (!FrameIsShown(cost)) continue;
             margins.Place(cost, FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X,
-                          {.height = FrameExactly(16)});
+                          {.height = FrameExactly(COST_HEIGHT)});
             margins.Shrink(6, FRAME_MARGINS_RIGHT);
         }
     }
@@ -147,9 +151,10 @@ private:
             FrameShow(Child(child), isShown);
             if (isShown) FrameSendMsg(Child(child), VN_COST_MSG_SET, cost);
         };
-        show(SKILL_POINTS, recipe.skillPoints,
-             {PICTURE_VN_SKILL_POINT, 0, TextEncodeId(TEXT_VN_SKILL_POINT_NAME),
-              recipe.skillPoints * quantity, CharCliGetStat(CHAR_STAT_SKILL_POINTS)});
+        show(
+            SKILL_POINTS, recipe.skillPoints,
+            {PICTURE_VN_SKILL_POINT, 0, TextEncodeId(TEXT_VN_SKILL_POINT_NAME), recipe.skillPoints * quantity,
+             CharCliGetStat(CHAR_STAT_SKILL_POINTS), UI_COLOR_WHITE, 0xFFFF0000});
         for (uint32_t i = 0; i < MATERIALS_SHOWN; ++i) {
             const bool isShown = i < recipe.materials.Count();
             const auto [element, needed] = isShown ? recipe.materials[i] : Recipe::Material();
@@ -169,7 +174,7 @@ class CCraft final : public CVnPage {
     void Build(const VnServiceParam& offer) override {
         for (const ItemId item : offer.items)
             if (Recipe(item).exists) m_items.Add(item);
-        ReadMaterials();
+        m_elements->Read();
         AddHelp(TEXT_VN_CRAFT_HELP);
         AddList([elements = m_elements](ItemId item) { return VnCraftItemProc({elements, item}); });
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_ITEM_IN_BAG, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_CHANGED,
@@ -182,7 +187,7 @@ class CCraft final : public CVnPage {
 
     // Reads the materials first, since the refreshed rows show how many there are.
     void List(TArray<GmCtlGroup>& groups) override {
-        ReadMaterials();
+        m_elements->Read();
         FrameSendMsg(Child(DETAIL), GM_CTL_ROW_MSG_REFRESH);
         groups.Add({.ids = VnItemGetKnown(m_items)});
     }
@@ -194,7 +199,7 @@ class CCraft final : public CVnPage {
 
     bool Act() override {
         const auto [item, quantity, price] = VnItemGetOrder(Child(DETAIL));
-        ReadMaterials();
+        m_elements->Read();
         TArray<ItemId> stacks;
         for (const auto& [element, needed] : Recipe(item).materials)
             stacks.Append(m_elements->Take(element, uint64_t{needed} * quantity));
@@ -203,30 +208,10 @@ class CCraft final : public CVnPage {
             return false;
         }
         const auto count = static_cast<uint8_t>(quantity);
-        const bool isSent = CharCliTransact(CHAR_TRANSACTION_CRAFT, {.gold = price.gold, .items = stacks},
-                                            {.items = {&item, 1}, .quantities = {&count, 1}});
-        if (isSent) m_ordered.Add({item, quantity});
-        GmCtlGroupListRefresh(Child(LIST));
-        return isSent;
-    }
-    void OnAnswer(bool isLast) override {
-        isLast ? m_ordered.Clear() : m_ordered.RemoveAt(0);
-        GmCtlGroupListRefresh(Child(LIST));
+        return CharCliTransact(CHAR_TRANSACTION_CRAFT, {.gold = price.gold, .items = stacks},
+                               {.items = {&item, 1}, .quantities = {&count, 1}});
     }
 
-    // Those that are left for the next piece.
-    void ReadMaterials() {
-        m_elements->Read();
-        for (const auto& [item, quantity] : m_ordered)
-            for (const auto& [element, needed] : Recipe(item).materials)
-                m_elements->Remove(element, uint64_t{needed} * quantity);
-    }
-
-    struct Order {
-        ItemId item;
-        uint32_t quantity;
-    };
-    TArray<Order> m_ordered;  // what has yet to be made
     TArray<ItemId> m_items;
     const std::shared_ptr<CVnElementCache> m_elements = std::make_shared<CVnElementCache>();
 };

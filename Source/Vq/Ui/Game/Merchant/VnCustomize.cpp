@@ -68,10 +68,6 @@ class CCustomize final : public CVnPage {
         const VnOrder order = VnItemGetOrder(Child(DETAIL));
         return order.item && ItemCliIsCustomizable(order.item) && order.price.gold <= ItemCliGetGold();
     }
-    CodedView GetQuestion() const override {
-        const VnOrder order = VnItemGetOrder(Child(DETAIL));
-        return AskForGood(ItemCliGetName(order.item, ITEM_NAME_FULL), order.price.gold);
-    }
     bool Act() override {
         const VnOrder order = VnItemGetOrder(Child(DETAIL));
         return CharCliTransact(CHAR_TRANSACTION_CUSTOMIZE,

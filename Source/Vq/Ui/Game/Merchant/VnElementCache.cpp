@@ -29,13 +29,3 @@ TArray<ItemId> CVnElementCache::Take(uint32_t element, uint64_t needed) const {
     }
     return taken;
 }
-
-void CVnElementCache::Remove(uint32_t element, uint64_t needed) {
-    if (element >= ITEM_ELEMENTS) return;
-    for (Stack& stack : m_stacks[element]) {
-        const auto taken = static_cast<uint32_t>(std::min<uint64_t>(stack.quantity, needed));
-        stack.quantity -= taken;
-        needed -= taken;
-    }
-    m_stacks[element].RemoveIf([](const Stack& stack) { return !stack.quantity; });
-}

@@ -16,8 +16,6 @@ public:
     uint64_t GetTotal(uint32_t element) const;
     // Whole stacks, the smallest first, until they are enough or run out.
     TArray<ItemId> Take(uint32_t element, uint64_t needed) const;
-    // Leaves out, until the next Read, what the server will take of those.
-    void Remove(uint32_t element, uint64_t needed);
 
 private:
     struct Stack {

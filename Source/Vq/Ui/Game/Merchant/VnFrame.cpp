@@ -42,8 +42,7 @@ class CVnFrame final : public CUiPanel {
 public:
     void OnFrameCreate() {
         Create(PAGES, UiCtlTabPageProc(),
-               CTL_PAGE_STYLE_HIDE_SINGLE_TAB | CTL_PAGE_STYLE_MULTI_ROW | FRAME_STYLE_PARENT_SIZE |
-                   FRAME_STYLE_FILL_PARENT);
+               CTL_PAGE_STYLE_HIDE_SINGLE_TAB | FRAME_STYLE_PARENT_SIZE | FRAME_STYLE_FILL_PARENT);
     }
 
     void OnMessage(FrameMsg& msg) override {

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr float DETAIL_HEIGHT = 110;
+constexpr float DETAIL_HEIGHT = 150;
 
 // The services of a guild's hall. Their ids count from 1.
 struct HallService {
@@ -64,8 +64,9 @@ public:
             AddText(NAME, TEXT_ID_EMPTY,
                     {.textStyle = IsDetail() ? int32_t{TEXT_STYLE_HEADER1} : FRAME_TEXT_STYLE_DEFAULT,
                      .styles = CTLTEXT_STYLE_VCENTER});
-        AddText(OWNED, TEXT_VN_HALL_OWNED,
-                {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
+        AddText(
+            OWNED, TEXT_VN_HALL_OWNED,
+            {.textStyle = TEXT_STYLE_LABEL_DISABLED, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
         FrameIgnoreMouse(Create(PRICE, GmGoldProc(), GOLD_STYLE_AFFORD));
         if (IsDetail())
             Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
@@ -140,7 +141,7 @@ public:
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         margins.PlaceRow(Child(HELP));
         margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
-        PlaceButtons(margins);
+        UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, 4, FrameAtLeast(120));
         PlaceList(margins, DETAIL_HEIGHT, DETAIL_HEIGHT);
     }
 
@@ -151,7 +152,6 @@ private:
         AddHelp(TEXT_VN_HALL_HELP);
         AddList([owned = m_ownedBits](uint32_t service) { return VnGuildServiceProc({owned, service}); });
         AddDetail(VnGuildServiceProc({m_ownedBits}));
-        AddPurse();
         AddButtons({TEXT_BUY, u"BtnBuy", SOUND_BOUGHT});
         FrameSetTipPlacement(Child(ACT), FRAME_TIP_TOP, FRAME_TIP_BOTTOM);
     }
@@ -168,9 +168,6 @@ private:
     bool CanAct() const override {
         const uint32_t service = GetChosen();
         return service && !IsOwned(service) && ConstGuildGetServicePrice(service) <= ItemCliGetGold();
-    }
-    CodedView GetQuestion() const override {
-        return AskForGood(TextEncodeId(s_services[GetChosen()].name), ConstGuildGetServicePrice(GetChosen()));
     }
     bool Act() override {
         m_bought = GetChosen();

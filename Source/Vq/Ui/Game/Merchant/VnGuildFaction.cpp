@@ -44,7 +44,7 @@ public:
     static FrameRecipe Base(TextId) { return UiCtlPanelProc().WithFlags(UI_CTL_PANEL_DARK); }
 
     void OnFrameCreate(TextId warning) {
-        AddMarkup(WARNING, warning, {.textStyle = TEXT_STYLE_HEADER1});
+        AddMarkup(WARNING, warning, {.textStyle = TEXT_STYLE_HEADER2});
         AddMarkup(PROMPT, TEXT_ID_EMPTY);
         const FrameId name =
             Create(NAME, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER), FRAME_STYLE_MEASURED);
@@ -74,8 +74,7 @@ class CGuildFaction final : public CVnPage {
 
 public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        constexpr float least = 272;
-        const float width = std::max(available.x, least);
+        constexpr float width = 272;
         CVnPage::OnFrameMeasure({width, available.y}, desired);
         desired.x = width;
     }
@@ -93,7 +92,7 @@ private:
     void Build(const VnServiceParam& offer) override {
         m_faction = offer.faction;
         AddMarkup(STATUS, TEXT_ID_EMPTY);
-        AddMarkup(TITLE, TextEncodeId(GetTexts().title, GIFT, GIFT), {.textStyle = TEXT_STYLE_HEADER2});
+        AddMarkup(TITLE, TextEncodeId(GetTexts().title, GIFT, GIFT), {.textStyle = TEXT_STYLE_LABEL});
         Create(CONFIRMATION, VnGuildFactionConfirmProc(GetTexts().warning), FRAME_STYLE_MEASURED);
         AddButtons({TEXT_VN_ENVOY_GIVE, u"BtnDonate", SOUND_SOLD});
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,

@@ -45,6 +45,7 @@ class CGuildTabard final : public CVnPage {
         }
         constexpr uint32_t zoomCell = 8;
         AddHelp(TEXT_VN_TABARD_HELP);
+        FrameSetTextStyle(Child(HELP), TEXT_STYLE_HEADER2);
         const FrameId doll = Create(DOLL, GmAgentDollProc(), 0, u"Doll");
         FrameSetLayer(doll, -1);
         FrameSendMsg(doll, AGENT_DOLL_MSG_SET_AGENT, CharCliAgentGetControlled());
@@ -88,7 +89,6 @@ class CGuildTabard final : public CVnPage {
         return m_isEditor && GuildCliGetPlayerRank() >= GUILD_RANK_LEADER && m_fee <= ItemCliGetGold() &&
                GetOwnTabard() != m_tabard;
     }
-    CodedView GetQuestion() const override { return AskForGood(TextEncodeId(TEXT_VN_TABARD_TITLE), m_fee); }
     bool Act() override {
         CharCliGuildSetTabard(m_fee, m_tabard);
         return true;

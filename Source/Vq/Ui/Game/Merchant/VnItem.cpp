@@ -52,7 +52,7 @@ void CVnItem::SetForm(std::u16string_view name) const {
 void CVnItem::Show(ItemId item) {
     m_item = item;
     FrameSendMsg(Child(IMAGE), GM_CTL_ITEM_MSG_SET_ITEM, {item});
-    if (!IsDetail()) FrameSetTip(m_frame, TIP_ITEM_STYLE_IN_SHOP, GetTip());
+    if (!IsDetail()) FrameSetTip(m_frame, 0, GetTip());
     Describe();
     Refresh(true);
 }

@@ -80,6 +80,8 @@ class CLearnSkill final : public CVnPage {
         return selected.skill && !(selected.flags & GmSkListEntry::KNOWN) && GetPrice() <= ItemCliGetGold() &&
                CharCliGetStat(CHAR_STAT_SKILL_POINTS) >= POINTS_NEEDED;
     }
+    // A lesson ends when the skill has come.
+    bool IsDealing() const override { return false; }
     bool Act() override {
         m_lesson = GmSkGetStored(GetSelected().skill);
         return CharCliDialogReply(m_lesson | CHAR_LEARN_SKILL);

@@ -39,8 +39,7 @@ void CVnPage::AddPurse() const {
     Create(GOLD, GmGoldProc(), GOLD_STYLE_CARRIED | GOLD_STYLE_NO_DRAG, u"GoldInv");
 }
 
-void CVnPage::AddList(CGmListMaker makeRow) const {
-    constexpr uint32_t styles = CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR | CTL_FRAMELIST_STYLE_SELECT_FIRST;
+void CVnPage::AddList(CGmListMaker makeRow, uint32_t styles) const {
     const FrameId list = Create(LIST, UiCtlViewProc({styles, GmCtlGroupListProc({std::move(makeRow)})}),
                                 CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"ListItems");
     FrameAddClass(list, UiCtlPanelProc());
@@ -61,17 +60,6 @@ void CVnPage::AddButtons(const VnAction& action) {
     AddExit();
 }
 void CVnPage::AddExit() const { AddButton(EXIT, TEXT_VN_EXIT, {.name = u"BtnExit"}); }
-
-void CVnPage::PlaceButtons(CFrameMargins& margins) const {
-    constexpr float gap = 4, buttonWidthMin = 100;
-    constexpr Coord2f purse = {98, 20};
-    constexpr uint32_t left = FRAME_MARGINS_LEFT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X;
-    CFrameMargins row =
-        UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, gap, FrameAtLeast(buttonWidthMin));
-    row.Shrink((FrameMeasureUnbounded(Child(EXIT)).y - purse.y) / 2, FRAME_MARGINS_BOTTOM);
-    row.Place(Child(GOLD_LABEL), left, {.height = FrameExactly(purse.y)});
-    row.Place(Child(GOLD), left, {FrameExactly(purse.x), FrameExactly(purse.y)});
-}
 
 void CVnPage::PlaceList(CFrameMargins& margins, float detailHeight, float leastListHeight) const {
     constexpr float gap = 8;
@@ -117,13 +105,6 @@ void CVnPage::Press() {
     if (!CanPress()) return;
     m_question = CodedString(GetQuestion());
     m_question.IsEmpty() ? Confirm() : Ask(m_question);
-}
-
-CodedView CVnPage::AskForGood(CodedView thing, CodedView cost) const {
-    return TextEncodeId(TEXT_VN_FOR_GOOD, TextEncodeId(m_action.caption), thing, cost);
-}
-CodedView CVnPage::AskForGood(CodedView thing, uint32_t gold) const {
-    return AskForGood(thing, TextEncodeId(TEXT_VN_COSTS, ItemFormatGold(gold, true)));
 }
 
 void CVnPage::Ask(CodedView question) const { UiQuestionShow(m_frame, QUESTION, question); }
@@ -174,7 +155,6 @@ void CVnPage::OnRequest() {
     if (!m_request.IsWaiting()) {
         if (std::exchange(m_sentCount, 0)) {
             m_forgottenCount = 0;
-            OnAnswer(true);
             OnUnanswered();
         }
         const CodedView refusal = m_request.GetRefusal();
@@ -191,14 +171,11 @@ void CVnPage::ShowRefusal(CodedView why) const { UiMsgBoxCreate(m_frame, REFUSAL
 void CVnPage::OnMessage(FrameMsg& msg) {
     OnPageMessage(msg);
     msg.On(UI_MSG_VENDOR_TRANSACT_DONE, [&](ECharTransaction service) {
-        if (service != m_service || !IsDealing()) return;
-        OnAnswer(false);
-        Succeed();
+        if (service == m_service && IsDealing()) Succeed();
     });
     msg.On(UI_MSG_VENDOR_TRANSACT_FAILED, [&](const UiMerchantFailure& failure) {
         if (failure.service != m_service || TakeForgotten() || !IsWaiting()) return;
         ShowRefusal(GetRefusal(failure.error));
-        OnAnswer(false);
         Settle();
         OnRefused(failure.error);
     });

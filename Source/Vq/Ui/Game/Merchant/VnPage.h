@@ -64,9 +64,6 @@ protected:
     // What the player must confirm first; empty for nothing. Only asked when CanAct. The question closes when
     // it would be another one, so that the answer is for what it has named.
     virtual CodedView GetQuestion() const { return {}; }
-    // Asks for what a merchant never takes back: names the main button, the thing and what it costs.
-    CodedView AskForGood(CodedView thing, CodedView cost) const;
-    CodedView AskForGood(CodedView thing, uint32_t gold) const;
     // Creates the child QUESTION. A page whose own dialog isn't answered by yes or no calls Confirm.
     virtual void Ask(CodedView question) const;
     void Confirm();
@@ -76,8 +73,6 @@ protected:
     // Updates what changes together with the main button.
     virtual void ShowState() {}
     virtual void OnChosen() {}
-    // The oldest deal has its answer; or, with `isLast`, no more answers will come.
-    virtual void OnAnswer(bool /*isLast*/) {}
     virtual void OnDone() {}
     virtual void OnRefused(uint32_t /*error*/) {}
     virtual void OnUnanswered() {}
@@ -86,15 +81,15 @@ protected:
 
     void AddHelp(TextId text) const;
     void AddPurse() const;  // the player's gold, behind its label
-    void AddList(CGmListMaker makeRow) const;
+    // The styles choose by themselves: the first entry, and the next when the chosen one goes.
+    void AddList(CGmListMaker makeRow, uint32_t styles = CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR |
+                                                         CTL_FRAMELIST_STYLE_SELECT_FIRST) const;
     void AddInventory(const VnPlayerInventory& inventory) const;  // takes the place of AddList
     void AddDetail(const FrameRecipe& recipe, std::u16string_view name = u"Detail") const;
     void AddButtons(const VnAction& action);  // the main button and the exit
     void AddExit() const;                     // the exit alone
 
-    // Layout for pages without a form: the buttons' row at the bottom, and the list over the detail in what
-    // is left. In a low window the list hides the detail.
-    void PlaceButtons(CFrameMargins& margins) const;
+    // Layout for pages without a form: the list over the detail. In a low window the list hides the detail.
     void PlaceList(CFrameMargins& margins, float detailHeight, float leastListHeight) const;
 
     uint32_t GetChosen() const { return m_chosen; }

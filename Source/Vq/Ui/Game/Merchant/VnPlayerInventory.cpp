@@ -57,8 +57,7 @@ private:
             worn.Add(ItemCliInventoryGetEquipped(inventory, slot).item);
         const auto add = [&](uint32_t bag, CodedView name, std::span<const ItemId> items) {
             if (!FrameSendMsg(Child(BAGS), VN_BAG_SELECT_MSG_IS_SHOWN, bag)) return;
-            GmCtlGroup group = {
-                .code = bag, .title = CodedString(name), .staysOpen = true, .staysEmpty = true};
+            GmCtlGroup group = {.code = bag, .title = CodedString(name), .isFixed = true};
             for (const ItemId item : items)
                 if (IsListed(item)) group.ids.Add(item);
             if (group.ids.IsEmpty()) group.title = TextEncodeId(TEXT_VN_NOTHING_HERE, name);

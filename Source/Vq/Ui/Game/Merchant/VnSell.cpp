@@ -42,16 +42,13 @@ constinit const TFrameProc<ItemId> VnSellItemProc = FrameProcOf<CSellItem>("VnSe
 class CSell final : public CVnPage {
     void Build(const VnServiceParam&) override {
         AddHelp(TEXT_VN_SELL_HELP);
-        AddInventory({VnSellItemProc, [this](ItemId item) { return !IsGiven(item, true); }});
+        AddInventory({VnSellItemProc});
         AddDetail(VnSellItemProc(), u"ItemDetail");
         AddButtons({TEXT_VN_SELL, u"BtnSell", SOUND_SOLD, true});
         FrameSetForm(m_frame, u"VnSell");
     }
 
-    bool CanAct() const override {
-        const VnOrder order = VnItemGetOrder(Child(DETAIL));
-        return order.price.gold && !IsGiven(order.item);
-    }
+    bool CanAct() const override { return VnItemGetOrder(Child(DETAIL)).price.gold; }
 
     CodedView GetQuestion() const override {
         const auto [item, quantity, price] = VnItemGetOrder(Child(DETAIL));
@@ -64,32 +61,12 @@ class CSell final : public CVnPage {
         const auto [item, quantity, price] = VnItemGetOrder(Child(DETAIL));
         const auto count = static_cast<uint8_t>(quantity);
         const bool isAll = quantity == ItemCliGetQuantity(item);
-        const bool isSent = CharCliTransact(
+        return CharCliTransact(
             CHAR_TRANSACTION_SELL,
             {.items = {&item, 1},
              .quantities = isAll ? std::span<const uint8_t>() : std::span<const uint8_t>(&count, 1)},
             {.gold = price.gold});
-        if (isSent) m_given.Add({item, isAll});
-        GmCtlGroupListRefresh(Child(LIST));
-        return isSent;
     }
-    void OnAnswer(bool isLast) override {
-        isLast ? m_given.Clear() : m_given.RemoveAt(0);
-        GmCtlGroupListRefresh(Child(LIST));
-    }
-
-    bool IsGiven(ItemId item, bool isWhole = false) const {
-        return std::ranges::any_of(
-            m_given, [&](const Given& given) { return given.item == item && (given.isWhole || !isWhole); });
-    }
-
-    // What the merchant has yet to take. Whole things leave the list at once, so that on a slow line, too,
-    // the next press is for the next one, which the player has seen.
-    struct Given {
-        ItemId item;
-        bool isWhole;
-    };
-    TArray<Given> m_given;
 };
 
 }  // namespace

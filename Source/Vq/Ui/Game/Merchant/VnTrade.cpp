@@ -46,7 +46,7 @@ private:
             AddText(LABEL, m_trader->isBuying ? TEXT_VN_LAST_PRICE : TEXT_VN_LAST_OFFER,
                     {.color = UI_COLOR_DISABLED, .styles = right, .name = u"TxtGoldLabel"});
             AddText(UNKNOWN, m_trader->isBuying ? TEXT_VN_NO_PRICE : TEXT_VN_NO_OFFER,
-                    {.color = UI_COLOR_DISABLED, .styles = right, .name = u"TxtGoldUnknown"});
+                    {.styles = right, .name = u"TxtGoldUnknown"});
             if (!m_trader->isBuying)
                 AddText(LOTS, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtQuantity"});
         }
@@ -58,7 +58,7 @@ private:
         if (isOther && Child(LOTS) && !(ItemCliGetData(GetItem()).flags & ITEM_FLAG_STACKABLE))
             SetForm(u"VnTradeSell-Item-NonStackable");
         const bool isKnown = GetPrice(1).gold;
-        for (const uint32_t part : {uint32_t{PRICE}, uint32_t{LABEL}}) FrameShow(Child(part), isKnown);
+        FrameShow(Child(PRICE), isKnown);
         FrameShow(Child(UNKNOWN), !isKnown);
         if (!Child(LOTS)) return;
         const uint32_t lots = ItemCliGetQuantity(GetItem()) / m_trader->units;
@@ -211,7 +211,6 @@ class CTradeBuy final : public CTrade {
     void Build(const VnServiceParam& offer) override {
         Join(offer);
         if (m_trader->kind == CHAR_TRADER_UPGRADES) {
-            m_profession = CharCliAgentGetPrimaryProfession(CharCliAgentGetControlled());
             for (const ECharProfession profession : VN_PROFESSIONS) AddProfession(profession);
             AddProfession(CHAR_PROFESSION_NONE);
         }
@@ -229,11 +228,17 @@ class CTradeBuy final : public CTrade {
             Create(FIRST_PROFESSION + place, VnProfessionButtonProc(profession),
                    CTL_BTN_STYLE_RADIO | (place ? 0 : CTL_BTN_STYLE_GROUP), StrPrintf(u"profBtn%u", place));
         FrameSetUserData(button, profession);
-        CtlBtnSetChecked(button, profession == m_profession);
     }
+    // At first, the player sees what is for his own profession.
     void OnPrices(std::span<const ItemId> items) override {
         if (m_state != STATE_TRANSACTING) Reset();
         m_stock = TArray<ItemId>(items);
+        if (!m_professionCount) return;
+        m_profession = CharCliAgentGetPrimaryProfession(CharCliAgentGetControlled());
+        for (uint32_t place = 0; place < m_professionCount; ++place) {
+            const FrameId button = Child(FIRST_PROFESSION + place);
+            CtlBtnSetChecked(button, FrameGetUserData<ECharProfession>(button) == m_profession);
+        }
     }
     void OnSoldOut(ItemId item) override {
         m_stock.RemoveIf([&](ItemId other) { return other == item; });

@@ -83,8 +83,8 @@ public:
         m_heroes = heroes;
         FrameSendMsg(Create(FIGURE, GmDollProc(), DOLL_STYLE_NORMALIZE_HEIGHT, u"Doll"),
                      DOLL_MSG_SET_INTERACTION, {true, true, DOLL_PRESET_FACE});
-        AddText(NAME, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1, .name = u"TxtName"});
-        AddText(PROFESSION, TEXT_ID_EMPTY, {.color = UI_COLOR_GOLD, .name = u"TxtProfession"});
+        AddText(NAME, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2, .name = u"TxtName"});
+        AddText(PROFESSION, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1, .name = u"TxtProfession"});
         Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtDesc");
         FrameSetForm(m_frame, u"VnUnlockHero-Detail");
     }
@@ -109,7 +109,7 @@ constinit const TFrameProc<Heroes> VnHeroDetailProc = FrameProcOf<CHeroDetail>("
 
 class CUnlockHero final : public CVnUnlockPage {
     void Build(const VnServiceParam&) override {
-        constexpr float detailHeight = 120;
+        constexpr float detailHeight = 150;
         AddHelp(TEXT_VN_HERO_HELP);
         AddList([heroes = m_heroes](uint32_t id) { return VnHeroRowProc({heroes, id}); });
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_CHAR_STAT_CHANGED);
@@ -146,7 +146,6 @@ class CUnlockHero final : public CVnUnlockPage {
         const uint32_t hero = GetChosen();
         return hero && !IsUnlocked(hero) ? VnUnlockPrice{VN_REWARD_HERO, GetCost(hero)} : VnUnlockPrice{};
     }
-    CodedView GetChosenName() const override { return GetName(GetChosen()); }
     bool Act() override {
         m_pendingHero = GetChosen();
         return CharCliDialogReply(m_pendingHero | CHAR_UNLOCK_HERO);
@@ -159,10 +158,14 @@ class CUnlockHero final : public CVnUnlockPage {
 
     void ShowState() override {
         CVnUnlockPage::ShowState();
-        if (!IsUnlocked(GetChosen())) return;
+        const uint32_t hero = GetChosen();
+        if (!hero) return;
+        const bool isUnlocked = IsUnlocked(hero);
         FrameShow(Child(COST), true);
-        CtlTextSetCodedText(Child(COST), TextEncodeId(TEXT_VN_HERO_UNLOCKED, GetName(GetChosen())));
-        CtlTextSetColor(Child(COST), UI_COLOR_DISABLED);
+        if (isUnlocked) CtlTextSetCodedText(Child(COST), TextEncodeId(TEXT_VN_HERO_UNLOCKED, GetName(hero)));
+        CtlTextSetColor(Child(COST), isUnlocked                            ? UI_COLOR_DISABLED
+                                     : GetCost(hero) > VnRewardGetPoints() ? UI_COLOR_ERROR
+                                                                           : UI_COLOR_TEXT);
     }
 
     const Heroes m_heroes = std::make_shared<TArray<Hero>>();

@@ -84,16 +84,17 @@ class CUnlockItem final : public CVnUnlockPage {
         AddHelp(TEXT_VN_UPGRADE_HELP);
         for (const UpgradedType& upgraded : TYPES)
             AddFilter(VnUnlockItemTypeBtnProc(upgraded), &upgraded == TYPES);
-        AddList(VnUnlockItemElementProc);
+        AddList(VnUnlockItemElementProc, 0);
         AddDetail(VnUnlockItemElementProc());
         AddCosts({.detail = 94, .leastList = 60});
+        AddCredits();
         AddButtons({TEXT_VN_UNLOCK, u"BtnUnlock", SOUND_BOUGHT});
         FrameRegisterMsg(m_frame, UI_MSG_VENDOR_UNLOCK_ITEMS, UI_MSG_VENDOR_ITEM_UNLOCKED);
     }
 
     void ChooseFilter(uint32_t filter) override {
         m_items.Clear();
-        GmCtlGroupListRefresh(Child(LIST));
+        CtlFrameListClear(Child(LIST));
         CharCliDialogReply(TYPES[filter].type | CHAR_UNLOCK_UPGRADES);
     }
 
@@ -101,7 +102,7 @@ class CUnlockItem final : public CVnUnlockPage {
         msg.On(UI_MSG_VENDOR_UNLOCK_ITEMS, [&](const UiMerchantItems& list) {
             m_items = VnItemGetKnown(list.items);
             m_items.RemoveIf([](ItemId item) { return GetReward(item) == VN_REWARD_NONE; });
-            GmCtlGroupListRefresh(Child(LIST));
+            CtlFrameListClear(Child(LIST));
         });
         // The unlocked item takes the old one's place in the list, and its selection.
         msg.On(UI_MSG_VENDOR_ITEM_UNLOCKED, [&](const UiMerchantItemUnlocked& change) {
@@ -153,7 +154,6 @@ class CUnlockItem final : public CVnUnlockPage {
         const uint32_t cost = ItemCliValidate(GetChosen()) ? ItemCliGetUnlockCost(GetChosen()) : 0;
         return cost ? VnUnlockPrice{GetReward(GetChosen()), cost} : VnUnlockPrice{};
     }
-    CodedView GetChosenName() const override { return ItemCliGetName(GetChosen(), ITEM_NAME_FULL); }
     bool Act() override {
         const ItemId item = GetChosen();
         constexpr uint8_t one = 1;

@@ -8,9 +8,9 @@ void CVnUnlockPage::AddCosts(const Heights& heights) {
     m_heights = heights;
     AddText(POINTS, TEXT_ID_EMPTY, {.color = UI_COLOR_GOLD});
     AddText(COST, TEXT_ID_EMPTY);
-    AddMarkup(CREDITS, TEXT_ID_EMPTY);
     FrameRegisterMsg(m_frame, UI_MSG_ACCOUNT_FEATURE_ADDED, UI_MSG_CHAR_STAT_CHANGED);
 }
+void CVnUnlockPage::AddCredits() const { AddMarkup(CREDITS, TEXT_ID_EMPTY); }
 
 void CVnUnlockPage::AddFilter(const FrameRecipe& button, bool isChosen) {
     const uint32_t filter = m_filterCount++;
@@ -31,15 +31,10 @@ bool CVnUnlockPage::CanAct() const {
     return VnRewardCanPay(kind, points);
 }
 
-CodedView CVnUnlockPage::GetQuestion() const {
-    const auto [kind, points] = GetPrice();
-    return AskForGood(GetChosenName(), VnRewardFormatCost(kind, points));
-}
-
 void CVnUnlockPage::ShowState() {
     const auto [kind, points] = GetPrice();
     CtlTextSetCodedText(Child(POINTS), VnRewardFormatPoints());
-    CtlTextMlSetCodedText(Child(CREDITS), VnRewardFormatCredits(kind));
+    if (Child(CREDITS)) CtlTextMlSetCodedText(Child(CREDITS), VnRewardFormatCredits(kind));
     FrameShow(Child(COST), kind != VN_REWARD_NONE);
     if (kind != VN_REWARD_NONE) {
         CtlTextSetCodedText(Child(COST), VnRewardFormatCost(kind, points));
@@ -69,20 +64,22 @@ void CVnUnlockPage::OnFrameLayout(const FrameMsgLayout& layout) {
         margins.Shrink(filterLength + gap, FRAME_MARGINS_TOP);
     }
 
-    PlaceButtons(margins);
+    UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, gap, FrameAtLeast(100));
     // A hidden price keeps its room, so that the list doesn't jump.
     margins.Place(Child(COST), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y,
                   {.height = FrameAtLeast(line)});
     margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
 
-    const RectF& room = margins.GetRect();
-    const float credits = FrameMeasure(Child(CREDITS), room.Size()).y + gap / 2;
-    const bool hasCredits =
-        VnRewardHasCredits() && room.Height() >= credits + m_heights.detail + m_heights.leastList;
-    FrameShow(Child(CREDITS), hasCredits);
-    if (hasCredits) {
-        margins.PlaceBottomRow(Child(CREDITS));
-        margins.Shrink(gap / 2, FRAME_MARGINS_BOTTOM);
+    if (Child(CREDITS)) {
+        const RectF& room = margins.GetRect();
+        const float credits = FrameMeasure(Child(CREDITS), room.Size()).y + gap / 2;
+        const bool hasCredits =
+            VnRewardHasCredits() && room.Height() >= credits + m_heights.detail + m_heights.leastList;
+        FrameShow(Child(CREDITS), hasCredits);
+        if (hasCredits) {
+            margins.PlaceBottomRow(Child(CREDITS));
+            margins.Shrink(gap / 2, FRAME_MARGINS_BOTTOM);
+        }
     }
     PlaceList(margins, m_heights.detail, m_heights.leastList);
 }

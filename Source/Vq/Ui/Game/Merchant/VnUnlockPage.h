@@ -1,6 +1,6 @@
 // The base of the pages on which the account unlocks things. Above the list stand the player's reward points,
-// and buttons that choose what is listed; below it the price of the selected entry, and the unlocks that the
-// account was granted.
+// and buttons that choose what is listed; below it the price of the selected entry, and on some pages the
+// unlocks that the account was granted.
 //
 //     class CUnlockItem final : public CVnUnlockPage {
 //         void Build(const VnServiceParam&) override {
@@ -8,11 +8,11 @@
 //             AddFilter(SwordsBtnProc(), true);
 //             AddList(UpgradeRowProc);
 //             AddCosts({.leastList = 60});
+//             AddCredits();
 //             AddButtons({TEXT_UNLOCK, u"BtnUnlock", SOUND_UNLOCKED});
 //         }
 //         void ChooseFilter(uint32_t filter) override { CharCliDialogReply(filter | LIST_UPGRADES); }
 //         VnUnlockPrice GetPrice() const override { return {VN_REWARD_WEAPON_UPGRADE, GetCost(GetChosen())}; }
-//         CodedView GetChosenName() const override { return ItemCliGetName(GetChosen(), ITEM_NAME_FULL); }
 //         bool Act() override { return CharCliDialogReply(GetChosen() | UNLOCK); }
 //     };
 //
@@ -36,11 +36,9 @@ protected:
 
     // VN_REWARD_NONE when nothing is chosen, or when it is unlocked already.
     virtual VnUnlockPrice GetPrice() const = 0;
-    virtual CodedView GetChosenName() const = 0;
     virtual void ChooseFilter(uint32_t /*filter*/) {}  // counted in the order of AddFilter
 
     bool CanAct() const override;
-    CodedView GetQuestion() const override;
     void ShowState() override;
     void OnPageNotify(FrameNotifyMsg& notify) override;
 
@@ -49,6 +47,7 @@ protected:
         float detail = 0, leastList = 0;
     };
     void AddCosts(const Heights& heights);
+    void AddCredits() const;  // what the account was granted
     void AddFilter(const FrameRecipe& button, bool isChosen);
 
 private:

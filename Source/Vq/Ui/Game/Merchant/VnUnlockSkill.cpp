@@ -26,6 +26,7 @@ class CUnlockSkill final : public CVnUnlockPage {
         FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE, SKILL_LIST_PREF_UNLOCK);
         SetCaption(profession);
         AddCosts({.leastList = 250});
+        AddCredits();
         AddButtons({TEXT_VN_UNLOCK_SKILL, u"BtnUnlock", SOUND_BOUGHT});
         FrameRegisterMsg(m_frame, UI_MSG_VENDOR_UNLOCK_SKILLS, UI_MSG_UNLOCKED_SKILL_ADDED);
     }
@@ -82,9 +83,6 @@ class CUnlockSkill final : public CVnUnlockPage {
         return ConstSkillGetData(selected.skill).flags & SKILLFLAG_ELITE
                    ? VnUnlockPrice{VN_REWARD_ELITE_SKILL, CHAR_UNLOCK_ELITE_SKILL_PRICE}
                    : VnUnlockPrice{VN_REWARD_SKILL, CHAR_UNLOCK_SKILL_PRICE};
-    }
-    CodedView GetChosenName() const override {
-        return TextEncodeId(ConstSkillGetData(GetSelected().skill).name);
     }
     bool Act() override { return CharCliDialogReply(CHAR_UNLOCK_SKILL | GmSkGetStored(GetSelected().skill)); }
 };

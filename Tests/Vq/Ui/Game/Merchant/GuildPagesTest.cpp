@@ -61,10 +61,6 @@ TEST_F(GuildPages, AHallGetsWhatIsPaidForOnce) {
     EXPECT_TRUE(ui.ShowsText(u"Kitchen: you lack 1 gold."));
     SetGold(price);
     ui.Find("GmCtlGroupList/1").DoubleClick();
-    stage.Photograph("MerchantHallAsk");
-    EXPECT_EQ(CountSent<CharMsgGuildAddService>(), 0u) << "so much gold by a double click";
-    ui.FindText(u"No").Click();
-    Confirm("Vendor/BtnBuy");
     EXPECT_FALSE(CanPress("Vendor/BtnBuy"));
     ASSERT_EQ(CountSent<CharMsgGuildAddService>(), 1u);
     EXPECT_EQ(sent.Find<CharMsgGuildAddService>()[0].guildService, 1);
@@ -141,7 +137,7 @@ TEST_F(GuildPages, OnlyTheLeaderOrdersACapeAndOnlyAnotherOne) {
     ui.Find("VnGuildTabardPattern/BtnRight").Click();
     EXPECT_FALSE(CanPress("Vendor/BtnAccept")) << "it is the old one again";
     ui.Find("VnGuildTabardPattern/BtnLeft").Click();
-    Confirm("Vendor/BtnAccept");
+    ui.Find("Vendor/BtnAccept").Click();
     ASSERT_EQ(CountSent<CharMsgGuildTabard>(), 1u);
     const CharMsgGuildTabard ordered = sent.Find<CharMsgGuildTabard>()[0];
     EXPECT_EQ(ordered.shape, 8);
@@ -199,11 +195,11 @@ TEST_F(Steward, FoundsAGuildThatHasAllItPaysFor) {
     EXPECT_FALSE(GuildCliGetTabard(GUILD_OWN));
 
     Visit(FOLK_STEWARD, {}, reply);
-    Confirm("Vendor/BtnAccept");
+    ui.Find("Vendor/BtnAccept").Click();
     EXPECT_TRUE(stage.WaitFor([] { return GuildCliGetTabard(GUILD_OWN) != nullptr; }, 10));
 
     Visit(FOLK_STEWARD, u"Guild Hall", reply);
-    Confirm("Vendor/BtnBuy");
+    ui.Find("Vendor/BtnBuy").Click();
     Settle();
     EXPECT_TRUE(ui.ShowsText(u"In the hall"));
     EXPECT_TRUE(stage.WaitFor([] { return GuildCliGet(GUILD_OWN).status >= GUILD_STATUS_HALL; }, 10));

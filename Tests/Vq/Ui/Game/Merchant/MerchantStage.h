@@ -43,12 +43,6 @@ protected:
             if (tab.GetText() == caption) return tab.Click();
         }
     }
-    // Presses a button whose deal can't be undone, and says so.
-    void Confirm(std::string_view button) {
-        ui.Find(button).Click();
-        EXPECT_EQ(Audit(), "");
-        ui.FindText(u"Yes").Click();
-    }
     // As a merchant would, but from the test itself.
     void Offer(VnServiceParam offer, bool isNewMerchant = true) {
         offer.merchant = CharCliAgentGetControlled();

@@ -54,7 +54,7 @@ protected:
         stage.Photograph(StrPrintf("%s-%u", page, price));
         const size_t had = CountUnlocked(kind);
         const uint32_t points = FactionsGetPoints(player, FACTION_YARD);
-        Confirm(page + "/BtnUnlock");
+        ui.Find(page + "/BtnUnlock").Click();
         Settle();
         EXPECT_EQ(CountUnlocked(kind), had + 1) << page;
         EXPECT_EQ(FactionsGetPoints(player, FACTION_YARD), points - price) << page;
@@ -86,7 +86,7 @@ TEST_F(Unlock, AHeroIsUnlockedOnceAndForAllHisPoints) {
     ui.Find("VnUnlockHero/GmCtlGroupList/1").Click();
     EXPECT_EQ(Audit(), "");
     stage.Photograph("UnlockHero");
-    Confirm("Vendor/BtnUnlock");
+    ui.Find("Vendor/BtnUnlock").Click();
     EXPECT_FALSE(FrameIsEnabled(ui.Find("Vendor/BtnUnlock"))) << "until there is an answer";
     const auto replies = sent.Find<CharMsgDialogReply>();
     ASSERT_EQ(replies.Count(), 1u);
@@ -147,7 +147,7 @@ TEST_F(Unlock, AnUpgradeStaysChosenWhenItHasBeenUnlocked) {
     EXPECT_TRUE(FrameIsEnabled(ui.Find("Vendor/BtnUnlock")));
     EXPECT_EQ(Audit(), "");
     stage.Photograph("UnlockItem");
-    Confirm("Vendor/BtnUnlock");
+    ui.Find("Vendor/BtnUnlock").Click();
     const auto deals = sent.Find<CharMsgTransact>();
     ASSERT_EQ(deals.Count(), 1u);
     EXPECT_EQ(deals[0].received.goods.items[0], sword);
