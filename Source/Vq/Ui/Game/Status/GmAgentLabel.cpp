@@ -36,6 +36,8 @@ public:
 
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t fromLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
+        // It stands a unit below the middle.
+        if (!margins.IsMeasuring()) margins.Shrink(2, FRAME_MARGINS_TOP);
         margins.Place(Child(PROFESSION), fromLeft);
         margins.Shrink(6, FRAME_MARGINS_LEFT);
         margins.Place(Child(NAME), fromLeft);
