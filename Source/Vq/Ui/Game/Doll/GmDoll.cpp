@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Doll/GmDoll.h"
 
+#include "Base/Os/Window/Key.h"
 #include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -58,7 +59,7 @@ public:
         msg.On(DOLL_MSG_SET_COMPOSITE_ITEM,
                [&](const DollCompositeItem& item) { m_figure.SetCompositeItem(item); });
         msg.On(FRAME_MSG_MOUSE_DELTA, [&](const FrameMsgMouse& mouse) {
-            if (!(mouse.buttons & 1 << MOUSE_MIDDLE)) m_camera.Turn(RADIANS_A_DRAG_UNIT * mouse.point.x);
+            if (!(mouse.modifiers & KEY_MODIFIER_CTRL)) m_camera.Turn(RADIANS_A_DRAG_UNIT * mouse.point.x);
             if (m_camera.CanZoom()) m_camera.Zoom(ZOOM_A_UNIT * mouse.point.y);
         });
     }

@@ -21,7 +21,7 @@ constexpr EDollPreset GetFraming(EItemEquipSlot slot) {
         case ITEM_EQUIP_COSTUME_HAT: return DOLL_PRESET_HEAD;
         case ITEM_EQUIP_BOOTS: return DOLL_PRESET_FEET;
         case ITEM_EQUIP_GLOVES: return DOLL_PRESET_HAND;
-        default: return DOLL_PRESET_BODY;
+        default: ASSERT_NO_CASE(slot);
     }
 }
 
@@ -44,6 +44,7 @@ public:
     static FrameRecipe Base(ItemId) { return LooksDollProc(CHAR_VISIBLE_IN_OUTPOST); }
 
     void OnFrameCreate(ItemId item) {
+        FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_DELETED);
         SetItem(item);
     }
@@ -93,12 +94,11 @@ private:
 
     void ShowItem() {
         const EItemEquipSlot slot = GetSlot(m_item);
+        if (slot == ITEM_EQUIP_NONE) return;
         const EDollPreset framing = GetFraming(slot);
-        if (slot != ITEM_EQUIP_NONE) {
-            SendToBase(DOLL_MSG_SET_EQUIP_SLOT, {m_item, slot, m_mix});
-            SendToBase(DOLL_MSG_SET_FRAMING, {framing});
-        }
+        SendToBase(DOLL_MSG_SET_EQUIP_SLOT, {m_item, slot, m_mix});
         SendToBase(DOLL_MSG_SET_INTERACTION, {.hasCursor = true, .zoomPreset = framing});
+        SendToBase(DOLL_MSG_SET_FRAMING, {framing});
         // Setting the interaction has cleared the mouse flags.
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
     }

@@ -120,7 +120,10 @@ private:
         FrameDestroy(m_frame);
     }
 
-    static uint32_t GetColors(ItemId dye) { return dye ? ItemCliGetComponents(dye).value_or(0) : 0; }
+    // A dye that has gone may still lie in a slot that hasn't heard of it.
+    static uint32_t GetColors(ItemId dye) {
+        return ItemCliValidate(dye) ? ItemCliGetComponents(dye).value_or(0) : 0;
+    }
 
     std::array<ItemId, ITEM_DYE_MIX_MAX> m_dyes = {};
     ItemId m_item = 0;

@@ -8,6 +8,7 @@
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Dialog/Assets.h"
 #include "Vq/Ui/Dialog/GmNameEdit.h"
 #include "Vq/Ui/Game/Looks/Assets.h"
 #include "Vq/Ui/Game/Looks/LooksDoll.h"
@@ -112,7 +113,7 @@ private:
         const std::u16string name(FindMercenary(m_place)->name.View());
         FrameAddClass(Create(CONFIRM,
                              GmNameEditProc({name, CodedString(TextEncodeId(TEXT_MERCENARY_CONFIRM, name)),
-                                             CodedString(TextEncodeId(TEXT_MERCENARY_DISMISS))}),
+                                             CodedString(TextEncodeId(TEXT_DELETE))}),
                              FRAME_STYLE_MODAL | FRAME_STYLE_POPUP),
                       UiCtlDlgProc());
     }

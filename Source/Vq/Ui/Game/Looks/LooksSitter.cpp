@@ -9,19 +9,17 @@ bool LooksAreSame(const CpsSummary& a, const CpsSummary& b) {
 
 bool CLooksSitter::Dress(const CpsSummary& look) {
     if (!LooksAreSame(look, m_look)) {
-        if (!look.appearance || !m_look.pieces.IsEmpty()) m_figure.SetComposite({});
-        if (look.appearance) m_figure.SetAppearance(look.appearance);
+        if (!m_look.pieces.IsEmpty()) m_figure.SetComposite({});
+        m_figure.SetAppearance(look.appearance);
         for (const CpsSummary::Piece& piece : look.pieces)
             m_figure.SetCompositeItem({piece.compositeId, piece.material, piece.dye});
         m_look = look;
     }
-    return !look.appearance || m_figure.IsDressed();
+    return m_figure.IsDressed();
 }
 
-bool CLooksSitter::IsComplete() const { return !m_look.appearance || m_figure.IsComplete(); }
-
 void CLooksSitter::Take(const HGrTexture& target, std::span<const uint32_t> grounds) {
-    if (m_look.appearance) m_camera.SetFraming(m_figure, {m_framing, true});
+    m_camera.SetFraming(m_figure, {m_framing, true});
     const CGrOffscreenScope offscreen(target);
     GrDeviceClear(GR_CLEAR_COLOR | GR_CLEAR_DEPTH);
     const CGrTransformScope projection(GR_TRANSFORM_PROJECTION);
@@ -33,7 +31,7 @@ void CLooksSitter::Take(const HGrTexture& target, std::span<const uint32_t> grou
         GrDeviceSetViewport({left, 0, left + width, 1});
         m_backdrop.SetColor({color, true});
         m_backdrop.Render(0);
-        if (m_look.appearance) m_studio.Render(m_figure, m_camera, 0);
+        m_studio.Render(m_figure, m_camera, 0);
         GrDeviceEndSubFrame();  // The models can't be changed for the next background before they are drawn.
         left += width;
     }

@@ -12,10 +12,10 @@ class CLooksSitter {
 public:
     explicit CLooksSitter(EDollPreset framing) : m_framing(framing) {}
 
-    // Returns false until he is painted, for some frames. Without an appearance the picture has no character.
+    // Returns false until he is painted, for some frames.
     bool Dress(const CpsSummary& look);
     // If not, the picture should be taken again, since a part of him is still on its way.
-    bool IsComplete() const;
+    bool IsComplete() const { return m_figure.IsComplete(); }
     // Draws the character as he is dressed now before backgrounds of these colours, side by side.
     void Take(const HGrTexture& target, std::span<const uint32_t> grounds);
 

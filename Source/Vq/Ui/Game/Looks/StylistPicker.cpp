@@ -18,7 +18,7 @@ namespace {
 constexpr uint32_t GROUNDS[] = {DOLL_GROUND_AT_REST, DOLL_GROUND_CHOSEN};
 
 constexpr TFrameMsg<bool> STYLIST_OPTION_MSG_SET_SELECTED;
-// The texture has the character before each of GROUNDS.
+// The texture has the character before each of GROUNDS. None: the picture goes.
 constexpr TFrameMsg<HGrTexture> STYLIST_OPTION_MSG_SHOW;
 constexpr TFrameNotify<> STYLIST_OPTION_NOTIFY_PRESSED;
 
@@ -40,8 +40,9 @@ public:
         COptionPart::OnMessage(msg);
         msg.On(STYLIST_OPTION_MSG_SHOW, [&](const HGrTexture& texture) {
             constexpr float fadeSeconds = 1;
-            m_material =
-                GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_FADED}}, GR_MATERIAL_INTERFACE);
+            m_material = texture ? GrMaterialCreate({{texture, GR_TEXOP_BLEND, GR_TEXFLAG_FADED}},
+                                                    GR_MATERIAL_INTERFACE)
+                                 : HGrMaterial();
             FrameClearContent(m_frame);
             FrameFadeOpacity(m_frame, 0, 1, fadeSeconds, FRAME_FADE_FROM_SOURCE);
         });
@@ -62,10 +63,13 @@ constinit const TFrameProc<> GmStylistOptionPictureProc =
 class COptionFrame final : public COptionPart {
 public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (update.HasLayer(FRAME_CONTENT_TOP))
-            FrameAddArtFrameThirds(m_frame, update.frameRect,
-                                   m_isSelected ? PICTURE_DOLL_SELECTED : PICTURE_PANEL_OUTLINE,
-                                   FRAME_CONTENT_TOP);
+        if (!update.HasLayer(FRAME_CONTENT_TOP)) return;
+        const RectF& rect = update.frameRect;
+        if (m_isSelected)
+            FrameAddArtFrameThirds(m_frame, {rect.x0 - 4, rect.y0 - 4, rect.x1 + 4, rect.y1 + 4},
+                                   PICTURE_DOLL_SELECTED, FRAME_CONTENT_TOP);
+        else
+            FrameAddArtFrameThirds(m_frame, rect, PICTURE_PANEL_OUTLINE, FRAME_CONTENT_TOP);
     }
 };
 constinit const TFrameProc<> GmStylistOptionFrameProc = FrameProcOf<COptionFrame>("GmStylistOptionFrame");
@@ -171,8 +175,11 @@ private:
         for (size_t i = m_places.Count(); i < looks.size(); ++i)
             CtlFrameListAddItem(Child(ICONS), 0, static_cast<uint32_t>(i), GmStylistOptionProc());
         m_places.SetCount(looks.size());
-        for (size_t i = 0; i < looks.size(); ++i)
-            if (!LooksAreSame(m_places[i].look, looks[i])) m_places[i] = {looks[i]};
+        for (size_t i = 0; i < looks.size(); ++i) {
+            if (LooksAreSame(m_places[i].look, looks[i])) continue;
+            m_places[i] = {looks[i]};
+            if (!looks[i].appearance) FrameSendMsg(GetOption(i), STYLIST_OPTION_MSG_SHOW, HGrTexture());
+        }
         Mark(m_selected, true);
     }
 
@@ -202,7 +209,9 @@ private:
     std::optional<size_t> FindNext() const {
         for (size_t step = 1; step <= m_places.Count(); ++step) {
             const size_t i = (m_taken + step) % m_places.Count();
-            if (m_places[i].isStale && !MathRectIsEmpty(FrameGetClientRect(GetOption(i)))) return i;
+            if (m_places[i].isStale && m_places[i].look.appearance &&
+                !MathRectIsEmpty(FrameGetClientRect(GetOption(i))))
+                return i;
         }
         return {};
     }

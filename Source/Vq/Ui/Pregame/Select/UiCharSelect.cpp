@@ -10,6 +10,7 @@
 #include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Controls/UiPanel.h"
+#include "Vq/Ui/Dialog/Assets.h"
 #include "Vq/Ui/Dialog/GmNameEdit.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Dialog/UiRequest.h"
@@ -168,7 +169,7 @@ private:
         AddButton(PLAY_NOBODY, TEXT_SELECT_PLAY, {.name = u"PlayNoChar"});
         AddButton(CREATE, TEXT_CREATE, {.name = u"CharCreate"});
         AddButton(CREATE_NOBODY, TEXT_CREATE, {.styles = CTL_BTN_STYLE_KEYS, .name = u"CharCreateNoChar"});
-        AddButton(DELETE, TEXT_SELECT_DELETE, {.name = u"CharDelete"});
+        AddButton(DELETE, TEXT_DELETE, {.name = u"CharDelete"});
         AddButton(RENAME, TEXT_SELECT_RENAME, {.name = u"CharRename"});
         AddButton(EDIT_ACCOUNT, TEXT_SELECT_EDIT_ACCOUNT, {.name = u"EditAcct"});
 
@@ -201,7 +202,7 @@ private:
         onClick(DELETE, [&] {
             OpenDialog(DELETE_DIALOG,
                        GmNameEditProc({m_selected, CodedString(TextEncodeId(TEXT_DELETE_PROMPT, m_selected)),
-                                       CodedString(TextEncodeId(TEXT_SELECT_DELETE)), true}));
+                                       CodedString(TextEncodeId(TEXT_DELETE)), true}));
         });
         onClick(RENAME, [&] { OpenDialog(PAID_RENAME_DIALOG, UiChPaidRenameProc(m_selected)); });
     }

@@ -116,11 +116,13 @@ TEST_F(Dye, LetsGoOfWhatIsGoneAndTakesOnlyClothes) {
     ui.Monkey(4, 150);
 }
 
-// Then it lies nowhere when it goes.
+// Then it lies nowhere when it goes, and here in two slots.
 TEST_F(Dye, LetsGoOfWhatGoesAfterItsInventory) {
-    const ItemId dye = Give(8), coat = GetWorn(ITEM_EQUIP_CHEST);
+    stage.Command(CONST_KEY_BACKPACK);
+    const ItemId dye = Give(8, 2), coat = GetWorn(ITEM_EQUIP_CHEST);
     Open(dye, coat);
     EXPECT_TRUE(FrameIsEnabled(ui.Find("GmDye/Apply")));
+    FindInBag(dye).DragTo(ui.Find("Dye3"));
     MsgChannelGet().Deliver(ItemMsgInventoryDestroy{ItemCliGetPlayerInventoryId()});
     MsgChannelGet().Deliver(ItemMsgReplace{0, dye});
     EXPECT_TRUE(Warns(TEXT_DYE_NO_DYE));
