@@ -60,10 +60,10 @@ TArray<Ware> ListForSale(EMerchant kind) {
 
 TArray<Ware> ListForCrafting(uint32_t profession) {
     TArray<Ware> wares;
-    for (uint32_t piece = 0; profession && piece < OUTFIT_PIECES; ++piece)
-        wares.Add(WareOfOutfit(profession, OUTFIT_GRAND, static_cast<EOutfitPiece>(piece)));
     for (const uint32_t percent : {55, 80, 100})
         for (const ItemArms& arms : ConstItemGetArms()) wares.Add(WareOfArms(arms.type, percent));
+    for (uint32_t piece = 0; profession && piece < OUTFIT_PIECES; ++piece)
+        wares.Add(WareOfOutfit(profession, OUTFIT_GRAND, static_cast<EOutfitPiece>(piece)));
     return wares;
 }
 
