@@ -26,9 +26,8 @@ struct Cursor {
     Coord2f point = {};
     Coord2f moveStick = {}, scrollStick = {};
     float speed = 0;
-    bool owesMove = false;    // the mouse is to hear of its point at the next update
-    FrameId awaitedFrame;     // on which it is placed when that has a rectangle
-    bool keepsPlace = false;  // follows it until the player does something
+    bool owesMove = false;  // the mouse is to hear of its point at the next update
+    FrameId awaitedFrame;   // on which it is placed when that has a rectangle
 
     bool isPressed = false, hasJumpedWhilePressed = false, mayDoubleClick = true;
     CIdleClock sincePress;
@@ -161,13 +160,11 @@ void IFrameGamepadCursorEvaluate() {
 
 void IFrameGamepadCursorSetStick(uint32_t axis, Coord2f value) {
     (axis == GAMEPAD_AXIS_LEFT_STICK ? s_cursor.moveStick : s_cursor.scrollStick) = value;
-    if (value != Coord2f{}) s_cursor.awaitedFrame = {};
 }
 
 void IFrameGamepadCursorPress() {
     if (std::exchange(s_cursor.isPressed, true)) return;
     const bool isDoubleClick = s_cursor.mayDoubleClick && s_cursor.sincePress.GetIdleMs() < DOUBLE_CLICK_MS;
-    s_cursor.awaitedFrame = {};
     s_cursor.mayDoubleClick = !isDoubleClick;
     s_cursor.sincePress.Touch();
     IFrameMousePress(FRAME_INPUT_GAMEPAD, GetPosition(), isDoubleClick ? INPUT_MOUSE_DOUBLE_CLICK : 0);
@@ -179,14 +176,13 @@ void IFrameGamepadCursorRelease(bool isCancelled) {
     IFrameMouseRelease(FRAME_INPUT_GAMEPAD, GetPosition(), isCancelled);
 }
 
-void IFrameGamepadCursorPlace(Frame& frame, bool keepsPlace) {
+void IFrameGamepadCursorPlace(Frame& frame) {
     if (!s_cursor.isOn) return;
-    const FrameId id = frame.id;
     const bool isPlaced = frame.HasState(FRAME_STATE_PLACED);
-    const std::optional<Coord2f> point = isPlaced ? IFrameGamepadFindLanding(frame) : std::nullopt;
-    if (point && point != s_cursor.point) FrameSetGamepadCursorPos(*point);
-    s_cursor.awaitedFrame = isPlaced && !keepsPlace ? FrameId() : id;
-    s_cursor.keepsPlace = keepsPlace;
+    s_cursor.awaitedFrame = isPlaced ? FrameId() : frame.id;
+    if (!isPlaced) return;
+    if (const std::optional<Coord2f> point = IFrameGamepadFindLanding(frame))
+        FrameSetGamepadCursorPos(*point);
 }
 
 void IFrameGamepadCursorOnStateChange(Frame& frame, uint32_t changed) {
@@ -200,8 +196,7 @@ void IFrameGamepadCursorOnDestroy(const Frame& frame) {
 void IFrameGamepadCursorUpdate(uint32_t elapsedMs) {
     if (!s_cursor.isOn) return;
     // Only now, after the layout, do the frames have their rectangles to which it may send the cursor on.
-    if (Frame* awaited = IFrameFind(s_cursor.awaitedFrame))
-        IFrameGamepadCursorPlace(*awaited, s_cursor.keepsPlace);
+    if (Frame* awaited = IFrameFind(s_cursor.awaitedFrame)) IFrameGamepadCursorPlace(*awaited);
     // The screen may have shrunk.
     if (const Coord2f position = GetPosition(); position.x > 1 || position.y > 1)
         FrameSetGamepadCursorPos(s_cursor.point);
@@ -252,7 +247,6 @@ bool FrameIsGamepadCursorOn() { return s_cursor.isOn; }
 void FrameSetGamepadCursorPos(Coord2f point) {
     if (!s_cursor.isOn) return;
     SetPoint(point);
-    s_cursor.awaitedFrame = {};
     s_cursor.owesMove = true;
     s_cursor.hasJumpedWhilePressed |= s_cursor.isPressed;
 }

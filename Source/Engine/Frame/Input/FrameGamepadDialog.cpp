@@ -81,7 +81,7 @@ void IFrameGamepadTakeUpDialog() {
     Frame* dialog = frame ? FindDialog(*frame) : nullptr;
     if (!dialog) return;
     IFrameGamepadSetFocus(dialog);
-    IFrameGamepadCursorPlace(*frame, true);
+    IFrameGamepadCursorPlace(*frame);
 }
 
 void IFrameGamepadOnCreate(Frame& frame) {

@@ -58,9 +58,8 @@ void IFrameGamepadCursorEvaluate();
 void IFrameGamepadCursorSetStick(uint32_t axis, Coord2f value);
 void IFrameGamepadCursorPress();
 void IFrameGamepadCursorRelease(bool isCancelled);
-// At once, or when the frame has its rectangle. `keepsPlace` is for a new dialog, whose texts may come late
-// and move what the cursor lies on: it follows until the player does something.
-void IFrameGamepadCursorPlace(Frame& frame, bool keepsPlace = false);
+// At once, or when the frame has its rectangle.
+void IFrameGamepadCursorPlace(Frame& frame);
 void IFrameGamepadCursorOnStateChange(Frame& frame, uint32_t changed);
 void IFrameGamepadCursorOnDestroy(const Frame& frame);
 void IFrameGamepadCursorUpdate(uint32_t elapsedMs);

@@ -1,7 +1,6 @@
 #include "Base/File/File.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
-#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Vq/Const/ConstEula.h"
 #include "Vq/Ui/Account/ActLoginDialogs.h"
 #include "Vq/Ui/Account/ActPanel.h"
@@ -26,11 +25,9 @@ public:
         m_eula = ConstEulaGet(territory);
         AddText(TITLE, TEXT_EULA_TITLE, {.textStyle = TEXT_STYLE_HEADER2, .name = u"TxtTitle"});
         FrameAddClass(AddList(TEXT, 0, u"TxtEula"), UiCtlPanelProc());
-        FrameSetGamepadFlags(Child(TEXT), FRAME_GAMEPAD_FLAG_TARGET, 0);  // where the right stick scrolls it
         AddButton(ACCEPT, TEXT_EULA_ACCEPT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnAccept"});
         AddButton(DECLINE, TEXT_EULA_DECLINE, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnDecline"});
         FrameSetForm(m_frame, u"ActDlgEula");
-        FrameGamepadRegister(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_LANGUAGE);
         Load(TextGetLanguage());
     }

@@ -187,12 +187,4 @@ TEST_F(Gamepad, ANewDialogSendsTheCursorOnOnceItIsLaidOut) {
         {0, 600, 200, 700});
     EXPECT_EQ(IFrameGamepadCursorGetPoint(), (Coord2f{30, 620}));
     EXPECT_EQ(IFrameGetId(IFrameGamepadGetFocus()), FrameId(question));
-
-    // A text that comes late moves the answer, with the cursor on it until the player does something.
-    for (const float y : {60.0f, 30.0f}) {
-        FrameSetPos(FrameGetChild(question, 0), {10, y});
-        ui.Wait(0.1f);
-        EXPECT_EQ(IFrameGamepadCursorGetPoint(), (Coord2f{30, 670}));
-        ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {0, 1});
-    }
 }
