@@ -26,17 +26,6 @@ void PaintCompassRim(CCanvas& canvas) {
     CSkin skin(canvas);
     const Coord2f middle = skin.GetMiddle();
     const float side = skin.GetSize().x, inner = RADIUS * side, width = 0.03f * side;
-    // The land gets darker towards the rim, and the glass has a highlight.
-    skin.Each([&](Coord2f at, PaintTexel& texel) {
-        const Coord2f way = at - middle;
-        const float radius = std::hypot(way.x, way.y);
-        if (radius > inner + 1) return;
-        const float share = std::clamp((radius / inner - 0.75f) / 0.25f, 0.0f, 1.0f);
-        texel = {SKIN_NIGHT, 0.55f * share * share};
-        const Coord2f light = at - middle + Coord2f{0.14f, 0.2f} * side;
-        const float glint = std::exp(-(light.x * light.x + 4 * light.y * light.y) / (side * side * 0.012f));
-        texel.Cover(SKIN_IVORY, 0.10f * glint);
-    });
     const Sdf ring = SdfRing(middle, inner + width, width);
     skin.Shadow(ring, 5, 0.5f).Emblem(ring, SKIN_BRASS, 2.5f);
     constexpr uint32_t STONES = 48;
@@ -61,6 +50,24 @@ void PaintCompassRose(CCanvas& canvas) {
     const Sdf needle = SdfPlaced(SdfPolygon({{0, -1.3f}, {0.8f, 0.9f}, {0, 0.45f}, {-0.8f, 0.9f}}),
                                  middle - Coord2f{0, radius}, 0.045f * side);
     skin.Shadow(needle, 4).Emblem(needle, SkinTinted(SKIN_GARNET), 2);
+}
+
+// Grey leaves what lies below as it is. The land gets darker towards the rim, and its glass has a highlight.
+// The rim is lit from above, however the rose turns.
+void PaintCompassLight(CCanvas& canvas) {
+    CSkin skin(canvas);
+    const Coord2f middle = skin.GetMiddle();
+    const float side = skin.GetSize().x, inner = RADIUS * side, outer = inner + 0.06f * side;
+    skin.Each([&](Coord2f at, PaintTexel& texel) {
+        const Coord2f way = at - middle, shine = way + Coord2f{0.14f, 0.2f} * side;
+        const float radius = std::hypot(way.x, way.y);
+        const float share = std::clamp((radius / inner - 0.75f) / 0.25f, 0.0f, 1.0f);
+        const float glint = std::exp(-(shine.x * shine.x + 4 * shine.y * shine.y) / (side * side * 0.012f));
+        const float light = radius <= inner   ? 1 - 0.5f * share * share + 0.15f * glint
+                            : radius <= outer ? 1 - 0.15f * way.y / radius
+                                              : 1;
+        texel = {PaintRgb(0x808080) * light, 1};
+    });
 }
 
 // The area outside the map: ink on dark vellum, which repeats.

@@ -98,6 +98,8 @@ public:
         add(LAYER_STROKES, {&m_canvas.GetStrokes(), 1});
         if (update.HasLayer(LAYER_RIM)) FrameAddArt(m_frame, square, PICTURE_COMPASS_RIM, LAYER_RIM);
         add(LAYER_BUTTONS, {&m_rose, 1});
+        if (update.HasLayer(LAYER_BUTTONS))
+            FrameAddMaterial(m_frame, square, m_light, {1, 1}, {0, 0}, LAYER_BUTTONS);
         if (update.HasLayer(LAYER_BUTTONS) && m_hasButtons)
             CompassButtonsDraw(m_frame, m_disc, {m_hovered, m_hand.GetCommand()}, LAYER_BUTTONS);
         add(LAYER_ICONS, std::array{m_quest.GetModel(), m_flags.GetModel()});
@@ -394,6 +396,9 @@ private:
     CGmMapQuads m_flags{GrTextureCreateFromFile(PICTURE_MAP_FLAGS, GR_TEXTURE_FULL_DETAIL)};
     CCompassQuest m_quest;
     const HGrModel m_rose = MakeRose(), m_arrow = GmMapCreateArrow();
+    const HGrMaterial m_light =
+        GrMaterialCreate({{UiArtLoadTexture(PICTURE_COMPASS_LIGHT), GR_TEXOP_MODULATE_2X, GR_TEXFLAG_CLAMP}},
+                         GR_MATERIAL_INTERFACE);
     bool m_showsArrow = false;
 
     bool m_hasButtons = false;
