@@ -77,7 +77,7 @@ void EndOrbit(const GmView& view) {
 void Flash(GmView& view, uint32_t color) {
     const FrameId flash = view.children.Create(CONTROL_SCREEN_FLASH, view.panels.screenFlash(color),
                                                {FRAME_STYLE_FILL_PARENT, 1});
-    FrameFadeOpacity(flash, 0.5f, 0, 0.25f, FRAME_FADE_DESTROY | FRAME_FADE_FROM_SOURCE);
+    if (flash) FrameFadeOpacity(flash, 0.5f, 0, 0.25f, FRAME_FADE_DESTROY | FRAME_FADE_FROM_SOURCE);
 }
 
 }  // namespace
