@@ -4,7 +4,6 @@
 #include "Base/Rtl/Prop.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Vq/Net/Cli/NetGameClient.h"
-#include "Vq/Ui/Msg/UiMsgItem.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 // trade client's state, and makes every change through it.
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
