@@ -1,7 +1,6 @@
 // What a player types reaches others as it stands: his words, less paragraph marks and gaps, and templates as
-// links that still hold their codes, or as names without them in local and trade chat. The first two
-// characters choose the channel and the filter's level. Above 0, words may be blotted out, or the whole line
-// left out.
+// links that still hold their codes. The first two characters choose the channel and the filter's level.
+// Above 0, words may be blotted out, or the whole line left out.
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Markup/Markup.h"
 #include "Engine/Text/Text.h"
@@ -50,10 +49,7 @@ void FuzzInput(std::span<const std::byte> input) {
         for (size_t at = 0; (at = typed.find(u"<p>", at)) != typed.npos;) typed.erase(at, 3);
     std::ranges::replace(typed, TEXT_LESS_THAN, u'<');
     const std::u16string drawn = GetDrawn(GmChatMarkUp(said, type, 0, {}));
-    if (type == COMM_TYPE_LOCAL || type == COMM_TYPE_TRADE)
-        ASSERT(GetInk(drawn).size() <= GetInk(typed).size());
-    else
-        ASSERT(GetInk(drawn) == GetInk(typed));
+    ASSERT(GetInk(drawn) == GetInk(typed));
     ASSERT(line.text.empty() || GetDrawn(line).size() == drawn.size());
     ASSERT(level || !line.text.empty());
     GmChatGetSpeech(typed, level, words[1] & 4);
