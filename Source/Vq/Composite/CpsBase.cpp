@@ -103,11 +103,8 @@ void CIComposite::Queue() {
 void CIComposite::UpdatePending() {
     uint32_t heavyUpdates = 0;
     for (CIComposite* composite : s_pending) {
-        const bool isHeavy = composite->HasHeavyWork();
-        if (isHeavy && heavyUpdates == HEAVY_UPDATES_IN_A_FRAME) continue;
+        if (composite->HasHeavyWork() && heavyUpdates++ >= HEAVY_UPDATES_IN_A_FRAME) continue;
         composite->m_isQueued = composite->Update() == WAITING;
-        // Waiting for a download costs no time, so it doesn't count.
-        heavyUpdates += isHeavy && !composite->HasHeavyWork();
     }
     s_pending.RemoveIf([](const CIComposite* composite) { return !composite->m_isQueued; });
 }
