@@ -1,6 +1,6 @@
 // The doll: one character in a frame, with a camera and lights of its own. It builds a player from an
-// appearance and equipment, or shows a given composite. A character stays hidden until all clothes have
-// loaded, and then fades in. The screen must call CpsUpdatePending. On the interactive thread.
+// appearance and equipment, or shows a given composite. The screen must call CpsUpdatePending. On the
+// interactive thread.
 //
 //     const FrameId doll = Create(PREVIEW, GmDollProc(), DOLL_STYLE_BACKGROUND);
 //     FrameSendMsg(doll, DOLL_MSG_SET_INTERACTION, {.zoomPreset = DOLL_PRESET_BUST});
