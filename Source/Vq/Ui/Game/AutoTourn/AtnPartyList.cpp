@@ -63,10 +63,11 @@ public:
             {TEXT_TOURN_STATUS, TEXT_TOURN_STATUS_TIP}};
         for (uint32_t column = 0; const auto& [caption, tip] : captions) {
             const uint32_t styles = column == NAME ? 0 : CTLTEXT_STYLE_CENTER;
-            FrameSetTip(
+            const FrameId text =
                 AddText(column, caption,
-                        {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_SINGLE_LINE | styles}),
-                0, UiTipTextProc(TextEncodeId(tip)));
+                        {.textStyle = TEXT_STYLE_LABEL, .styles = CTLTEXT_STYLE_SINGLE_LINE | styles});
+            FrameSetTip(text, 0, UiTipTextProc(TextEncodeId(tip)));
+            FrameSetTipPlacement(text, FRAME_TIP_LEFT | FRAME_TIP_TOP, FRAME_TIP_LEFT | FRAME_TIP_BOTTOM);
             ++column;
         }
         Create(LINE, UiCtlSeparatorProc(), FRAME_STYLE_MEASURED);
@@ -135,13 +136,16 @@ public:
     // Each row of a pair draws half of the bracket that joins them.
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!IsPaired()) return;
-        RectF half = update.clientRect;
-        (IsSecond() ? half.y0 : half.y1) += IsSecond() ? PAIR_MARGIN : -PAIR_MARGIN;
+        const auto getHalf = [&](float margin) {
+            return UiRectGrow(update.clientRect, {0, IsSecond() ? -margin : 0, 0, IsSecond() ? 0 : -margin});
+        };
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
-            FrameAddColor(m_frame, {half.x0 + PAIR_INDENT + MARGIN, half.y0, half.x1 - MARGIN, half.y1},
+            FrameAddColor(m_frame, UiRectGrow(getHalf(PAIR_MARGIN), {-PAIR_INDENT - MARGIN, 0, -MARGIN, 0}),
                           m_row.mode < ATN_PAIR_2 ? 0x40FFFFFF : 0x20FFFFFF, FRAME_CONTENT_BACKGROUND);
         if (!update.HasLayer(FRAME_CONTENT_CLIENT)) return;
         constexpr Coord2u size = {48, 32}, first = {16, 0}, second = {16, 32};
+        constexpr float bracketMargin = 3;
+        const RectF half = getHalf(bracketMargin);
         FrameAddArt(m_frame, {half.x0, half.y0, half.x0 + size.x, half.y1}, PICTURE_TOURN_BRACKET,
                     IsSecond() ? second : first, size, FRAME_CONTENT_CLIENT);
     }

@@ -45,7 +45,7 @@ CodedView FormatDate(uint32_t seconds) {
     return ConstTimeFormatDateShort(TimeSecondsToFileTime(seconds), true);
 }
 CodedView FormatClock(uint32_t seconds) {
-    return ConstTimeFormatClock(TimeSecondsToFileTime(seconds), OsTimeGetFormatFlags());
+    return ConstTimeFormatClock(TimeSecondsToFileTime(seconds), TIME_FORMAT_AM_PM);
 }
 
 CodedView FormatSchedule(const MissionMsgTournament& tournament) {
@@ -78,7 +78,7 @@ class CDetail final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1});
+        AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2});
         for (const uint32_t line : {DESCRIPTION, SCHEDULE, COUNTS, WAITING, TICKETS})
             AddText(line, TEXT_ID_EMPTY);
     }

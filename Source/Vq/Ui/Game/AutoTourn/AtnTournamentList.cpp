@@ -18,8 +18,9 @@ class CTournamentEntry final : public CGmListRow {
 
     void Build() override {
         constexpr uint32_t styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER;
-        GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY, {.styles = styles}));
-        AddText(TAKES_PART, TEXT_TOURN_TAKES_PART, {.textStyle = TEXT_STYLE_HEADER1, .styles = styles});
+        GmCtlRowSetTitle(m_frame,
+                         AddText(TITLE, TEXT_ID_EMPTY, {.fontFlags = GR_FONT_FLAG_GLOW, .styles = styles}));
+        AddText(TAKES_PART, TEXT_TOURN_TAKES_PART, {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = styles});
     }
     void Refresh() override {
         const Tournament* tournament = MissionCliTournGet(GetId());
@@ -83,7 +84,8 @@ public:
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         margins.PlaceRow(Child(HEADING));
         margins.Shrink(line, FRAME_MARGINS_TOP);
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(VIEW)}, line, FrameAtLeast(buttonWidthMin));
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(VIEW)}, 0, FrameAtLeast(buttonWidthMin));
+        margins.Shrink(line, FRAME_MARGINS_BOTTOM);
 
         GmCardPlace(margins, Child(DETAIL), {.gap = line});
         margins.Place(Child(TOURNAMENTS), FRAME_MARGINS_FILL);

@@ -38,7 +38,7 @@ class CViewParties final : public CUiPanel {
 public:
     void OnFrameCreate(const AtnPartiesCreate& create) {
         m_create = create;
-        AddText(STATUS, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_VCENTER});
+        AddText(STATUS, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_VCENTER});
         Create(INSTANCES, UiCtlDropListProc(), FRAME_STYLE_MEASURED);
         Create(LAYOUT, UiCtlDropMenuProc(GmCtlMenuFaceProc({LAYOUT_LOOK})), FRAME_STYLE_MEASURED);
         FrameShow(AddButton(BACK, TEXT_BACK), create.hasBack);
@@ -86,7 +86,8 @@ public:
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         margins.PlaceRow(Child(DETAIL));
         margins.Shrink(line, FRAME_MARGINS_TOP);
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(BACK)}, line, FrameAtLeast(buttonWidthMin));
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(BACK)}, 0, FrameAtLeast(buttonWidthMin));
+        margins.Shrink(line, FRAME_MARGINS_BOTTOM);
 
         float height = 0;
         for (const uint32_t code : {LAYOUT, INSTANCES, STATUS})

@@ -100,7 +100,7 @@ public:
         margins.Shrink(line, FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(AUTO));
         margins.Shrink(line, FRAME_MARGINS_TOP);
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(OBSERVE)}, line / 2, FrameAtLeast(buttonWidthMin));
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(OBSERVE)}, 0, FrameAtLeast(buttonWidthMin));
 
         margins.Place(Child(NO_GAMES), FRAME_MARGINS_FILL);
         GmCardPlace(margins, Child(CARD), {.isWanted = !MissionCliObserveGetGames().empty()});

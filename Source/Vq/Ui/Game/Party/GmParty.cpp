@@ -61,14 +61,8 @@ private:
         const auto begin = [this] {
             Renew();
             Show(PrefGetFlag(PREF_FLAG_OBSERVE_PARTY));
-            // Observers get the map window unasked, so the player's own preference for it stays as it was.
-            const bool isWantedElsewhere = PrefIsWindowVisible(PREF_WINDOW_MAP_WINDOW);
             m_view.OpenDialog(DLG_MAP_WINDOW);
-            PrefSetWindowVisible(PREF_WINDOW_MAP_WINDOW, isWantedElsewhere);
         };
-        // The observer has chosen from the list of matches, so the list closes unless the client goes on
-        // choosing.
-        if (!PrefGetFlag(PREF_FLAG_OBSERVE_AUTO)) PrefSetWindowVisible(PREF_WINDOW_OBSERVE_SELECT, false);
         m_view.On(UI_MSG_PARTY_LIST_COMPLETE, begin);
         // The list may have been complete before there was a view.
         m_view.On(GM_VIEW_MSG_BUILT, [begin](const GmViewBuilt& built) {

@@ -81,8 +81,6 @@ private:
             else if (next < fresh.Count())
                 m_places.Add(fresh[next++]);
         m_places.Append(std::span<const uint32_t>(fresh).subspan(next));
-        // In the order in which the points of two teams stand above them.
-        std::ranges::stable_sort(m_places, {}, MissionCliGetTeamColor);
         if (m_places == before) return;
 
         for (const uint32_t party : before)

@@ -50,12 +50,11 @@ public:
         }
         const FrameId text = Child(VALUE) ? Child(VALUE) : Child(CLOCK);
         const float icon = Child(ICON) ? ICON_SIZE : 0, width = text ? FrameMeasureUnbounded(text).x : 0;
-        const FrameMarginsParams height = {.height = FrameAtLeast(icon)};
         const float room = std::max(0.0f, margins.GetRect().Width() - width - icon);
         const bool isTogether = !text || m_tipClass;
         margins.Shrink(isTogether ? room / 2 : std::min((room + icon) / 2, room), FRAME_MARGINS_LEFT);
         const RectF rect =
-            margins.Place(text, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, height);
+            margins.Place(text, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
         margins.Place(Child(ICON), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP,
                       {FrameExactly(ICON_SIZE), FrameExactly(ICON_SIZE)});
         if (Child(PULSE) && !margins.IsMeasuring())

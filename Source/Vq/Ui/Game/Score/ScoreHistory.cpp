@@ -28,7 +28,7 @@ struct Vertex {
 
 constexpr uint32_t TICK_UNITS = 32, TICK_SECONDS = 30, SCROLL_PER_SCORE = 2;
 constexpr float PLOT_BOTTOM = 12;
-constexpr uint32_t SCORE_MAX = 255, LEAST_RANGE = 16;
+constexpr float SCORE_MAX = 255;  // higher ones lie above the chart
 constexpr float LEVELS[] = {0.25f, 0.5f, 0.75f};
 constexpr uint32_t BAND_ALPHA = 0xC0000000;
 
@@ -70,7 +70,6 @@ public:
         FrameSetScrollOffset(m_frame, {});  // clips the bands
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE, UI_MSG_SCORE_HISTORY_RESET, UI_MSG_SCORE_HISTORY_SLICE);
         FollowTeams();
-        FollowRange();
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
@@ -108,7 +107,7 @@ public:
         });
         msg.On(SCORE_HISTORY_MSG_SET_TYPE, [&](uint32_t type) {
             m_scoreType = type;
-            FollowRange();
+            m_isStale = true;
         });
         msg.On(SCORE_HISTORY_MSG_SET_SCROLL, [&](uint32_t scroll) { Scroll(scroll & ~1u); });
         msg.On(UI_MSG_SCORE_HISTORY_RESET, [&] { Follow(); });
@@ -131,20 +130,8 @@ private:
     void Follow() {
         const TArray<uint32_t> teams = CharCliScoreGetTeams();
         if (!std::ranges::equal(teams, m_series, {}, {}, &Series::team)) FollowTeams();
-        FollowRange();
-        TellOverflow();
-    }
-    // The chart is as high as its scores need, so that those of a match's first minutes can be told apart.
-    void FollowRange() {
-        uint32_t most = 0;
-        for (const Series& series : m_series)
-            for (const CharScoreSlice& scores : CharCliScoreGetHistory(series.team))
-                most = std::max<uint32_t>(most, scores[m_scoreType]);
-        uint32_t range = LEAST_RANGE;
-        while (range < most && range < SCORE_MAX) range = std::min(2 * range, SCORE_MAX);
         m_isStale = true;
-        if (std::exchange(m_range, range) != range)
-            FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_TEXT));
+        TellOverflow();
     }
     void FollowTeams() {
         m_series.Clear();
@@ -179,8 +166,8 @@ private:
         if (first < history.size())
             for (const CharScoreSlice& scores :
                  history.subspan(first, std::min(count, history.size() - first)))
-                m_heights.Add(PLOT_BOTTOM + float(std::min<uint32_t>(scores[m_scoreType], 2 * m_range)) *
-                                                (m_size.y - PLOT_BOTTOM) / float(m_range));
+                m_heights.Add(PLOT_BOTTOM +
+                              float(scores[m_scoreType]) * (m_size.y - PLOT_BOTTOM) / SCORE_MAX);
         ScoreBandBuild(m_heights, m_band);
 
         const std::span vertices = GrDynasetLockVertices<Vertex>(series.band, m_band.points.Count());
@@ -197,7 +184,7 @@ private:
         const float width = m_size.x + TICK_UNITS, line = std::max(1.0f, FrameGetPixelSize());
         CLines levels, axis;
         for (const float share : LEVELS) {
-            const float y = GetLevel(share);
+            const float y = std::round(PLOT_BOTTOM + share * (m_size.y - PLOT_BOTTOM));
             for (float x = 0; x < width; x += 2 * DASH) levels.AddRect({x, y, x + DASH, y + line});
         }
         axis.AddRect({0, AXIS, width, AXIS + line});
@@ -210,12 +197,7 @@ private:
         return model;
     }
 
-    float GetLevel(float share) const { return std::round(PLOT_BOTTOM + share * (m_size.y - PLOT_BOTTOM)); }
-
     void AddLabels() {
-        for (size_t i = 0; i < std::size(LEVELS); ++i)
-            m_levels[i] = BuildLabel(StrPrintf(u"%u", MathRoundToUnsigned(LEVELS[i] * float(m_range))));
-        FrameAddModels(m_frame, m_levels, FRAME_CONTENT_TEXT);
         m_labels.Clear();
         const uint32_t first = m_scroll / TICK_UNITS;
         for (uint32_t i = 0; i * TICK_UNITS < static_cast<uint32_t>(m_size.x) + TICK_UNITS; ++i)
@@ -224,37 +206,32 @@ private:
     }
     HGrModel GetLabel(uint32_t seconds) {
         constexpr uint32_t HOUR = 3600;
+        constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // the digits are 7 high
         HGrModel& label = m_labelsBySeconds[seconds];
         if (!label) {
             const uint32_t minutes = seconds / 60 % 60;
             const std::u16string time =
                 seconds < HOUR ? StrPrintf(u"%02u:%02u", minutes, seconds % 60)
                                : StrPrintf(u"%u:%02u:%02u", seconds / HOUR, minutes, seconds % 60);
-            label = BuildLabel(time);
+            label = GrFontBuildModel(m_font, time, HEIGHT, {0, -BELOW_DIGITS, 0}, UI_COLOR_GOLD);
         }
         return label;
-    }
-    HGrModel BuildLabel(std::u16string_view text) const {
-        constexpr float HEIGHT = 11, BELOW_DIGITS = 2;  // the digits are 7 high
-        return GrFontBuildModel(m_font, text, HEIGHT, {0, -BELOW_DIGITS, 0}, UI_COLOR_GOLD);
     }
 
     void PlaceLines() const {
         const float x = -float(GetTickOffset());
-        const auto place = [](const HGrModel& model, float toX, float toY = 0) {
+        const auto place = [](const HGrModel& model, float toX) {
             if (!model) return;
             GrTransformIdentity(GR_TRANSFORM_WORLD);
-            GrTransformTranslate(GR_TRANSFORM_WORLD, {toX, toY, 0});
+            GrTransformTranslate(GR_TRANSFORM_WORLD, {toX, 0, 0});
             GrModelSetTransform(model, 0);
         };
         place(m_lines, x);
         for (size_t i = 0; i < m_labels.Count(); ++i) place(m_labels[i], x + float(i * TICK_UNITS));
-        for (size_t i = 0; i < std::size(LEVELS); ++i) place(m_levels[i], 2, GetLevel(LEVELS[i]) + 3);
         for (const Series& series : m_series) place(series.model, 0);
     }
 
     uint32_t m_scoreType = 0;
-    uint32_t m_range = SCORE_MAX;  // the highest score that has room
     uint32_t m_scroll = 0;
     Coord2f m_size = {};
     bool m_isStale = true;
@@ -262,7 +239,6 @@ private:
     HGrModel m_lines;
     HGrFont m_font;
     std::map<uint32_t, HGrModel> m_labelsBySeconds;
-    std::array<HGrModel, std::size(LEVELS)> m_levels;
     TArray<HGrModel> m_labels;  // the visible ones, a tick apart
     TArray<float> m_heights;    // m_heights and m_band are kept to reuse their memory
     ScoreBand m_band;

@@ -9,7 +9,6 @@
 #include "Vq/Ui/Game/Observe/ObAutoPool.h"
 #include "Vq/Ui/Game/Observe/ObGameSelect.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
-#include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 
 namespace {
@@ -65,20 +64,6 @@ TEST_F(Observe, ListsMatchesInGroupsAndWaitsForTheAnswer) {
     for (int times = 0; times < 2; ++times) stage.Command(CONST_KEY_PANEL_OBSERVE);
     EXPECT_FALSE(ui.ShowsText(u"Red Foxes 92 against Night Owls 92"));
     EXPECT_TRUE(ui.ShowsText(u"Red Foxes 92"));
-}
-
-TEST_F(Observe, LeavesNoWindowBehind) {
-    stage.Command(CONST_KEY_PANEL_OBSERVE);
-    stage.Wait(0.5f);
-    ui.Find("ObserveSelect/4").Click();
-    stage.WaitForMap(MISSION_ARENA);
-    EXPECT_TRUE(stage.WaitFor([&] { return bool(stage.GetDialog(DLG_MAP_WINDOW)); }));
-    stage.Command(CONST_KEY_PANEL_OBSERVE);
-    ui.Key(KEY_RETURN);
-    stage.WaitForMap(MISSION_TOWN);
-    stage.Wait(0.5f);
-    EXPECT_FALSE(stage.GetDialog(DLG_MAP_WINDOW));
-    EXPECT_FALSE(stage.GetDialog(DLG_OBSERVE_SELECT));
 }
 
 TEST_F(Observe, ChoosesByItself) {

@@ -97,8 +97,7 @@ TEST_F(Observed, TheHudShowsTheTeamsThatCountMost) {
     EXPECT_EQ(Parties(many.begin(), many.begin() + 3), (Parties{32, 31, 33}));
     EXPECT_EQ(rank({}), Parties());
     EXPECT_EQ(rank({31}), Parties{31});
-    // Blue stands left, as its points do.
-    EXPECT_EQ(rank({31, TEAM_PLAYERS}), (Parties{own, 31}));
+    EXPECT_EQ(rank({31, TEAM_PLAYERS}), (Parties{31, own}));
 }
 
 // There is no room for more.
