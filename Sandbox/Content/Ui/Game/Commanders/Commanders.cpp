@@ -66,9 +66,7 @@ void PaintModes(CCanvas& canvas, const Sdf& fight, const Sdf& guard) {
 void PaintCommanderModes(CCanvas& canvas) { PaintModes(canvas, SkinCrossedSwords(), Shield()); }
 
 void PaintCommanderPetModes(CCanvas& canvas) {
-    constexpr uint32_t FIGHT_DISABLED = 6;
     PaintModes(canvas, Claws(), Shield() - SdfPlaced(Paw(), {0, -0.1f}, 0.55f));
-    PaintButton(canvas, FIGHT_DISABLED, SKIN_DISABLED, SKIN_GARNET, Claws());
 }
 
 void PaintCommanderTarget(CCanvas& canvas) {

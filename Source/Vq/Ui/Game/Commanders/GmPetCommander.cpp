@@ -17,7 +17,6 @@ namespace {
 
 constexpr TextId PET_MODE_TIPS[] = {TEXT_COMMANDER_PET_FIGHT, TEXT_COMMANDER_PET_GUARD,
                                     TEXT_COMMANDER_PET_AVOID};
-constexpr uint32_t FIGHT_DISABLED = 2 * CHAR_AI_MODES;  // the cell after those of the modes
 
 CodedString GetFightTip(AgentId agent) {
     const CharPet* pet = CharCliPetFind(agent);
@@ -31,8 +30,7 @@ public:
         m_pet = agent;
         const CharPet* pet = CharCliPetFind(agent);
         m_mode = pet ? pet->aiMode : CHAR_AI_MODES;
-        Build({.sheet = PICTURE_COMMANDER_PET_MODES, .checked = 1, .disabled = FIGHT_DISABLED},
-              PET_MODE_TIPS);
+        Build({.sheet = PICTURE_COMMANDER_PET_MODES, .checked = 1}, PET_MODE_TIPS);
         FrameSetTip(Child(CHAR_AI_FIGHT), 0, GmCommanderTargetTip([agent] { return GetFightTip(agent); }));
         Follow(agent);
         RefreshTitle();
