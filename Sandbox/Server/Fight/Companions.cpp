@@ -26,7 +26,7 @@ constexpr Coord2f PLACES_BESIDE[] = {{110, -20}, {-110, -20}, {170, -90}, {-170,
 
 // This hero wears what a player gave him.
 constexpr uint32_t CLOTHED_HERO = 2;
-constexpr std::u16string_view HIS_NAME = u"Bram Tussock";
+constexpr std::u16string_view HIS_NAME = u"Bram";
 // Out of town, this one has a hound of her own.
 constexpr uint32_t KENNEL_HERO = 7;
 

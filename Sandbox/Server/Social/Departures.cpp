@@ -131,7 +131,6 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
         } else {
             MsgConnSend(party, PartyMsgEnteringEnd{});  // which clears the list
             departure.offered.Clear();
-            UpdateBattles(party);
         }
     }
     m_parties.SetLocked(party, isChoosing || state != PARTY_BATTLE_STATE_NONE);
@@ -144,17 +143,17 @@ void CDepartures::Update(CParty& party, bool isChoosing, EPartyBattleState state
 void CDepartures::OnPartyJoin(CParty& party, CPlayer& player) {
     const Departure* departure = party.FindState<Departure>();
     if (!departure) return;
-    if (departure->isChoosing) MsgConnSend(player, PartyMsgEnteringBegin{});
-    if (!departure->offered.IsEmpty()) TellBattles(player, *departure);
+    if (departure->isChoosing) {
+        MsgConnSend(player, PartyMsgEnteringBegin{});
+        TellBattles(player, *departure);
+    }
     if (departure->state != PARTY_BATTLE_STATE_NONE)
         MsgConnSend(player, PartyMsgBattleState{departure->state, true, departure->waitsFor});
 }
 
 // The others may not want to go without him.
-void CDepartures::OnPartyLeave(CParty& party, CPlayer& player) {
+void CDepartures::OnPartyLeave(CParty& party, CPlayer&) {
     if (party.isLocked) Update(party, false, PARTY_BATTLE_STATE_NONE);
-    if (const Departure* departure = party.FindState<Departure>(); departure && !departure->offered.IsEmpty())
-        MsgConnSend(player, PartyMsgBattlesClear{});
 }
 
 void CDepartures::OnPartyEnd(CParty& party) {
@@ -173,7 +172,8 @@ CParty* CDepartures::FindChallenger(const CParty& party) const {
     return nullptr;
 }
 
-// The party waits until the others take up its challenge, or its members have waited long enough.
+// The party waits until the others take up its challenge, or its members have waited long enough. A leader
+// who is choosing sees the challenge in his list.
 void CDepartures::Challenge(CParty& party, CParty& opponent) {
     Departure& departure = party.GetState<Departure>();
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING,
@@ -181,18 +181,23 @@ void CDepartures::Challenge(CParty& party, CParty& opponent) {
     departure.opponent = &opponent;
     for (CPlayer* player : ReachFilter(party.GetLeader(), opponent.players))
         PlayerNotify(*player, Words(TEXT_PARTY_CHALLENGES, GetFightersName(party)));
+    if (!opponent.isLocked) MsgConnSend(opponent.GetLeader(), PartyMsgBattleNotice{PARTY_NOTICE_CHALLENGED});
     UpdateBattles(opponent);
+    AwaitAnswer(party, opponent);
 }
 
-void CDepartures::Decline(CPlayer& leader, CParty& challenger) {
-    m_reach.Answer(REQUEST_CHALLENGE, challenger.GetLeader(), leader, false);
-    MsgConnSend(leader, PartyMsgBattleState{});
-    Update(challenger, challenger.GetState<Departure>().isChoosing, PARTY_BATTLE_STATE_NONE);
-    MsgConnSend(challenger, PartyMsgBattleRefused{PARTY_REASON_CHALLENGE_DECLINED});
+void CDepartures::AwaitAnswer(CParty& party, CParty& opponent) {
+    party.GetState<Departure>().countdown->Start(CHALLENGE_SECONDS * 1000, [&] {
+        if (opponent.GetState<Departure>().isChoosing) return AwaitAnswer(party, opponent);
+        m_reach.Answer(REQUEST_CHALLENGE, party.GetLeader(), opponent.GetLeader(), false);
+        Update(party, party.GetState<Departure>().isChoosing, PARTY_BATTLE_STATE_NONE);
+        MsgConnSend(party, PartyMsgBattleRefused{PARTY_REASON_CHALLENGE_DECLINED});
+    });
 }
 
 void CDepartures::Accept(CParty& party, CParty& challenger) {
     m_reach.Answer(REQUEST_CHALLENGE, challenger.GetLeader(), party.GetLeader(), true);
+    challenger.GetState<Departure>().countdown->Stop();
     Departure& departure = party.GetState<Departure>();
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_WAITING);
     TellCountdown(challenger);
@@ -282,18 +287,19 @@ void CDepartures::OnEnterHall(CPlayer& player, const PartyMsgEnter&) {
     TellBattles(party, departure);
 }
 
-// A party that isn't choosing hears only of a challenge.
 TArray<PartyBattle> CDepartures::GetBattles(CParty& party) const {
+    if (!party.GetState<Departure>().isChoosing) return {};
     const CParty* challenger = FindChallenger(party);
     TArray<PartyBattle> battles;
     if (challenger)
         battles.Add({BATTLE_WITH_CHALLENGER, PARTY_BATTLE_CHALLENGED, GetFightersName(*challenger), 0,
                      ConstMissionGetClientData(MISSION_ARENA).partySizeMax, 0});
-    if (!party.GetState<Departure>().isChoosing) return battles;
     for (uint32_t id = 0; const auto& [type, mission, hallName, ringName] : BATTLES) {
         ++id;
-        // A real challenger is easier to find without the one who is always there.
-        if (challenger && type == PARTY_BATTLE_CHALLENGED) continue;
+        // A challenger is easier to find without other opponents.
+        const bool hasOpponent = type == PARTY_BATTLE_CHALLENGED || type == PARTY_BATTLE_CHALLENGE ||
+                                 type == PARTY_BATTLE_SPARRING;
+        if (challenger && hasOpponent) continue;
         const uint8_t size = ConstMissionGetClientData(mission).partySizeMax;
         battles.Add({id, type, party.game.desc.mission == MISSION_DUELS ? ringName : hallName, 0, size, 0});
     }
@@ -366,15 +372,12 @@ void CDepartures::OnJoinMission(CPlayer& player, const PartyMsgBattleJoinMission
     SetOut(player, isOffered ? *message.mission : MISSIONS);
 }
 
-// Any member may hold the party back. A leader whose party goes nowhere declines a challenge.
+// Any member may hold the party back.
 void CDepartures::OnLeaveBattle(CPlayer& player, const PartyMsgBattleLeave&) {
     CParty& party = PartyOf(player);
     const Departure& departure = party.GetState<Departure>();
-    if (departure.state == PARTY_BATTLE_STATE_NONE) {
-        CParty* challenger = &party.GetLeader() == &player ? FindChallenger(party) : nullptr;
-        if (challenger) return Decline(player, *challenger);
+    if (departure.state == PARTY_BATTLE_STATE_NONE)
         return MsgConnSend(player, PartyMsgBattleLeaveRefused{PARTY_REASON_STATE});
-    }
     Update(party, departure.isChoosing, PARTY_BATTLE_STATE_NONE);
 }
 

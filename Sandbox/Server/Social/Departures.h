@@ -1,12 +1,13 @@
 // The rules of setting out together: the leader chooses a mission, or a battle from the list, and the party
-// is locked while a countdown runs that he may cancel. Whom he challenges hears of that one battle, and
-// declines it, or chooses it from his own list: then both set out for the same ring.
+// is locked while a countdown runs that he may cancel. Whom he challenges is asked, and chooses that battle
+// from his own list: then both set out for the same ring. A challenge that nobody takes up ends by itself.
 #pragma once
 
 #include "Sandbox/Server/Social/Parties.h"
 #include "Sandbox/Server/World/Words.h"
 
 constexpr uint32_t DEPARTURE_SECONDS = 5;
+constexpr uint32_t CHALLENGE_SECONDS = 20;
 
 // The module that offers battles of its own in the halls.
 class IBattleHost {
@@ -59,7 +60,7 @@ private:
 
     void Challenge(CParty& party, CParty& opponent);
     void Accept(CParty& party, CParty& challenger);
-    void Decline(CPlayer& leader, CParty& challenger);
+    void AwaitAnswer(CParty& party, CParty& opponent);
     void DepartToDuel(CParty& party, CParty& challenger);
     void CallOff(CParty& party);
     CParty* FindChallenger(const CParty& party) const;

@@ -117,14 +117,6 @@ void PartyCliRedirect();
 // UI_MSG_PARTY_MISSION_CHOICE follows, possibly at once.
 void PartyCliAskMissionChoice();
 
-// Battles to which somebody else has challenged the party. They wait here as long as it isn't choosing one.
-TArray<uint32_t> PartyCliGetChallenges();
-// Enters, and chooses that very battle, if it is still offered then, or for 0 the first of them. No list
-// needs to be shown meanwhile.
-void PartyCliChallengeAccept(uint32_t battle);
-bool PartyCliIsTakingUpChallenge();
-void PartyCliChallengeDecline();
-
 // Travelling needs no party.
 void PartyCliTravelByKey(const TMsgBlob<16>& key, bool mayAsk);
 void PartyCliTravelToMission(uint32_t mission, int32_t territory, uint32_t district, int32_t language,

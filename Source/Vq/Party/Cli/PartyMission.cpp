@@ -131,38 +131,6 @@ const PartyBattle* PartyCliBattleNext(uint32_t& cursor) {
     return nullptr;
 }
 
-// Challenges
-
-TArray<uint32_t> PartyCliGetChallenges() {
-    TArray<uint32_t> challenges;
-    for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
-        if (battle->type == PARTY_BATTLE_CHALLENGED && !PartyCliIsEnteringMission())
-            challenges.Add(battle->id);
-    return challenges;
-}
-
-void PartyCliChallengeAccept(uint32_t battle) {
-    const PartyBattle* challenge = PartyCliBattleGet(battle);
-    if (battle && !challenge) return;
-    PartyGame& game = PartyGetGame();
-    const std::u16string challenger(challenge ? challenge->name.View() : u"");
-    PartyCliEnterMission();
-    if (game.isEnterPending) game.challengeTakenUp = challenger;
-}
-
-bool PartyCliIsTakingUpChallenge() { return PartyGetGame().challengeTakenUp.has_value(); }
-void PartyCliChallengeDecline() { PartyCliBattleLeave(); }
-
-static void TakeUpChallenge() {
-    const std::optional<std::u16string> challenger = std::exchange(PartyGetGame().challengeTakenUp, {});
-    if (!challenger) return;
-    for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
-        if (battle->type == PARTY_BATTLE_CHALLENGED && (challenger->empty() || battle->name == *challenger))
-            return PartyCliBattleChoose(battle->id, {});
-    PartyCliCancelEnterMission();
-    RefuseBattle(PARTY_REASON_NO_SUCH_BATTLE);
-}
-
 // Once the last slot is filled, no more battles are stored until the list is cleared.
 static bool StoreBattle(const PartyBattle& battle) {
     auto& battles = PartyGetGame().battles;
@@ -178,10 +146,7 @@ static void OnBattleAdd(const PartyMsgBattleAdd& message) {
 }
 
 static void OnBattleList(const PartyMsgBattleList& message) { StoreBattle(message.battle); }
-static void OnBattlesListed(const PartyMsgBattlesListed&) {
-    FrameBroadcastMsg(UI_MSG_PARTY_BATTLES_CHANGED);
-    TakeUpChallenge();
-}
+static void OnBattlesListed(const PartyMsgBattlesListed&) { FrameBroadcastMsg(UI_MSG_PARTY_BATTLES_CHANGED); }
 
 static void OnBattlesClear(const PartyMsgBattlesClear&) {
     PartyGetGame().battles.Clear();
@@ -216,7 +181,6 @@ static void OnEnteringEnd(const PartyMsgEnteringEnd&) {
 
 static void OnEnterRefused(const PartyMsgEnterRefused& message) {
     PartyGetGame().isEnterPending = false;
-    PartyGetGame().challengeTakenUp.reset();
     TellReason(UI_MSG_PARTY_ENTER_REFUSED, message.reason);
 }
 

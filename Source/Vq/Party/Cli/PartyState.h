@@ -30,8 +30,7 @@ struct PartyGame {
     EPartyBattleState battleState = PARTY_BATTLE_STATE_NONE;
     uint32_t lockCount = 0;
 
-    TArray<std::optional<PartyBattle>> battles;      // indexed by id
-    std::optional<std::u16string> challengeTakenUp;  // whose, until the battles are listed
+    TArray<std::optional<PartyBattle>> battles;  // indexed by id
     std::optional<PartyMissionChoice> missionChoice;
     std::map<uint32_t, PartySearchEntry> searchEntries;
 };

@@ -222,30 +222,28 @@ TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
     EXPECT_EQ(CountLines(Words(TEXT_PARTY_CHALLENGES, u"Ben Marl")), 1u);
     Advance(DEPARTURE_SECONDS * 1000 + 500);
     EXPECT_TRUE(GetPlayer(ben).game.desc.isOutpost) << "he waits for her";
-    // It is the only battle that she hears of before she chooses one, and afterwards.
-    EXPECT_EQ(PartyCliGetChallenges(), TArray<uint32_t>{findChallenge()});
+    // While she chooses, it stays in her list.
     PartyCliEnterMission();
-    Settle();
+    Advance(2 * CHALLENGE_SECONDS * 1000);
     ASSERT_TRUE(findChallenge());
-    EXPECT_TRUE(PartyCliGetChallenges().IsEmpty());
-    PartyCliCancelEnterMission();
-    Settle();
-    EXPECT_EQ(PartyCliGetChallenges().Count(), 1u);
     Tell(ben, PartyMsgBattleLeave{});
     EXPECT_FALSE(findChallenge());
 
     Challenge(ben, u"Ada Quill");
-    PartyCliChallengeDecline();
-    Settle();
-    EXPECT_FALSE(findChallenge() || PartyCliIsAnswerPending());
-    Advance(REACH_REFUSED_MS);
-
-    Challenge(ben, u"Ada Quill");
-    PartyCliChallengeAccept(findChallenge());
+    PartyCliBattleChoose(findChallenge(), {});
     Settle();
     EXPECT_TRUE(PartyCliIsBattleStateSet());
     Tell(ben, PartyMsgBattleLeave{});
     EXPECT_FALSE(PartyCliIsBattleStateSet()) << "without him she needn't go";
+
+    // Otherwise it ends soon.
+    PartyCliCancelEnterMission();
+    Challenge(ben, u"Ada Quill");
+    Advance(CHALLENGE_SECONDS * 1000);
+    PartyCliEnterMission();
+    Settle();
+    EXPECT_FALSE(findChallenge());
+    Advance(REACH_REFUSED_MS);
 
     Challenge(ben, u"Ada Quill");
     PartyCliBattleChoose(findChallenge(), {});
@@ -291,7 +289,7 @@ TEST_F(Together, APartyIsChallengedByOneAtATimeFromItsOwnDistrict) {
     Tell(cleo, PartyMsgBattleLeave{});
     EXPECT_EQ(challengeBen(), PARTY_REASON_OK);
     EXPECT_TRUE(PartyCliIsBattleStateSet());
-    Tell(ben, PartyMsgBattleLeave{});
+    Advance(CHALLENGE_SECONDS * 1000);
     EXPECT_EQ(std::exchange(refusal, PARTY_REASON_OK), PARTY_REASON_CHALLENGE_DECLINED);
     EXPECT_FALSE(PartyCliIsBattleStateSet());
     EXPECT_EQ(challengeBen(), PARTY_REASON_CHALLENGE_DECLINED) << "so soon";

@@ -8,11 +8,6 @@ constexpr uint32_t FIRST_INVITE = 6, READY = 19, NOT_READY = 20;
 
 Sdf Plus() { return SdfBox({-0.28f, -1, 0.28f, 1}) | SdfBox({-1, -0.28f, 1, 0.28f}); }
 
-Sdf Crown() {
-    return SdfPolygon(
-        {{-1, 0.75f}, {-1, -0.5f}, {-0.45f, 0.05f}, {0, -0.9f}, {0.45f, 0.05f}, {1, -0.5f}, {1, 0.75f}});
-}
-
 Sdf Skull() {
     const Sdf head = SdfCircle({0, -0.25f}, 0.75f) | SdfBox({-0.42f, 0.2f, 0.42f, 0.95f}, 0.1f);
     return head - SdfCircle({-0.32f, -0.15f}, 0.2f) - SdfCircle({0.32f, -0.15f}, 0.2f) -
@@ -22,8 +17,6 @@ Sdf Skull() {
 }  // namespace
 
 void PaintPartySigns(CCanvas& canvas) {
-    CSkin leader(canvas, 0);
-    leader.Emblem(leader.Center(Crown(), 7), SKIN_GOLD, 0.8f);
     for (uint32_t cell = FIRST_INVITE; const ESkinState state : {SKIN_NORMAL, SKIN_PRESSED, SKIN_DISABLED}) {
         CSkin skin(canvas, cell++);
         const SkinMetal& metal = state == SKIN_DISABLED ? SKIN_PEWTER : SKIN_GOLD;

@@ -13,6 +13,7 @@
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
 #include "Vq/Ui/Game/HudBase/GmHudBase.h"
+#include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Game/Score/ScoreBox.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -46,7 +47,7 @@ public:
                                       .fontFlags = GR_FONT_FLAG_OUTLINE,
                                       .styles = CTLTEXT_STYLE_CENTER};
         if (!status.text.IsEmpty()) AddText(TEXT, status.text, look);
-        if (status.mayEnter) AddButton(ENTER, TEXT_STATUS_ENTER);
+        if (status.mayEnter) AddButton(ENTER, TEXT_JOIN);
         if (status.mayCancel) AddButton(CANCEL, TEXT_CANCEL);
         if (status.offersBattles) AddButton(BATTLES, TEXT_STATUS_BATTLES);
         EnableBattles(FrameBroadcastMsg(UI_MSG_TOURNAMENT_WINDOW_QUERY));

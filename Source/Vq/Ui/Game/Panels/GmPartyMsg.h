@@ -20,7 +20,6 @@ enum EGmPartyMember : uint8_t {
     GM_PARTY_MINION,           // also pets and other allies
     GM_PARTY_INVITE_RECEIVED,  // the other party
     GM_PARTY_INVITE_SENT,
-    GM_PARTY_CHALLENGE,  // the battle
 };
 struct GmPartyMember {
     EGmPartyMember kind = GM_PARTY_NOBODY;
@@ -46,10 +45,6 @@ inline constexpr TFrameMsg<float> PARTY_MSG_SET_HEIGHT;
 inline constexpr TFrameNotify<> PARTY_NOTIFY_CLOSE;
 inline constexpr TFrameNotify<GmPartySpawn> PARTY_NOTIFY_SPAWN;
 inline constexpr TFrameNotify<GmMissionPick> SELECT_MISSION_NOTIFY_CHOSEN;
-
-// Broadcast to have the gamepad's cursor, or else the keyboard, go to the invitations that wait for an
-// answer, or the cursor away from them. The reply says whether there are any, or whether it was there.
-inline constexpr TFrameMsg<bool, bool> UI_MSG_PARTY_INVITES_FOCUS;
 
 inline constexpr TFrameMsg<uint32_t> AUTO_TOURN_MSG_SHOW;
 

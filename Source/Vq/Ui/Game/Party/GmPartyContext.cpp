@@ -63,10 +63,9 @@ constinit const TFrameProc<GmPartyContext> GmPartyContextProc = FrameProcOf<CPar
 void PtActOnTarget() {
     if (!MissionCliIsInOutpost() || !PtCanFormParty()) return;
     const GmPartyMember target = PtMemberOfAgent(AvGetTarget());
-    const bool invites = target && !PtIsInParty(PARTY_OWN, target);
-    if (target && (invites ? PtCanAdd(target) : PtSelectionCanRemove(target)))
+    if (!target) return FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_TOGGLE);
+    const bool invites = !PtIsInParty(PARTY_OWN, target);
+    if (invites ? PtCanAdd(target) : PtSelectionCanRemove(target))
         GmViewGet().OpenDialog(DLG_PARTY_CONTEXT_MENU,
                                GmPartyContext{invites, target, PtGetMemberName(target)});
-    else if (!FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, true) && !target)
-        FrameBroadcastMsg(UI_MSG_PARTY_SEARCH_TOGGLE);
 }

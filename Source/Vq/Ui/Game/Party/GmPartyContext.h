@@ -30,6 +30,5 @@ inline constexpr GmDialog<UiOpenReport> DLG_VOTE(
     },
     &UI_MSG_OPEN_REPORT);
 
-// Invites or removes the current target, once the player has agreed. Without one the gamepad's cursor goes to
-// the invitations that wait, or else parties are searched.
+// Invites or removes the current target, once the player has agreed. Without one, parties are searched.
 void PtActOnTarget();

@@ -64,7 +64,7 @@ public:
         }
         margins.Shrink(2 * gap, FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(DESCRIPTION), {text.width, FrameAtLeast(80)});
-        UiCtlBtnPlaceRow(margins, {Child(VOTE), Child(CANCEL)}, gap);
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(VOTE)}, gap);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

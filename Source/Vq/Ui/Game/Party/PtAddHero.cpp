@@ -1,29 +1,15 @@
 #include "Vq/Ui/Game/Party/PtAddHero.h"
 
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
 #include "Vq/Ui/Game/Status/GmAgentLabel.h"
 
 namespace {
-
-// The opened list reaches as far to the left as the window, so that whole names fit.
-class CWideList final : public CFrameClass {
-public:
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(CTL_DROPLIST_MSG_GET_PLACEMENT, [&](CtlDropListPlacement& placement) {
-            PassOn();
-            placement.offsets.left -= 40;
-        });
-    }
-};
-constinit const TFrameProc<> WideListProc = FrameProcOf<CWideList>("PtAddHeroList");
 
 class CAddHero final : public CUiPanel {
     enum { LIST };
@@ -32,9 +18,7 @@ public:
     void OnFrameCreate() {
         const FrameId list =
             Create(LIST, UiCtlDropListProc(), FRAME_STYLE_MEASURED | CTL_DROPLIST_STYLE_SINGLE_LINE);
-        FrameAddClass(list, WideListProc());
         CtlDropListSetMaxHeight(list, 150);
-        FrameSetTip(list, 0, UiTipTextProc(TextEncodeId(TEXT_PT_ADD_HERO_TIP)));
         Fill();
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
                          UI_MSG_HERO_REMOVED, UI_MSG_HERO_DISABLED, UI_MSG_HERO_ENABLED);
@@ -65,7 +49,6 @@ private:
         const FrameId list = Child(LIST);
         CtlDropListClear(list);
         CtlDropListAddItem(list, TextEncodeId(TEXT_PT_ADD_HERO), 0u);
-        CtlDropListAddDisabledItem(list, TextEncodeId(TEXT_PT_HEROES_HEADING), 0u);
         for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession)
             for (const CharHeroData& data : CharCliGetHeroPool()) {
                 if (data.agent || data.primary != profession) continue;

@@ -119,7 +119,7 @@ class CBattleGuideItem final : public CGmListRow {
 
     void Build() override {
         Create(ICON, CtlImageListProc({UiArtGetImages<PICTURE_PT_BATTLES>(), 0}), FRAME_STYLE_PARENT_LAYOUT);
-        GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1}));
+        GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2}));
         AddText(DESCRIPTION, TEXT_ID_EMPTY);
     }
     void Refresh() override {
@@ -138,13 +138,14 @@ class CBattleGuideItem final : public CGmListRow {
                              tournament.counts.waiting));
             return;
         }
-        CtlTextSetCodedText(Child(TITLE), PtBattleGetTitle(*battle));
+        CtlTextSetCodedText(Child(TITLE), TextEncodeId(texts.title, battle->name.View()));
         CtlTextSetCodedText(Child(DESCRIPTION),
                             TextEncodeId(texts.description, battle->name.View(), battle->partySize));
     }
     void Arrange(CFrameMargins& margins) override {
         const float gap = std::ceil(FrameGetFontHeight(m_frame) / 2);
-        margins.Shrink(gap, FRAME_MARGINS_EDGES);
+        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP);
+        margins.Shrink(2 * gap, FRAME_MARGINS_BOTTOM);
         margins.Place(Child(ICON), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP,
                       {FrameExactly(ICON_SIZE), FrameExactly(ICON_SIZE)});
         margins.Shrink(ICON_SIZE + gap, FRAME_MARGINS_LEFT);
@@ -171,9 +172,10 @@ public:
         CtlEditSetMaxLength(Child(NAME), IsHall() ? guildNameRoom : playerNameRoom);
         CtlEditSetText(Child(NAME), GetLastName());
         AddSelectList(BATTLES);
+        const uint32_t last = GmContextGet().battleGuideSelection;
         List();
         for (const uint32_t id : GetOffered())
-            if (*PartyCliBattleGet(id)->type == GmContextGet().battleGuideSelection) {
+            if (*PartyCliBattleGet(id)->type == last) {
                 CtlFrameListSelect(Child(BATTLES), id);
                 break;
             }
@@ -202,12 +204,7 @@ public:
             Show();
         });
         notify.On(NAME, CTL_EDIT_NOTIFY_ENTER, [&] { CtlBtnClick(Child(ACCEPT)); });
-        notify.On(BATTLES, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t) {
-            if (const PartyBattle* battle = GetSelected())
-                GmContextGet().battleGuideSelection = *battle->type;
-            Show();
-            if (FrameIsShown(Child(NAME))) FrameSetFocus(Child(NAME));
-        });
+        notify.On(BATTLES, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t) { Show(); });
         notify.On(BATTLES, CTL_FRAMELIST_NOTIFY_DESELECTED, [&](uint32_t) { Show(); });
         notify.On(BATTLES, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& item) {
             item.On(GM_CTL_ROW_NOTIFY_ACTIVATED, [&] { CtlBtnClick(Child(ACCEPT)); });
@@ -215,17 +212,18 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float buttonWidthMin = 100, gap = 3;
+        constexpr float buttonWidthMin = 100, gap = 3, labelGap = 5;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(ACCEPT), Child(DETAILS)}, gap,
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(ACCEPT), Child(DETAILS)}, 0,
                          FrameAtLeast(buttonWidthMin));
+        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
         if (FrameIsShown(Child(NAME))) {
             const Coord2f label = FrameMeasureUnbounded(Child(LABEL));
             const float height = std::max(label.y, FrameMeasureUnbounded(Child(NAME)).y);
             CFrameMargins row = margins;
             row.Place(Child(LABEL), FRAME_MARGINS_LEFT | FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CONSUME_X,
                       {.height = FrameExactly(height)});
-            row.Shrink(2 * gap, FRAME_MARGINS_LEFT);
+            row.Shrink(labelGap, FRAME_MARGINS_LEFT);
             row.PlaceBottomRow(Child(NAME), {.height = FrameExactly(height)});
             margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
         }
@@ -254,6 +252,7 @@ private:
     void Show() const {
         const PartyBattle* battle = GetSelected();
         const uint32_t type = battle ? *battle->type : PARTY_BATTLE_TYPES;
+        GmContextGet().battleGuideSelection = type;
         CtlBtnSetCodedText(Child(ACCEPT),
                            TextEncodeId(battle ? GetType(*battle)->accept : TEXT_BATTLE_CHOOSE.id));
         FrameEnable(Child(ACCEPT), battle && MayAccept(*battle));
@@ -293,10 +292,5 @@ private:
 };
 
 }  // namespace
-
-CodedView PtBattleGetTitle(const PartyBattle& battle) {
-    const BattleType* type = GetType(battle);
-    return TextEncodeId(type ? GetTexts(*type).title : TEXT_ID_EMPTY, battle.name.View());
-}
 
 constinit const TFrameProc<> PtBattleGuideProc = FrameProcOf<CBattleGuideFrame>("PtBattleGuide");

@@ -3,16 +3,12 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-#include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Panels/GmDialog.h"
 
 extern const TFrameProc<> PtBattleGuideProc;
 inline constexpr GmDialog<> DLG_PARTY_BATTLE({
     .name = u"PartyBattle",
-    .place = {.width = 440, .height = 400},
+    .place = {.width = 440, .height = 480},
     .pref = PREF_WINDOW_PARTY_BATTLE,
 });
-
-// As its list names it. Not for those of a tournament.
-CodedView PtBattleGetTitle(const PartyBattle& battle);

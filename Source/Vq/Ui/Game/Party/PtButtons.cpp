@@ -20,8 +20,7 @@ public:
     static FrameRecipe Base(EPtButton button, uint32_t& styles) {
         constexpr TextId captions[] = {TEXT_PT_REMOVE, TEXT_PT_LEAVE, TEXT_PT_SEARCH};
         styles |= UI_CTL_BTN_STYLE_FACE;
-        return UiCtlBtnProc(CodedString(TextEncodeId(captions[button])))
-            .WithFlags(GmViewIsTouchLayout() ? 0 : UI_CTL_BTN_MIN_WIDTH_100);
+        return UiCtlBtnProc(CodedString(TextEncodeId(captions[button])));
     }
 
     void OnFrameCreate(EPtButton button) {
@@ -146,19 +145,10 @@ private:
 constinit const TFrameProc<EPtButton> PtPartyButtonProc = FrameProcOf<CPartyButton>("PtPartyButton");
 constinit const TFrameProc<> PtModeBarProc = FrameProcOf<CModeBar>("PtModeBar");
 
-void PtPlacePair(CFrameMargins& margins, FrameId left, FrameId right) {
-    constexpr float gap = 4, widest = 120;
-    const auto isShown = [](FrameId button) { return button && FrameIsShown(button); };
-    if (!isShown(left) && !isShown(right)) return;
-    const FrameMarginsParams half = {FrameExactly(std::min((margins.GetRect().Width() - gap) / 2, widest))};
-    CFrameMargins row = margins;
-    float height = 0;
-    for (const auto& [button, other, edge] :
-         {std::tuple(left, right, FRAME_MARGINS_LEFT), {right, left, FRAME_MARGINS_RIGHT}})
-        if (isShown(button))
-            height = std::max(
-                height,
-                row.Place(button, FRAME_MARGINS_BOTTOM | (isShown(other) ? edge : FRAME_MARGINS_CENTER), half)
-                    .Height());
-    margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+void PtPlaceButtons(CFrameMargins& margins, std::initializer_list<FrameId> buttons) {
+    constexpr float widthMin = 100;
+    for (const FrameId button : buttons)
+        if (button && FrameIsShown(button))
+            margins.Place(button, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y,
+                          {FrameAtLeast(widthMin)});
 }

@@ -16,6 +16,5 @@ inline constexpr TFrameMsg<GmPartyMember> PT_BUTTON_MSG_SET_MEMBER;  // for PT_B
 // Chooses between normal and hard mode. Hidden from players who have no choice.
 extern const TFrameProc<> PtModeBarProc;
 
-// Places two buttons side by side along the bottom, since one below the other would take a small screen's
-// room for members. If one is hidden or missing, the other stands in the middle.
-void PtPlacePair(CFrameMargins& margins, FrameId left, FrameId right);
+// Places those of the buttons that are shown, from the bottom up, each in the middle.
+void PtPlaceButtons(CFrameMargins& margins, std::initializer_list<FrameId> buttons);

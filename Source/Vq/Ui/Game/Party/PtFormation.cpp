@@ -1,7 +1,6 @@
 #include "Vq/Ui/Game/Party/PtFormation.h"
 
 #include "Engine/Dialog/DlgMsg.h"
-#include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstMission.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -118,9 +117,9 @@ class CFormation final : public CUiPanel {
 public:
     void OnFrameCreate() {
         if (PtIsPartyMissionType()) {
-            const FrameId enter = AddButton(
-                ENTER, GetEnterText(),
-                {.styles = FRAME_STYLE_MEASURED, .classFlags = m_isTouch ? 0 : UI_CTL_BTN_MIN_WIDTH_100});
+            const FrameId enter =
+                AddButton(ENTER, GetEnterText(),
+                          {.classFlags = m_isTouch ? 0 : UI_CTL_BTN_SMALL | UI_CTL_BTN_MIN_WIDTH_100});
             if (m_isTouch) FrameSetTextStyle(enter, TEXT_STYLE_SMALL);
             FrameRegisterMsg(m_frame, UI_MSG_PARTY_ENTERING, UI_MSG_PARTY_ENTER_REFUSED, UI_MSG_PARTY_NOTICE,
                              UI_MSG_PARTY_BATTLE_LEAVE_REFUSED, UI_MSG_PARTY_REFUSAL,
@@ -138,20 +137,12 @@ public:
         Create(MODE, PtModeBarProc(), FRAME_STYLE_MEASURED);
         if (m_isTouch) return;  // In the touch layout the bar above the window has the invitations.
         Create(SEPARATOR, UiCtlSeparatorProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN);
-        Create(JOIN, PtJoinProc(), FRAME_STYLE_MEASURED);
+        FrameAddClass(Create(JOIN, PtJoinProc(), FRAME_STYLE_MEASURED), UiCtlPanelProc());
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ENTER, CTL_BTN_NOTIFY_CLICKED, [&] { PressEnter(); });
-        notify.On(ASK_AGAIN, DLG_MSG_NOTIFY_YES, [&] {
-            if (m_asked == PARTY_NOTICE_CHALLENGED)
-                PartyCliChallengeAccept(0);
-            else
-                Enter(false);
-        });
-        notify.On(ASK_AGAIN, DLG_MSG_NOTIFY_NO, [&] {
-            if (m_asked == PARTY_NOTICE_CHALLENGED) PartyCliChallengeDecline();
-        });
+        notify.On(ASK_AGAIN, DLG_MSG_NOTIFY_YES, [&] { Enter(false); });
         notify.On(ASK_SMALL, DLG_MSG_NOTIFY_YES, [&] { Enter(true); });
         notify.On(MEMBERS, PT_ROSTER_NOTIFY_SELECTED, [&](const GmPartyMember& member) {
             FrameSendMsg(Child(REMOVE), PT_BUTTON_MSG_SET_MEMBER, member);
@@ -165,6 +156,8 @@ public:
             m_isSelecting = isSelecting;
             Refresh();
         });
+        msg.On(PT_ROSTER_MSG_GET_HEIGHT,
+               [&](const FrameNothing&, float& height) { height = FrameMeasureUnbounded(Child(MEMBERS)).y; });
         OnNews(msg);
     }
 
@@ -180,19 +173,12 @@ public:
         } else {
             if (IsShown(JOIN)) {
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
-                margins.PlaceBottomRow(Child(JOIN),
-                                       {.height = FrameAtMost(PT_FORMATION_INVITES_HEIGHT_MAX - 3 * gap)});
+                constexpr float heightMax = 104;  // room for one with its answers; more of them scroll
+                margins.PlaceBottomRow(Child(JOIN), {.height = FrameAtMost(heightMax)});
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
                 margins.PlaceBottomRow(Child(SEPARATOR));
             }
-            // The row of its own leaves room for a long caption.
-            if (IsShown(ENTER)) {
-                margins.Place(Child(ENTER),
-                              FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y);
-                margins.Shrink(4, FRAME_MARGINS_BOTTOM);
-            }
-            PtPlacePair(margins, Child(SEARCH), {});
-            PtPlacePair(margins, Child(REMOVE), Child(LEAVE));
+            PtPlaceButtons(margins, {Child(SEARCH), Child(ENTER), Child(LEAVE), Child(REMOVE)});
         }
         margins.Place(Child(MEMBERS), FRAME_MARGINS_FILL);
     }
@@ -222,7 +208,7 @@ private:
         msg.On(UI_MSG_PARTY_ENTERING, [&](bool isEntering) {
             if (!isEntering)
                 m_wanted.Forget();
-            else if (!m_wanted.Choose() && !PartyCliIsTakingUpChallenge())
+            else if (!m_wanted.Choose())
                 FrameBroadcastMsg(UI_MSG_PARTY_BATTLE_SHOW, true);
         });
         msg.On(UI_MSG_PARTY_BATTLES_CHANGED, [&] {
@@ -232,14 +218,8 @@ private:
         msg.On(UI_MSG_PARTY_NOTICE, onRefused);
         msg.On(UI_MSG_PARTY_ENTER_REFUSED, onRefused);
         msg.On(UI_MSG_PARTY_REFUSAL, [&](const UiPartyBattleAnswer& answer) {
-            if (!PartyCliIsLeader() || answer.notice >= PARTY_NOTICES || answer.text.IsEmpty()) return;
-            // A challenge that is listed waits beside the invitations.
-            if (answer.notice == PARTY_NOTICE_CHALLENGED && !PartyCliGetChallenges().IsEmpty()) return;
-            m_asked = answer.notice;
-            const FrameId question = UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
-            // To say no to somebody else isn't what Escape was pressed for.
-            if (m_asked == PARTY_NOTICE_CHALLENGED)
-                FrameUnregisterHotKeys(FrameGetChild(question, DLG_MSG_NO));
+            if (PartyCliIsLeader() && answer.notice < PARTY_NOTICES && !answer.text.IsEmpty())
+                UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
         });
         msg.On(UI_MSG_PARTY_MISSION_CHOICE, [&](const PartyMissionChoice* choice) {
             m_choice.End();
@@ -300,7 +280,6 @@ private:
 
     const bool m_isTouch = GmViewIsTouchLayout();
     bool m_isSelecting = false;  // the player is choosing a mission in a dialog
-    EPartyNotice m_asked = PARTY_NOTICES;
     CGmRequest m_choice{[this] { Refresh(); }};
     CWantedBattle m_wanted;
 };

@@ -8,5 +8,3 @@
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> PtFormationProc;
-// Of the invitations and challenges at its bottom, which it has except in the touch layout.
-constexpr float PT_FORMATION_INVITES_HEIGHT_MAX = 110;

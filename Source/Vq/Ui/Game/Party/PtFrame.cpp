@@ -42,11 +42,7 @@ public:
                    CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
         else
             Create(FORMATION, PtFormationProc(), FRAME_STYLE_MEASURED);
-        // An observer's window is wider, because its title is a team's name.
-        const uint32_t width = MissionCliIsObserver()                         ? 270
-                               : MissionCliIsInOutpost() && !PtCanFormParty() ? 150
-                                                                              : 220;
-        FrameSetDefaultSize(m_frame, {width, 50});
+        FrameSetDefaultSize(m_frame, {MissionCliIsInOutpost() && !PtCanFormParty() ? 150u : WIDTH, 50});
         if (GmViewIsTouchLayout()) return;
         ShowTitle();
         ShowTint();
@@ -54,16 +50,18 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_KEY_REMAP);
     }
 
-    void Arrange(CFrameMargins& margins) override {
-        for (const uint32_t code : {ROSTER, FORMATION, TEAMS}) margins.Place(Child(code), FRAME_MARGINS_FILL);
-    }
+    void Arrange(CFrameMargins& margins) override { margins.Place(GetContent(), FRAME_MARGINS_FILL); }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure(available, desired);
         // Invitations come on top, or on a small screen they would take the room of the members.
-        const bool isInvited = Child(FORMATION) && !GmViewIsTouchLayout() &&
-                               (!PartyCliGetInvitesReceived().empty() || !PartyCliGetChallenges().IsEmpty());
-        desired.y =
-            std::min(desired.y, PtGetWindowHeightMax() + (isInvited ? PT_FORMATION_INVITES_HEIGHT_MAX : 0));
+        constexpr float roomForInvites = 110;
+        const bool isInvited =
+            Child(FORMATION) && !GmViewIsTouchLayout() && !PartyCliGetInvitesReceived().empty();
+        desired.y = std::min(desired.y, PtGetWindowHeightMax() + (isInvited ? roomForInvites : 0));
+    }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        CUiPanel::OnFrameLayout(layout);
+        if (!GmViewIsTouchLayout()) FollowContent();
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(TEAMS, PARTY_NOTIFY_SPAWN,
@@ -73,7 +71,6 @@ public:
             if (GmViewIsTouchLayout()) return;
             ShowTitle();
             ShowTint();
-            FrameSetHeight(m_frame, 0);
         });
     }
     void OnFrameClose(bool&) override { FrameNotify(m_frame, PARTY_NOTIFY_CLOSE); }
@@ -87,13 +84,28 @@ public:
             GmSend(Child(FORMATION), PARTY_MSG_SET_SELECTING_MISSION, isSelecting);
         });
         msg.On(PARTY_MSG_SET_TEAM, [&](uint32_t party) { GmSend(Child(TEAMS), PARTY_MSG_SET_TEAM, party); });
-        if (!PtIsMemberListMsg(msg.GetId())) return;
-        ShowTitle();
-        // The window fits its members again, even if the player has stretched it.
-        FrameSetHeight(m_frame, 0);
+        if (PtIsMemberListMsg(msg.GetId())) ShowTitle();
     }
 
 private:
+    static constexpr uint32_t WIDTH = 200;
+
+    // Whenever its content changes, the window fits it again, even if the player has stretched it. It never
+    // gets so low that its buttons have no room.
+    void FollowContent() {
+        constexpr float roomForList = 100;  // with the window's own frame
+        const FrameId content = GetContent();
+        const float height = FrameMeasure(content, {WIDTH, 0}).y;
+        if (std::exchange(m_contentHeight, height) == height) return;
+        FrameSetHeight(m_frame, 0);
+        if (Child(ROSTER) || !PtCanFormParty()) return;
+        const float list = FrameSendMsg(content, PT_ROSTER_MSG_GET_HEIGHT);
+        FrameSetDefaultSize(m_frame, {WIDTH, MathRoundToUnsigned(height - list + roomForList)});
+    }
+    FrameId GetContent() const {
+        return Child(ROSTER) ? Child(ROSTER) : Child(FORMATION) ? Child(FORMATION) : Child(TEAMS);
+    }
+
     CodedString GetTitle() const {
         if (CodedString team = m_team ? PtTeamGetDisplayName(m_team) : CodedString(); !team.IsEmpty())
             return team;
@@ -116,6 +128,7 @@ private:
         UiCtlDlgSetTint(m_frame, color ? (ConstColorGetAgentColorA(color) & ~opaque) | opacity : 0);
     }
 
+    float m_contentHeight = 0;
     uint32_t m_team = 0;  // the party of the team that an observer has chosen
 };
 

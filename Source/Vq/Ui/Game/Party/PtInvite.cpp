@@ -67,8 +67,7 @@ private:
         const GmPartyMember offered = PtCanAdd(target) ? target : GmPartyMember();
         if (std::exchange(m_offered, offered) != offered) m_lastSendMs.reset();
         const bool mayInvite = PtMayInvite();
-        CtlEditSetHint(Child(NAME),
-                       offered ? CodedView(PtGetMemberName(offered)) : TextEncodeId(TEXT_PT_INVITE));
+        CtlEditSetHint(Child(NAME), offered ? PtGetMemberName(offered) : CodedString());
         FrameEnable(Child(NAME), mayInvite);
         FrameEnable(Child(SEND), mayInvite && (offered || CtlEditGetTextLength(Child(NAME))));
     }

@@ -32,9 +32,7 @@ public:
         CUiPanel::OnFrameMeasure(available, desired);
         desired.y = std::min(desired.y, PtGetWindowHeightMax());
     }
-    void Arrange(CFrameMargins& margins) override {
-        margins.Place(Child(LIST), FRAME_MARGINS_FILL, {FrameAtLeast(180), FrameAtLeast(22)});
-    }
+    void Arrange(CFrameMargins& margins) override { margins.Place(Child(LIST), FRAME_MARGINS_FILL); }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL,
                   [](TArray<GmCtlGroup>& groups) { PtAddMinionGroups(PARTY_OWN, groups); });

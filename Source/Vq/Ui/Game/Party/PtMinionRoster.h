@@ -10,7 +10,7 @@ extern const TFrameProc<> PtMinionRosterProc;
 inline constexpr GmDialog<> DLG_PARTY_MINIONS({
     .name = u"PartyMinions",
     .title = TEXT_DLG_MINIONS,
-    .place = {316, 196, 204, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP, {130, 0}},
+    .place = {354, 196, 204, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP, {200, 50}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_HUD,
     .key = CONST_KEY_PANEL_MINIONS,
     .pref = PREF_WINDOW_PARTY_MINIONS,

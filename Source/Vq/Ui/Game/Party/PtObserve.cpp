@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Value/CtlProgress.h"
 #include "Engine/Frame/Draw/FrameContent.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Gr/Scene/GrBuild.h"
@@ -48,8 +49,13 @@ public:
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        constexpr float RIM = 3;
-        const RectF rect = UiRectGrow(update.frameRect, (CtlBtnIsChecked(m_frame) ? BUTTON_MARGIN : 0) - RIM);
+        constexpr float RIM = 2;
+        const bool isChecked = CtlBtnIsChecked(m_frame);
+        const float sunk = isChecked || CtlBtnIsPushed(m_frame) ? 1 : 0,
+                    grown = (isChecked ? BUTTON_MARGIN : 0) - RIM;
+        const RectF rect = UiRectGrow(update.frameRect, {grown, grown + sunk, grown, grown - sunk});
+        if (update.HasLayer(FRAME_CONTENT_SELECTION) && FrameHasMouseFocus(m_frame))
+            GmPictureGlowDraw(m_frame, rect, FRAME_CONTENT_SELECTION);
         if (update.HasLayer(GROUND_LAYER))
             FrameAddMaterial(m_frame, rect, m_ground, {1, 1}, {}, GROUND_LAYER);
         if (!m_emblem || !update.HasLayer(EMBLEM_LAYER)) return;
@@ -86,6 +92,8 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(PARTY_MSG_SET_TEAM, [&](uint32_t party) { Show(party); });
+        msg.On(PT_ROSTER_MSG_GET_HEIGHT,
+               [&](const FrameNothing&, float& height) { height = FrameMeasureUnbounded(Child(ROSTER)).y; });
         // More teams may have arrived since.
         msg.On(UI_MSG_PARTY_LIST_COMPLETE, [&] { AddTeams(); });
     }
@@ -125,15 +133,10 @@ private:
 
     // Adds the buttons by party and not by team key, which all parties of one side share.
     void AddTeams() {
-        uint32_t number = 0;
         for (const MsnTeam& team : MissionCliGetTeamTable().GetAll()) {
             const uint32_t button = TEAMS + team.party;
-            ++number;
             if (!team.party || Child(button)) continue;
             Create(button, TeamButtonProc(team.party), FRAME_STYLE_MEASURED);
-            // A number, where the team has no guild's emblem.
-            if (!MissionCliGetTeamGuildInfo(team.party))
-                CtlBtnSetCodedText(Child(button), TextEncodeId(TEXT_ID_NUMBER, number));
             AddTip(button, PtTeamGetDisplayName(team.party));
             if (!m_shown) Show(team.party);
         }

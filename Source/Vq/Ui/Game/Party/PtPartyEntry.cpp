@@ -52,7 +52,10 @@ class CPartyEntry final : public CGmListRow {
     enum { LEADER, COUNT };
 
 public:
-    void OnFrameRect(const FrameMsgRectChanged&) override { GmCornerPlaceTip(m_frame, GmCornerOf(m_frame)); }
+    // The tip opens beside the entry, on the side with more room, and covers none of its neighbours.
+    void OnFrameRect(const FrameMsgRectChanged&) override {
+        GmCornerPlaceTip(m_frame, {.isRight = GmCornerOf(m_frame).isRight, .isLow = true, .isTall = true});
+    }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !m_leader) return;
         const uint32_t flags = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK

@@ -10,6 +10,13 @@
 
 namespace {
 
+class CTeamName final : public CFrameClass {
+public:
+    static FrameRecipe Base(const CodedString& name) { return CtlTextMlProc(name); }
+    void OnFrameCreate() { FrameSetOpacity(m_frame, 0.7f); }
+};
+constinit const TFrameProc<CodedString> TeamNameProc = FrameProcOf<CTeamName>("PtTeamName");
+
 class CRoster final : public CFrameClass {
     enum { TEAM_NAME, ADD_HERO };  // parts
     enum { MEMBERS, HELPERS = PT_MINION_GROUPS, PETS, ALLIES, INVITES };
@@ -61,7 +68,7 @@ private:
         const uint32_t party = m_roster.party;
         groups.Add({.code = MEMBERS});
         if (m_roster.isObserved)
-            groups.Top().parts.Add({TEAM_NAME, CtlTextMlProc(PtTeamGetDisplayName(party))});
+            groups.Top().parts.Add({TEAM_NAME, TeamNameProc(PtTeamGetDisplayName(party))});
         const auto add = [&](EGmPartyMember kind, uint32_t id) {
             groups.Top().ids.Add(PtGetRow({kind, id}));
         };

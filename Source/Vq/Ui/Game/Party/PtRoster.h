@@ -25,6 +25,8 @@ extern const TFrameProc<PtRoster> PtRosterProc;
 inline constexpr TFrameNotify<GmPartyMember> PT_ROSTER_NOTIFY_SELECTED;
 
 inline constexpr TFrameMsg<bool> PT_ROSTER_MSG_SHOW_MINIONS;  // only in a game map
+// To a panel around the roster: how much of its height is the list's.
+inline constexpr TFrameMsg<FrameNothing, float> PT_ROSTER_MSG_GET_HEIGHT;
 inline GmPartyMember PtRosterGetSelection(FrameId roster) {
     const std::optional<uint32_t> row = CtlFrameListGetSelection(roster);
     return row ? PtGetRowMember(*row) : GmPartyMember();

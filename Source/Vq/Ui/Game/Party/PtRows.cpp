@@ -1,5 +1,4 @@
 // The rows of a party's members: their bars, and the buttons beside these.
-#include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
@@ -53,7 +52,7 @@ public:
     void Arrange(CFrameMargins& margins) override { PlaceBars(margins); }
 
 protected:
-    enum : uint32_t { BARS, COMMANDER, READY, CALL, CROWN };
+    enum : uint32_t { BARS, COMMANDER, READY, CALL };
 
     void Build() override { AddBars(GetMember().id); }
     void Refresh() override {}
@@ -91,6 +90,28 @@ protected:
 
 class CHenchmanRow final : public CMemberRow {};
 
+// The button of a commander window, with his number.
+class CCommanderButton final : public CFrameClass {
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= CTL_BTN_STYLE_CHECK;
+        return GmCtlPictureBtnProc({{.sheet = PICTURE_PT_COMMANDERS, .checked = 1}});
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CTL_BTN_MSG_DRAW_CAPTION, [&](CtlBtnCaption caption) {
+            constexpr uint32_t hovered = 0xFFFFFF00;
+            Stop();
+            caption.rect = UiRectGrow(caption.rect, {0, 1, 0, -1});
+            caption.fontFlags |= GR_FONT_FLAG_GLOW;
+            CtlAddText(m_frame, caption,
+                       !FrameIsEnabled(m_frame)      ? UI_COLOR_DISABLED
+                       : FrameHasMouseFocus(m_frame) ? hovered
+                                                     : UI_COLOR_WHITE);
+        });
+    }
+};
+constinit const TFrameProc<> CommanderButtonProc = FrameProcOf<CCommanderButton>("PtAgentCommanderBtn");
+
 // The row of a hero or pet who can be commanded. It shows his number, and whether his commander window is
 // open.
 class CCommandedRow : public CMemberRow {
@@ -106,10 +127,7 @@ public:
 
 protected:
     void ShowNumber(size_t number, bool isOpen) {
-        if (!Child(COMMANDER)) {
-            Create(COMMANDER, GmCtlPictureBtnProc({{.sheet = PICTURE_PT_COMMANDERS, .checked = 1}}),
-                   CTL_BTN_STYLE_CHECK | FRAME_STYLE_MEASURED);
-        }
+        if (!Child(COMMANDER)) Create(COMMANDER, CommanderButtonProc(), FRAME_STYLE_MEASURED);
         CtlBtnSetCodedText(Child(COMMANDER), TextEncodeId(TEXT_ID_NUMBER, number));
         CtlBtnSetChecked(Child(COMMANDER), isOpen);
     }
@@ -157,11 +175,12 @@ private:
     }
 };
 
-// A pet has a commander window; minions and allies have none.
+// A pet has a commander window; minions and allies have none. They aren't members, so they can't be selected.
 class CMinionRow final : public CCommandedRow {
 public:
+    static FrameRecipe Base() { return CtlDefProc(); }
+
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        CMemberRow::OnFrameNotify(notify);
         const AgentId agent = GetMember().id;
         notify.On(COMMANDER, CTL_BTN_NOTIFY_CHECKED,
                   [&] { FrameBroadcastMsg(UI_MSG_COMMANDER_OPEN_FOR, agent); });
@@ -197,14 +216,52 @@ constexpr GmCtlMenuLook READY_LOOK = {
 enum EReady : uint32_t { IS_READY, IS_NOT_READY };  // in the order of their pictures
 constexpr TextId READY_TEXTS[] = {TEXT_PT_READY, TEXT_PT_NOT_READY};
 
-// Shown while the player has a called target. A click targets it.
+struct PartyCall {
+    bool isNewest, isAtLeft;
+
+    bool operator==(const PartyCall&) const = default;
+};
+constexpr TFrameMsg<PartyCall> CALL_MSG_SET;
+
+// Shown while the player has a called target. A click targets it. That of the newest call names the key.
 class CCallButton final : public CFrameClass {
 public:
-    static FrameRecipe Base() { return GmCtlPictureBtnProc({{.sheet = PICTURE_PT_CALLS}}); }
+    static FrameRecipe Base() { return UiCtlBtnProc(); }
+
+    void OnFrameGetInsets(FrameInsets&) override { Stop(); }
+    void OnFrameMeasure(Coord2f, Coord2f& desired) override {
+        Stop();
+        desired = {32, 16};
+    }
     // Brings the window to the front, in case another one covers the button.
     void OnFrameMouseFocus(bool isOver) override {
         if (isOver) FrameActivate(m_frame);
     }
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
+        Stop();
+        if (draw.element != FRAME_ELEMENT_BACKGROUND) return;
+        const float growth = FrameHasMouseFocus(m_frame) ? 0.1f : 0;
+        const float x = draw.rect.Width() * growth, y = draw.rect.Height() * growth;
+        model =
+            FrameAddImage(m_frame, UiRectGrow(draw.rect, {x, y, x, y}), UiArtGetImages<PICTURE_PT_CALLS>(),
+                          2u * m_call.isNewest + m_call.isAtLeft, draw.layer);
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CALL_MSG_SET, [&](const PartyCall& call) {
+            if (std::exchange(m_call, call) != call) FrameClearContent(m_frame);
+        });
+        msg.On(CTL_BTN_MSG_DRAW_CAPTION, [&](CtlBtnCaption caption) {
+            constexpr size_t ROOM = 2;
+            Stop();
+            if (!m_call.isNewest || caption.text.size() > ROOM) return;
+            caption.rect = m_call.isAtLeft ? RectF{12, 0, 32, 13} : RectF{0, 0, 18, 13};
+            caption.fontFlags |= GR_FONT_FLAG_GLOW;
+            CtlAddText(m_frame, caption, caption.isHidden ? UI_COLOR_DISABLED : UI_COLOR_WHITE);
+        });
+    }
+
+private:
+    PartyCall m_call = {};
 };
 constinit const TFrameProc<> CallButtonProc = FrameProcOf<CCallButton>("PtAssistButton");
 
@@ -214,12 +271,6 @@ public:
         if (Child(READY)) {
             margins.Place(Child(READY), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X);
             margins.Shrink(3, FRAME_MARGINS_LEFT);
-        }
-        // The crown stands beside the bars, which the name may fill.
-        if (Child(CROWN)) {
-            margins.Place(Child(CROWN), FRAME_MARGINS_CENTER | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
-                          {FrameExactly(18), FrameExactly(18)});
-            margins.Shrink(FRAME_OVERHANG, FRAME_MARGINS_RIGHT);
         }
         RectF bars = PlaceBars(margins);
         if (!margins.IsMeasuring() && Child(CALL))
@@ -266,7 +317,6 @@ private:
                         UiTipTextProc(TextEncodeId(READY_TEXTS[GetReady()])));
         }
         ShowCall();
-        ShowCrown();
     }
 
     void OnRowMessage(FrameMsg& msg) override {
@@ -290,18 +340,6 @@ private:
         if (MissionCliIsInOutpost()) Light(m_isSelected);
     }
 
-    // Marks the leader of several players, who is the first in the list. Not in a game map, where the bars
-    // need the room.
-    void ShowCrown() const {
-        const std::span<const PartyPlayer> players = PartyCliGetPlayers(m_roster.party);
-        const bool leads = MissionCliIsInOutpost() && players.size() > 1 && players[0].id == GetMember().id;
-        if (leads == static_cast<bool>(Child(CROWN))) return;
-        if (!leads) return FrameDestroy(Child(CROWN));
-        FrameSetLayer(Create(CROWN, CtlImageListProc({UiArtGetImages<PICTURE_PT_SIGNS>(), 0}),
-                             FRAME_STYLE_PARENT_LAYOUT),
-                      1);
-    }
-
     void ShowCall() {
         const PartyPlayer* player = FindPlayer();
         if (!player || !player->calledTarget || !(player->flags & PARTY_PLAYER_PRESENT))
@@ -311,20 +349,13 @@ private:
             FrameSetLayer(Child(CALL), 1);
             CtlBtnSetBlink(Child(CALL), 0.5f);
         }
-        const bool isNewest = PartyCliGetCaller(0) == player;
-        const uint32_t cell = 2 * isNewest + !GmCornerOf(m_frame).isRight;
-        GmCtlPictureBtnSetCells(Child(CALL), {.sheet = PICTURE_PT_CALLS, .first = cell});
-        m_keyName.Decode(isNewest && !FrameIsGamepadActive() ? UiInputGetKeyName(CONST_KEY_TARGET_CALLED)
-                                                             : TextEncodeId(TEXT_ID_EMPTY),
-                         [this](std::u16string_view name) {
-                             constexpr size_t ROOM = 2;
-                             if (Child(CALL)) CtlBtnSetText(Child(CALL), name.size() <= ROOM ? name : u"");
-                         });
+        FrameSendMsg(Child(CALL), CALL_MSG_SET,
+                     {PartyCliGetCaller(0) == player, !GmCornerOf(m_frame).isRight});
+        CtlBtnSetCodedText(Child(CALL), UiInputGetKeyName(CONST_KEY_TARGET_CALLED));
     }
 
     bool m_isBound = false;
     AgentId m_agent = 0;
-    CTextDecoding m_keyName;
 };
 
 constinit const TFrameProc<MemberRow> PtPlayerProc = FrameProcOf<CPlayerRow>("PtPlayer");

@@ -59,7 +59,7 @@ class CSearch final : public CUiPanel {
 public:
     void OnFrameCreate() {
         constexpr TextId captions[PT_SEARCH_ACTIONS] = {
-            TEXT_PT_REMOVE,  TEXT_PT_TAKE_HENCHMAN, TEXT_PT_TAKE_HERO, TEXT_PT_ASK_TO_JOIN, TEXT_PT_WITHDRAW,
+            TEXT_PT_REMOVE,  TEXT_PT_TAKE_HENCHMAN, TEXT_PT_TAKE_HERO, TEXT_JOIN,     TEXT_PT_WITHDRAW,
             TEXT_PT_DECLINE, TEXT_PT_ACCEPT,        TEXT_PT_WHISPER,   TEXT_VOTE_SEND};
         AddText(HEADING, TEXT_ID_EMPTY);
         Create(INVITE, PtInviteProc(false), FRAME_STYLE_MEASURED);

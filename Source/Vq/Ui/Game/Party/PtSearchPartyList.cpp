@@ -113,7 +113,7 @@ constexpr float MARGIN = 4, GAP = 2;
 constexpr Coord2f REQUEST_SIZE = {32, 16};
 
 void PlaceColumns(CFrameMargins& margins, FrameId frame) {
-    constexpr float widths[] = {200, 64, 76};
+    constexpr float widths[] = {200, 50, 60};
     constexpr uint32_t side = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
     margins.Shrink(MARGIN, FRAME_MARGINS_RIGHT);
     margins.Shrink(MARGIN + REQUEST_SIZE.x + GAP, FRAME_MARGINS_LEFT);
@@ -280,10 +280,6 @@ private:
                                           : TextEncodeId(TEXT_PT_SEARCH_GROUP, total, name));
             groups.Add(std::move(group));
         }
-        if (adverts.IsEmpty())
-            groups.Add({.code = PARTY_SEARCH_CATEGORIES,
-                        .parts = {{TEXT_PT_SEARCH_NOBODY, CtlTextMlProc(TextEncodeId(TEXT_PT_SEARCH_NOBODY)),
-                                   FRAME_STYLE_MEASURED}}});
     }
 };
 

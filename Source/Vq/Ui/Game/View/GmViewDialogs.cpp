@@ -149,7 +149,7 @@ void GmView::Toggle(const GmDialogBase& dialog, const void* record) {
 }
 
 bool GmViewCloseDialogs(GmView& view, bool isEscape) {
-    bool hasClosed = isEscape && FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, false);
+    bool hasClosed = false;
     for (const GmDialogRow& row : view.panels.dialogs) {
         const FrameId frame = view.children.Get(*row.dialog);
         if (!frame || row.dialog == &DLG_TRADE || (isEscape && row.dialog->options & DLG_OPTION_HUD))

@@ -159,10 +159,9 @@ void PlaceFlag(const Press& press) {
 void TogglePvpItems(const Press& press) {
     if (GmApiCanMakePvpItems()) press.view.ToggleDialog(DLG_PVP_ITEM_CREATE);
 }
-// Invitations that wait for an answer come before the search.
 void ToggleParty(const Press& press) {
     if (press.view.isGameMap) return GmViewStartMenuItem(press.view, START_MENU_PARTY);
-    if (!FrameBroadcastMsg(UI_MSG_PARTY_INVITES_FOCUS, true)) press.view.ToggleDialog(DLG_PARTY_SEARCH);
+    press.view.ToggleDialog(DLG_PARTY_SEARCH);
 }
 void OpenBag(const Press& press) {
     if (!press.view.children.Get(DLG_INVENTORY) && !MissionCliIsChapter5Mission())

@@ -47,8 +47,9 @@ TEST_F(BattleGuide, IsTheWayIntoABattleAndOut) {
     EXPECT_FALSE(ui.ShowsText(TEXT_RING_SPARRING));
     EXPECT_FALSE(ui.ShowsText(u"Register for Practice"));
 
-    // A name is needed, and can be typed at once.
+    // A name is needed.
     ui.FindText(TEXT_HALL_NAMED).Click();
+    ui.Find("PartyBattle/GmCtlEdit").Click();
     const UiTarget accept = ui.FindText(TEXT_BATTLE_CHALLENGE);
     EXPECT_FALSE(FrameIsEnabled(accept));
     ui.Type(u"red foxes");

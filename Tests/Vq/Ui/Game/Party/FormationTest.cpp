@@ -74,23 +74,6 @@ TEST_F(Formation, AsksWhatTheServerAsks) {
     EXPECT_TRUE(WaitUntilLocked(true));
 }
 
-// From a server that only says so, and lists the battle when the party enters.
-TEST_F(Formation, TakesUpTheChallengeThatItIsAskedAbout) {
-    GoTo({MISSION_DUELS});
-    for (const uint32_t button : {DLG_MSG_NO, DLG_MSG_YES}) {
-        MsgChannelGet().Deliver(PartyMsgBattleNotice{PARTY_NOTICE_CHALLENGED});
-        // What somebody else asks isn't answered by a key that was meant for the game.
-        ui.Wait(0.5f);
-        ui.Key(KEY_ESCAPE);
-        ui.Pad(GAMEPAD_RIGHT);
-        ui.Wait(2);  // until the mouse has the pointer again
-        Answer(button);
-        stage.Wait(1);
-        EXPECT_EQ(PartyCliIsBattleStateSet(), button == DLG_MSG_YES);
-        EXPECT_FALSE(stage.GetDialog(DLG_PARTY_BATTLE));
-    }
-}
-
 TEST_F(Formation, OffersAChoiceOfMissions) {
     const UiTarget panel = GoTo({MISSION_SEALED});
     const auto choose = [&](TextId caption) {
