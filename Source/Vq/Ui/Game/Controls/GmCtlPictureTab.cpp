@@ -1,9 +1,7 @@
 #include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
 
-#include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/FrameClass.h"
-#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Gr/Scene/GrModel.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
@@ -29,12 +27,11 @@ public:
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_IMAGE)) return;
-        const uint32_t state = CtlBtnIsChecked(m_frame) ? 2 : FrameHasMouseFocus(m_frame);
         const RectF& tab = update.frameRect;
         const Coord2f corner = {(tab.x0 + tab.x1 - SIZE.y) / 2, (tab.y0 + tab.y1 - SIZE.y) / 2};
         const HGrModel image =
             FrameAddImage(m_frame, {corner.x, corner.y, corner.x + SIZE.y, corner.y + SIZE.y}, m_tab.images,
-                          m_tab.atRest + state * m_tab.nextState, FRAME_CONTENT_IMAGE);
+                          m_tab.image, FRAME_CONTENT_IMAGE);
         if (image && !FrameIsEnabled(m_frame)) GrModelSetColor(image, FAINT);
     }
 

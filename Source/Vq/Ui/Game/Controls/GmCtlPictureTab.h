@@ -11,9 +11,8 @@
 
 struct GmCtlPictureTab {
     HFrameImageList images;
-    uint32_t atRest = 0;
+    uint32_t image = 0;
     TextId tip = {};
-    uint32_t nextState = 0;  // from the image at rest to the hovered, and on to the chosen one
 };
 extern const TFrameProc<GmCtlPictureTab> GmCtlPictureTabProc;
 constexpr float GM_CTL_PICTURE_TAB_HEIGHT = 32;  // for CtlPageMetrics

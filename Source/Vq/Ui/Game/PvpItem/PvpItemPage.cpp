@@ -89,7 +89,8 @@ public:
         TArray<uint32_t> upgrades;
         for (uint32_t list = UPGRADES; list < UPGRADES + ITEM_UPGRADE_SLOTS; ++list)
             if (FrameIsShown(Child(list))) upgrades.Add(list);
-        if (!upgrades.IsEmpty()) {
+        const bool hasTwoColumns = upgrades.Count() >= 2;
+        if (hasTwoColumns) {
             const float half = (margins.GetRect().Width() + gap) / 2;
             left.Shrink(half, FRAME_MARGINS_RIGHT);
             margins.Shrink(half, FRAME_MARGINS_LEFT);
@@ -98,7 +99,8 @@ public:
             left.PlaceRow(Child(COLORS), {.height = FrameExactly(margins.GetRect().Height() / 10)});
             left.Shrink(gap, FRAME_MARGINS_TOP);
         }
-        PlaceHeadedList(left, PIECES, left.GetRect().Height());
+        PlaceHeadedList(left, PIECES, left.GetRect().Height() / (upgrades.Count() == 1 ? 2 : 1));
+        if (!hasTwoColumns) margins = left;
         for (size_t count = upgrades.Count(); const uint32_t list : upgrades)
             PlaceHeadedList(margins, list, margins.GetRect().Height() / static_cast<float>(count--));
     }
@@ -145,11 +147,11 @@ private:
                   isDyeable && (m_agent == CharCliAgentGetControlled() || !PvpItemIsArmorPage(m_page)));
         m_isFilling = true;
         CtlFrameListClear(Child(PIECES));
-        ListPieces();
+        const TArray<uint32_t> pieces = ListPieces();
         m_type.reset();
         if (const ItemEquipSpec::Entry* entry = FindEntry()) {
             m_type = GetType(entry->pvpItemIndex);
-            if (!PvpItemIsFixed(GetWorn())) Select(PIECES, entry->pvpItemIndex);
+            if (!PvpItemIsFixed(GetWorn())) Select(PIECES, pieces, entry->pvpItemIndex);
             ListUpgrades(std::span(entry->unlockIds).first(entry->unlockCount));
         } else {
             HideUpgrades();
@@ -165,17 +167,21 @@ private:
             if (const auto row = CtlFrameListGetSelection(Child(list))) GmListReveal(Child(list), *row);
     }
 
-    // The first row stands for the present piece or upgrade. It is selected too when the row isn't listed.
-    void Select(uint32_t list, uint32_t row) const {
-        CtlFrameListSelect(Child(list), CtlFrameListGetItemFrameId(Child(list), row) ? row : 0);
+    // In place of a row that isn't listed, the next one is selected.
+    void Select(uint32_t list, std::span<const uint32_t> rows, uint32_t wanted) const {
+        auto row = std::ranges::find(rows, wanted);
+        if (row == rows.end())
+            row = std::ranges::find_if(rows, [&](uint32_t other) { return other > wanted; });
+        if (row != rows.end()) CtlFrameListSelect(Child(list), *row);
     }
 
-    void ListPieces() const {
+    TArray<uint32_t> ListPieces() const {
         TArray<uint32_t> rows = {0};
         rows.Append(PvpItemListPieces(m_page, m_agent));
         GmListFollow(Child(PIECES), rows, [&](uint32_t row) {
             return PvpItemPieceProc({m_agent, m_page, row});
         });
+        return rows;
     }
 
     void ListUpgrades(std::span<const uint32_t> chosen) {
@@ -196,7 +202,8 @@ private:
                                     : TextEncodeId(TEXT_PVP_ITEM_UPGRADES, TextEncodeId(kind)));
             const auto own = std::ranges::find_if(
                 chosen, [&](uint32_t unlock) { return ConstItemPvpGetUnlock(unlock).flags & flag; });
-            if (!fitting.IsEmpty()) Select(list, own == chosen.end() ? 0 : *own);
+            CtlFrameListClearSelection(Child(list));
+            if (own != chosen.end()) Select(list, rows, *own);
         }
         m_isFilling = wasFilling;
     }

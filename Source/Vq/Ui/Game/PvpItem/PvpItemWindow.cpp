@@ -6,7 +6,6 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
-#include "Vq/Ui/Game/Controls/GmCtlPictureTab.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
 #include "Vq/Ui/Game/Doll/GmPosseRoster.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
@@ -26,18 +25,6 @@ constexpr TextId PAGE_TITLES[PVP_ITEM_PAGES] = {
     TEXT_PVP_ITEM_TWO_HANDED, TEXT_PVP_ITEM_ONE_HANDED, TEXT_PVP_ITEM_OFF_HAND, TEXT_PVP_ITEM_HEAD,
     TEXT_PVP_ITEM_CHEST,      TEXT_PVP_ITEM_HANDS,      TEXT_PVP_ITEM_LEGS,     TEXT_PVP_ITEM_FEET};
 
-class CTypePages final : public CFrameClass {
-public:
-    static FrameRecipe Base() { return UiCtlTabPageProc(); }
-    void OnMessage(FrameMsg& msg) override {
-        msg.On(CTL_PAGE_MSG_GET_METRICS, [&](bool, CtlPageMetrics& metrics) {
-            PassOn();
-            metrics.tabHeight = GM_CTL_PICTURE_TAB_HEIGHT;
-        });
-    }
-};
-constinit const TFrameProc<> PvpItemPagesProc = FrameProcOf<CTypePages>("PvpItemPages");
-
 class CPvpItemCreate final : public CUiPanel {
     enum : uint32_t { ROSTER, CREATE, EQUIP, PAGES, HINT, WARNING = 6, QUESTION };
 
@@ -46,14 +33,10 @@ public:
         if (!CharCliIsPvpCharacter()) return;
         Create(ROSTER, GmPosseRosterProc(),
                FRAME_STYLE_MEASURED | (GmViewIsTouchLayout() ? HERO_ROSTER_STYLE_COLUMN : 0));
-        Create(PAGES, PvpItemPagesProc());
-        for (uint32_t page = 0; page < PVP_ITEM_PAGES; ++page) {
-            CtlPageAddPage(Child(PAGES), TextEncodeId(TEXT_ID_EMPTY), 0, page,
+        Create(PAGES, UiCtlTabPageProc());
+        for (uint32_t page = 0; page < PVP_ITEM_PAGES; ++page)
+            CtlPageAddPage(Child(PAGES), TextEncodeId(PAGE_TITLES[page]), 0, page,
                            PvpItemPageProc(EPvpItemPage(page)));
-            FrameAddClass(FrameGetChild(Child(PAGES), CtlPageGetBtnCode(page)),
-                          GmCtlPictureTabProc({UiArtGetImages<PICTURE_PVP_ITEM_TYPES>(), page,
-                                               PAGE_TITLES[page], PVP_ITEM_PAGES}));
-        }
         AddButton(CREATE, TEXT_PVP_ITEM_CREATE, {.styles = FRAME_STYLE_DISABLED});
         Create(EQUIP, UiCtlBtnProc(TextEncodeId(TEXT_PVP_ITEM_EQUIP)), CTL_BTN_STYLE_CHECK);
         CtlBtnSetChecked(Child(EQUIP), true);

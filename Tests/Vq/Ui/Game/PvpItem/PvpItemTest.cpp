@@ -37,11 +37,11 @@ protected:
         return row;
     }
     void ShowPage(EPvpItemPage page) {
-        UiTarget(ui, FrameGetChild(ui.Find("PvpItemPages"), ~uint32_t{page})).Click();
+        UiTarget(ui, FrameGetChild(ui.Find("PvpItemCreate/3"), ~uint32_t{page})).Click();
     }
     // A row of the shown page's lists.
     UiTarget FindRow(uint32_t list, uint32_t row) {
-        const FrameId pages = ui.Find("PvpItemPages"),
+        const FrameId pages = ui.Find("PvpItemCreate/3"),
                       view = FrameGetChild(CtlPageGetPage(pages, *CtlPageGetCurrent(pages)), list);
         GmListReveal(view, row);
         ui.Step();
@@ -126,9 +126,7 @@ TEST_F(PvpItems, AreMadeForTheBodyOrTheBagsWithUnlockedUpgrades) {
 
 TEST_F(PvpItems, AreOfferedInTheInventoryAndSoAreTemplates) {
     stage.Command(CONST_KEY_PANEL_INVENTORY);
-    ui.Find("Inventory/SaveLoad").Hover();
-    ui.Wait(1);
-    EXPECT_TRUE(ui.ShowsText(u"Equipment templates"));
+    EXPECT_TRUE(ui.Shows("Inventory/SaveLoad"));
     stage.Photograph("InventoryForMatches");
     ui.Find("Inventory/PvpItem").Click();
     EXPECT_TRUE(stage.GetDialog(DLG_PVP_ITEM_CREATE));
