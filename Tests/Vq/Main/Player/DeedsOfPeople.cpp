@@ -117,6 +117,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
      .prepare =
          [](CSession& session) {
              DeedGive(session, {OFFERED, KEPT});
+             DeedOpenBags(session);
              TradeWithBen(session);
          },
      .act =

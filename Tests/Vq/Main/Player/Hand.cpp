@@ -82,7 +82,7 @@ CHand::Find CHand::FindThing(const Ware& ware) {
         if (!m_session.IsPlaying()) return {};
         for (const Bag& bag : OwnerGet(m_session.stage.client.GetPlayer()).bags)
             for (const Held& held : bag.slots)
-                if (held.ware.IsLike(ware))
+                if (bag.bagSlot != ITEM_BAG_SLOTS && held.ware.IsLike(ware))  // not what she wears
                     if (const FrameId place = FindPlaceOf(held.id)) return {UiTarget(m_ui, place)};
         return {};
     };
