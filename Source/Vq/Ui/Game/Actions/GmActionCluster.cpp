@@ -4,6 +4,7 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
@@ -18,6 +19,8 @@ constexpr Coord2f SLOT_CELLS[] = {{0, 2}, {1, 2}, {0, 1}, {1, 1}, {2, 4}, {3, 4}
 constexpr uint32_t COMMANDS[] = {CONST_KEY_TARGET_PREVIOUS, CONST_KEY_TARGET_NEAREST, CONST_KEY_TARGET_NEXT};
 constexpr uint32_t ACT_IMAGE = std::size(COMMANDS);
 
+constexpr TFrameNotify<> BUTTON_NOTIFY_LET_GO;  // wherever the finger is lifted
+
 // A round picture button, centred in its frame. It shrinks while it is held. The parameter is its image.
 class CButton final : public CFrameClass {
 public:
@@ -25,6 +28,9 @@ public:
 
     void OnFrameCreate(uint32_t image) { m_image = image; }
     void OnFrameGetInsets(FrameInsets&) override { Stop(); }
+    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
+        if (!(mouse.flags & FRAME_MOUSE_CANCELLED)) FrameNotify(m_frame, BUTTON_NOTIFY_LET_GO);
+    }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         const float radius =
             std::min(draw.rect.Width(), draw.rect.Height()) * (CtlBtnIsPushed(m_frame) ? 0.45f : 0.5f);
@@ -39,15 +45,30 @@ private:
 };
 constinit const TFrameProc<uint32_t> ButtonProc = FrameProcOf<CButton>("GmMobileActionClusterButton");
 
+class CWeaponSets final : public CFrameClass {
+public:
+    static FrameRecipe Base() { return GmWeaponBarProc(); }
+
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        const Coord2f slot = {layout.size.x / ITEM_PLAYER_EQUIP_SETS, layout.size.y};
+        for (uint32_t set = 0; set < ITEM_PLAYER_EQUIP_SETS; ++set)
+            if (Child(set)) FrameSetPosSize(Child(set), {slot.x * static_cast<float>(set), 0}, slot);
+        Stop();
+    }
+};
+constinit const TFrameProc<> WeaponSetsProc = FrameProcOf<CWeaponSets>("GmMobileActionClusterWeapons");
+
 class CCluster final : public CFrameClass {
     enum { WEAPON_SETS = 9, ACT = 14, FIRST_COMMAND };  // the codes of the skill slots are their hot keys
 
 public:
     void OnFrameCreate(AgentId agent) {
         FrameIgnoreMouse(m_frame);
+        const uint32_t styles = SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY |
+                                (MissionCliIsInOutpost() ? SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON : 0);
         for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot)
-            Create(slot, GmSkSlotProc(slot), SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY);
-        Create(WEAPON_SETS, GmWeaponBarProc());
+            Create(slot, GmSkSlotProc(slot), styles);
+        Create(WEAPON_SETS, WeaponSetsProc());
         FrameIgnoreMouse(FrameCreate(Create(ACT, ButtonProc(ACT_IMAGE)), FRAME_STYLE_FILL_PARENT, 0,
                                      GmWeaponSetViewProc()));
         for (uint32_t i = 0; i < std::size(COMMANDS); ++i) Create(FIRST_COMMAND + i, ButtonProc(i));
@@ -72,7 +93,7 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        notify.On(ACT, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, ACTION_CLUSTER_NOTIFY_ACT); });
+        notify.On(ACT, BUTTON_NOTIFY_LET_GO, [&] { FrameNotify(m_frame, ACTION_CLUSTER_NOTIFY_ACT); });
         for (uint32_t i = 0; i < std::size(COMMANDS); ++i)
             notify.On(FIRST_COMMAND + i, CTL_BTN_NOTIFY_CLICKED,
                       [&] { FrameNotify(m_frame, ACTION_CLUSTER_NOTIFY_COMMAND, COMMANDS[i]); });

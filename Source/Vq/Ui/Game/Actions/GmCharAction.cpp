@@ -25,7 +25,7 @@ public:
         AddText(TEXT, text, {.fontFlags = GR_FONT_FLAG_SHADOW, .styles = CTLTEXT_STYLE_VCENTER});
         Highlight(false);
     }
-    void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 2, 4, 2}; }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {1, 0, 1, 2}; }
     void Arrange(CFrameMargins& margins) override { margins.Place(Child(TEXT), FRAME_MARGINS_FILL); }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_DECORATION))

@@ -54,7 +54,7 @@ public:
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
-            FrameAddArt(m_frame, {9.6f, 0, update.size.x, update.size.y}, PICTURE_NEARBY_GROUND,
+            FrameAddArt(m_frame, {9.6f, 0, update.size.x + 9.6f, update.size.y}, PICTURE_NEARBY_GROUND,
                         FRAME_CONTENT_BACKGROUND);
         if (!m_isHighlighted || !update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         const float bottom = (update.size.y - ICON_SIZE) / 2;
@@ -101,10 +101,7 @@ public:
 
     void OnFrameKeyDown(const FrameMsgKey& key) override {
         if (m_entries.IsEmpty()) return;
-        if (key.key == UI_KEY_NEARBY_NEXT) {
-            Select((m_selected + 1) % m_entries.Count());
-            m_chosen = m_entries[m_selected].agent;
-        }
+        if (key.key == UI_KEY_NEARBY_NEXT) Select((m_selected + 1) % m_entries.Count());
         if (const UiProximity entry = m_entries[m_selected];
             key.key == UI_KEY_NEARBY_ACT && AvValidate(entry.agent))
             FrameNotify(m_frame, PROXIMITY_NOTIFY_ACT, entry);
@@ -121,8 +118,7 @@ private:
     void Add(const UiProximity& entry) {
         m_entries.Add(entry);
         CtlFrameListAddItem(Child(LIST), 0, entry.agent, GmProximityEntryProc(entry));
-        // Whoever the player has chosen, and who has only stepped aside, is chosen again.
-        if (m_entries.Count() == 1 || entry.agent == m_chosen) Select(m_entries.Count() - 1);
+        if (m_entries.Count() == 1) Select(0);
     }
 
     void Remove(AgentId agent) {
@@ -157,7 +153,6 @@ private:
 
     TArray<UiProximity> m_entries;
     size_t m_selected = 0;  // index into m_entries, unless that is empty
-    AgentId m_chosen = 0;   // by the player
 };
 
 }  // namespace
