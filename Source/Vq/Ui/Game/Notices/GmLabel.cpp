@@ -120,9 +120,10 @@ public:
     explicit CLabels(IGmView& view) : m_view(view) {
         view.On(GM_VIEW_MSG_BUILT, [this](const GmViewBuilt& built) {
             m_waitsForCinematic = built.beginsWithCinematic;
-            m_waitsForGuild = MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL ||
-                              ConstMissionGetClientData(MissionCliGetMissionId()).factionThreshold;
-            if (!m_waitsForCinematic) ShowLocationSoon();
+            // A hall's label names the guild, of which the client may hear late.
+            m_waitsForGuild = MissionCliGetMissionType() == MISSION_TYPE_GUILD_HALL &&
+                              !GuildCliGet(GuildCliGetHostGuildId()).id;
+            ShowLocationSoon();
         });
         view.On(UI_MSG_CINEMATIC_START, [this] {
             if (!std::exchange(m_isInCinematic, true)) FrameBroadcastMsg(LABEL_MSG_DISMISS);
@@ -131,8 +132,11 @@ public:
             m_isInCinematic = false;
             if (std::exchange(m_waitsForCinematic, false)) ShowLocationSoon();
         });
-        view.On(UI_MSG_GUILD_JOINED, [this] { ShowWithGuild(); });
-        view.On(UI_MSG_GUILD_CLEARED, [this] { ShowWithGuild(); });
+        const auto showWithGuild = [this] {
+            if (std::exchange(m_waitsForGuild, false)) ShowLocationSoon();
+        };
+        view.On(UI_MSG_GUILD_JOINED, showWithGuild);
+        view.On(UI_MSG_GUILD_CLEARED, showWithGuild);
         view.On(LABEL_MSG_DISMISS, [this] { m_arrival.reset(); });
         view.On(UI_MSG_LABEL_SHOW,
                 [&](const UiLabel& label) { GmLabelCreate(view.frame, CONTROL_ANIM_MONITOR, label); });
@@ -142,12 +146,8 @@ private:
     // Waits until the client knows whether a guild holds the place.
     void ShowLocationSoon() {
         constexpr float DELAY_SECONDS = 3;
+        if (m_waitsForCinematic || m_waitsForGuild) return;
         m_arrival = EventTimerAdd(DELAY_SECONDS, [this] { ShowLocation(m_view.frame); });
-    }
-
-    // The label names the guild whose place this is. The client may hear of it late.
-    void ShowWithGuild() {
-        if (std::exchange(m_waitsForGuild, false) && !m_waitsForCinematic) ShowLocationSoon();
     }
 
     IGmView& m_view;

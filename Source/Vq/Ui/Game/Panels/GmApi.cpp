@@ -44,7 +44,7 @@ uint32_t GmApiGetMissionMapIcon(uint32_t mission) {
     const MissionClientData& data = ConstMissionGetClientData(mission);
     const bool isLocked = (data.world == WORLD_BORDER || data.world == WORLD_UNDER) &&
                           data.flags & MISSION_FLAG_WARN_SMALL_PARTY &&
-                          !CharCliGetMissionMedal(mission, true) && data.unlockBit != MISSION_UNLOCK_NONE &&
+                          !CharCliGetMissionMedal(mission, false) && data.unlockBit != MISSION_UNLOCK_NONE &&
                           !CharCliGetFinishedQuests().Test(data.unlockBit);
     return isLocked ? GM_MAP_ICON_LOCKED : uint32_t{data.type};
 }

@@ -31,7 +31,7 @@ public:
         m_text = line.text;
         FrameSetOpacity(m_frame, 0);
         FrameIgnoreMouse(AddMarkup(NAME, m_name, {.textStyle = TEXT_STYLE_HEADER2}));
-        FrameIgnoreMouse(AddMarkup(TEXT, m_text));
+        FrameIgnoreMouse(AddMarkup(TEXT, m_text, {.textStyle = TEXT_STYLE_HEADER1}));
         AddPortrait();
     }
 
@@ -42,7 +42,7 @@ public:
                       {FrameExactly(70), FrameExactly(70)});
         if (Child(PORTRAIT)) margins.Shrink(4, side);
         margins.PlaceRow(Child(NAME));
-        margins.Shrink(FrameGetFontHeight(m_frame) / 2, FRAME_MARGINS_TOP);
+        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(TEXT));
     }
 
