@@ -35,12 +35,16 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr uint32_t fromLeft = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
-        // It stands a unit below the middle.
-        if (!margins.IsMeasuring()) margins.Shrink(2, FRAME_MARGINS_TOP);
-        margins.Place(Child(PROFESSION), fromLeft);
+        const auto place = [&](FrameId text) {
+            const RectF middle =
+                margins.Place(text, FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
+            // It stands a unit lower.
+            if (text && !margins.IsMeasuring())
+                FrameSetPosSize(text, {middle.x0, middle.y0 - 1}, middle.Size());
+        };
+        place(Child(PROFESSION));
         margins.Shrink(6, FRAME_MARGINS_LEFT);
-        margins.Place(Child(NAME), fromLeft);
+        place(Child(NAME));
     }
 
     void OnMessage(FrameMsg& msg) override {

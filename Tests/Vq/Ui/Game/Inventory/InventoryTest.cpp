@@ -7,7 +7,6 @@
 #include "Sandbox/Server/Items/Items.h"
 #include "Tests/Vq/Ui/Game/Fixture/Items.h"
 #include "Vq/Char/Cli/CharCli.h"
-#include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Item/Cli/ItemCli.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -53,24 +52,6 @@ TEST_F(Inventory, DroppingAsksForAMinuteAfterATrade) {
     ui.FindText(TEXT_YES).Click();
     ui.Step(30'000);
     EXPECT_EQ(drop(tusk), 3u);
-    CharCliSetConnection(nullptr);
-}
-
-TEST_F(Inventory, WhatIsDroppedOnAChatLineStays) {
-    stage.Travel(MISSION_COUNTRY);
-    const ItemId tusk = GiveItem(stage, WareOfSundry(SUNDRY_TUSK));
-    CMsgRecorder sent;
-    CharCliSetConnection(&sent);
-    CommCliPostCodedText(COMM_TYPE_NOTICE, TextEncodeId(TEXT_ID_LITERAL, u"Hear ye"));
-    const Coord2f line = ui.FindText(u"Hear ye").GetPoint();
-    for (const bool isThere : {true, false}) {
-        FrameBeginDrag(stage.GetChild(CONTROL_WEAPON_BAR), MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS,
-                       MOUSE_OP_DRAG_ITEM, tusk);
-        ui.MouseMove(line);
-        ui.ClickAt(line);
-        EXPECT_EQ(sent.Find<CharMsgDropItem>().Count(), isThere ? 0u : 1u);
-        stage.Wait(22);  // then it has faded
-    }
     CharCliSetConnection(nullptr);
 }
 

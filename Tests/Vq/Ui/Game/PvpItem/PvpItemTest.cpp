@@ -127,6 +127,7 @@ TEST_F(PvpItems, AreMadeForTheBodyOrTheBagsWithUnlockedUpgrades) {
 TEST_F(PvpItems, AreOfferedInTheInventoryAndSoAreTemplates) {
     stage.Command(CONST_KEY_PANEL_INVENTORY);
     EXPECT_TRUE(ui.Shows("Inventory/SaveLoad"));
+    EXPECT_EQ(ui.Audit(), "");
     stage.Photograph("InventoryForMatches");
     ui.Find("Inventory/PvpItem").Click();
     EXPECT_TRUE(stage.GetDialog(DLG_PVP_ITEM_CREATE));
