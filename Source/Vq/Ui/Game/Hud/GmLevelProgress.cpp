@@ -4,7 +4,6 @@
 #include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlProgress.h"
 #include "Vq/Ui/Game/Hud/Assets.h"
@@ -22,10 +21,8 @@ class CLevelProgress final : public CFrameClass {
 public:
     void OnFrameCreate() {
         const FrameId bar = Create(BAR, UiCtlProgressStatProc(),
-                                   FRAME_STYLE_FILL_PARENT | UI_CTL_PROGRESS_STAT_STYLE_THIN_FRAME |
-                                       UI_CTL_PROGRESS_STAT_STYLE_ALWAYS_TEXT);
+                                   FRAME_STYLE_FILL_PARENT | UI_CTL_PROGRESS_STAT_STYLE_THIN_FRAME);
         UiCtlProgressStatSetSkin(bar, UI_STAT_SKIN_EXPERIENCE);
-        FrameSetTextStyle(bar, TEXT_STYLE_SMALL);
         Refresh();
         ShowButton();
         FrameRegisterMsg(m_frame, UI_MSG_ATTRIB_POINTS, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_PREF_CHANGED);

@@ -50,13 +50,11 @@ public:
             m_type == ACCOUNT_TEMPLATE_TYPE_SKILL ? FrameAtMost(BOX_WIDTH) : FrameLength();
         margins.Place(Child(SUMMARY), below | FRAME_MARGINS_CENTER, {.width = summaryWidth});
         margins.Shrink(gap, FRAME_MARGINS_TOP);
-        const float labelWidth =
-            std::max(FrameMeasureUnbounded(Child(NAME_LABEL)).x, FrameMeasureUnbounded(Child(CODE_LABEL)).x);
         for (const auto& [label, box] : {std::pair(NAME_LABEL, NAME), {CODE_LABEL, CODE}}) {
             CFrameMargins row = margins;
             const float height = FrameMeasure(Child(box), {BOX_WIDTH, 0}).y;
             row.Place(Child(label), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X,
-                      {FrameAtLeast(labelWidth), FrameExactly(height)});
+                      {.height = FrameExactly(height)});
             row.Shrink(gap, FRAME_MARGINS_LEFT);
             row.Place(Child(box), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT, {.width = FrameExactly(BOX_WIDTH)});
             margins.Shrink(height + gap, FRAME_MARGINS_TOP);
