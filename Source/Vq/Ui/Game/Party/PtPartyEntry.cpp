@@ -63,8 +63,9 @@ public:
                                    : UiMsgGameSelect::FLAG_DUE_TO_CLICK | UiMsgGameSelect::FLAG_NO_INTERACT;
         FrameBroadcastMsg(UI_MSG_GAME_SELECT_PLAYER, {flags, m_leader});
     }
-    void OnFrameGetInsets(FrameInsets& insets) override { insets = {4, 2, 4, 2}; }
     void Arrange(CFrameMargins& margins) override {
+        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(2, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
         margins.Place(Child(COUNT), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
         margins.Place(Child(LEADER), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
     }

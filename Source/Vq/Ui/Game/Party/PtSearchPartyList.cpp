@@ -2,13 +2,13 @@
 #include <tuple>
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Lang/Lang.h"
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtSearchPage.h"
 #include "Vq/Ui/Game/Party/PtUtil.h"
@@ -53,13 +53,12 @@ CodedView GetSizeText(const PartySearchEntry& advert, bool isTip) {
 CodedView GetDistrictText(const PartySearchEntry& advert, bool isTip) {
     const bool isHere = !IsOwn(advert) && advert.district == MissionCliGetDistrict() &&
                         advert.language == MissionCliGetDistrictLanguage();
-    if (!PtIsAccountEuropean())
-        return isHere ? TextEncodeId(TEXT_PT_ADVERT_HERE)
-                      : TextEncodeId(TEXT_PT_ADVERT_DISTRICT, uint32_t{advert.district});
+    const bool isEuropean = PtIsAccountEuropean();
+    if (isHere) return TextEncodeId(isEuropean ? TEXT_PT_ADVERT_HERE_IN : TEXT_PT_ADVERT_HERE);
+    if (!isEuropean) return TextEncodeId(TEXT_PT_ADVERT_DISTRICT, uint32_t{advert.district});
     const TextId known = isTip ? LangGetNameText(advert.language) : LangGetShortNameText(advert.language);
     const CodedView language = TextEncodeId(known == TEXT_ID_NONE ? TEXT_ID_UNKNOWN : known);
-    return isHere ? TextEncodeId(TEXT_PT_ADVERT_HERE_IN, language)
-                  : TextEncodeId(TEXT_PT_ADVERT_DISTRICT_IN, language, uint32_t{advert.district});
+    return TextEncodeId(TEXT_PT_ADVERT_DISTRICT_IN, language, uint32_t{advert.district});
 }
 
 // Returns markup.
@@ -168,7 +167,7 @@ public:
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 2, 0, 2}; }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = {available.x, 20}; }
     void Arrange(CFrameMargins& margins) override { PlaceColumns(margins, m_frame); }
-    void OnFrameRect(const FrameMsgRectChanged&) override { GmCornerPlaceTip(m_frame, GmCornerOf(m_frame)); }
+    void OnFrameRect(const FrameMsgRectChanged&) override { GmCtlRowPlaceTip(m_frame); }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!update.HasLayer(FRAME_CONTENT_CLIENT) || m_request == REQUEST_NONE) return;
         const RectF& row = update.clientRect;
