@@ -121,7 +121,7 @@ void PaintPartyTeams(CCanvas& canvas) {
     for (const auto& [margin, metal] : frames) {
         CSkin skin(canvas, cell++);
         const Sdf plate = SkinCutBox(skin.Inside(margin + 0.5f), 2);
-        skin.Well(plate, 1).Rim(plate, metal, 2.5f);
+        skin.Well(plate, 1).Rim(plate, metal);  // as wide as the team's colours leave free
     }
     for (const ESkinState state : {SKIN_NORMAL, SKIN_PRESSED}) {
         CSkin skin(canvas, cell++);

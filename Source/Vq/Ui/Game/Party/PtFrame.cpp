@@ -98,7 +98,7 @@ private:
         const float height = FrameMeasure(content, {WIDTH, 0}).y;
         if (std::exchange(m_contentHeight, height) == height) return;
         FrameSetHeight(m_frame, 0);
-        if (Child(ROSTER) || !PtCanFormParty()) return;
+        if (Child(ROSTER) || (Child(FORMATION) && !PtCanFormParty())) return;
         const float list = FrameSendMsg(content, PT_ROSTER_MSG_GET_HEIGHT);
         FrameSetDefaultSize(m_frame, {WIDTH, MathRoundToUnsigned(height - list + roomForList)});
     }

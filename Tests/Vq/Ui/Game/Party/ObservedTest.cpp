@@ -10,6 +10,7 @@
 #include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Protocol/CharSceneMsg.h"
 #include "Vq/Ui/Game/Camera/GmCam.h"
 #include "Vq/Ui/Game/Panels/GmMapMsg.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
@@ -68,7 +69,7 @@ TEST_F(Observed, EachTeamHasAButtonAndAnotherWindowCanShowASecond) {
     GetTeam(warden).Click();
     EXPECT_FALSE(CtlBtnIsChecked(GetTeam(own)));
     EXPECT_FALSE(ui.Shows("Party/PtPlayer"));
-    EXPECT_TRUE(ui.ShowsText(u"The party of Warden Tull"));
+    EXPECT_TRUE(ui.ShowsText(u"Team Warden Tull"));
 }
 
 TEST_F(Observed, TheHudShowsTheTeamsThatCountMost) {
@@ -85,6 +86,8 @@ TEST_F(Observed, TheHudShowsTheTeamsThatCountMost) {
     };
     using Parties = std::vector<uint32_t>;
     const uint32_t own = MissionCliFindTeam(TEAM_PLAYERS);
+    // While it follows nobody, the client ranks no teams of its own in between.
+    MsgChannelGet().Deliver(CharMsgObserveAgent{0, false});
     for (uint16_t party = 31; party < 46; ++party)
         MsgChannelGet().Deliver(MissionMsgTeamAdd{party, party, 0, 3, TEAM_KIND_NONE, u"Night Owls"});
     EXPECT_EQ(rank({TEAM_PLAYERS, 31, 999}), (Parties{own, 31}));
@@ -166,7 +169,7 @@ TEST_F(Observed, TeamsMayComeInAnyOrder) {
     stage.Wait(0.5f);
     EXPECT_FALSE(ui.Shows("Party/PtObserve/2"));
     GetTeam(40).Click();
-    EXPECT_TRUE(ui.ShowsText(u"The party of Late Ones"));
+    EXPECT_TRUE(ui.ShowsText(u"Team Late Ones"));
     ui.Monkey(7, 200);
 }
 
