@@ -2,6 +2,7 @@
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/AutoTourn/Assets.h"
 #include "Vq/Ui/Game/AutoTourn/AtnTournament.h"
@@ -50,10 +51,12 @@ class CTournaments final : public CUiPanel {
 public:
     void OnFrameCreate() {
         AddText(HEADING, TEXT_TOURN_HEADING);
-        Create(TOURNAMENTS,
-               UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST | CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR,
-                              CtlFrameListSelectProc()}),
-               CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        const FrameId tournaments =
+            Create(TOURNAMENTS,
+                   UiCtlViewProc({CTL_FRAMELIST_STYLE_SELECT_FIRST | CTL_FRAMELIST_STYLE_SELECT_NEIGHBOUR,
+                                  CtlFrameListSelectProc()}),
+                   CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
+        FrameAddClass(tournaments, UiCtlPanelProc());
         Create(DETAIL, AtnTournamentDetailProc(), FRAME_STYLE_MEASURED);
         AddButton(CLOSE, TEXT_CLOSE);
         AddButton(VIEW, TEXT_TOURN_VIEW, {.styles = CTL_BTN_STYLE_DEFAULT});

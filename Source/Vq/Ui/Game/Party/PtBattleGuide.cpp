@@ -11,6 +11,7 @@
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
@@ -171,7 +172,7 @@ public:
                    CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(NAME), IsHall() ? guildNameRoom : playerNameRoom);
         CtlEditSetText(Child(NAME), GetLastName());
-        AddSelectList(BATTLES);
+        FrameAddClass(AddSelectList(BATTLES), UiCtlPanelProc());
         const uint32_t last = GmContextGet().battleGuideSelection;
         List();
         for (const uint32_t id : GetOffered())
