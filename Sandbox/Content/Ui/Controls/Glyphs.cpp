@@ -101,7 +101,9 @@ void PaintModeIcons(CCanvas& canvas) {
     }
 }
 
+// They stand low in their cells, since these begin above the letters of their line.
 void PaintBullets(CCanvas& canvas) {
-    CSkin(canvas, 0).Gem({5, 5}, 4.2f, SKIN_AMBER, SKIN_GOLD);
-    CSkin(canvas, 1).Gem({5, 5}, 4.2f, SKIN_SLATE, SKIN_GOLD);
+    constexpr Coord2f middle = {5, 6.2f};
+    CSkin(canvas, 0).Gem(middle, 3.8f, SKIN_AMBER, SKIN_GOLD);
+    CSkin(canvas, 1).Gem(middle, 3.8f, SKIN_SLATE, SKIN_GOLD);
 }
