@@ -142,7 +142,8 @@ public:
         margins.PlaceRow(Child(HELP));
         margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, 4, FrameAtLeast(120));
-        PlaceList(margins, DETAIL_HEIGHT, DETAIL_HEIGHT);
+        // The detail has at most half of the room.
+        PlaceList(margins, DETAIL_HEIGHT, DETAIL_HEIGHT - DETAIL_GAP);
     }
 
 private:

@@ -62,12 +62,11 @@ void CVnPage::AddButtons(const VnAction& action) {
 void CVnPage::AddExit() const { AddButton(EXIT, TEXT_VN_EXIT, {.name = u"BtnExit"}); }
 
 void CVnPage::PlaceList(CFrameMargins& margins, float detailHeight, float leastListHeight) const {
-    constexpr float gap = 8;
-    const bool hasRoom = margins.GetRect().Height() >= detailHeight + gap + leastListHeight;
+    const bool hasRoom = margins.GetRect().Height() >= detailHeight + DETAIL_GAP + leastListHeight;
     if (Child(DETAIL)) FrameShow(Child(DETAIL), hasRoom && m_chosen);
     if (Child(DETAIL) && hasRoom) {
         margins.PlaceBottomRow(Child(DETAIL), {.height = FrameExactly(detailHeight)});
-        margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
+        margins.Shrink(DETAIL_GAP, FRAME_MARGINS_BOTTOM);
     }
     margins.Place(Child(LIST), FRAME_MARGINS_FILL);
 }

@@ -90,6 +90,7 @@ protected:
     void AddExit() const;                     // the exit alone
 
     // Layout for pages without a form: the list over the detail. In a low window the list hides the detail.
+    static constexpr float DETAIL_GAP = 8;  // between them
     void PlaceList(CFrameMargins& margins, float detailHeight, float leastListHeight) const;
 
     uint32_t GetChosen() const { return m_chosen; }

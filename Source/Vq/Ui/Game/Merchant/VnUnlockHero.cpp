@@ -114,7 +114,8 @@ class CUnlockHero final : public CVnUnlockPage {
         AddList([heroes = m_heroes](uint32_t id) { return VnHeroRowProc({heroes, id}); });
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_CHAR_STAT_CHANGED);
         AddDetail(VnHeroDetailProc(m_heroes));
-        AddCosts({.detail = detailHeight, .leastList = detailHeight});
+        // The detail has at most half of the room.
+        AddCosts({.detail = detailHeight, .leastList = detailHeight - DETAIL_GAP});
         AddButtons({TEXT_VN_UNLOCK_HERO, u"BtnUnlock", SOUND_BOUGHT});
         FrameRegisterMsg(m_frame, UI_MSG_VENDOR_HERO_LIST);
     }
