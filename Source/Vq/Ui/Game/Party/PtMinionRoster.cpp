@@ -5,7 +5,6 @@
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
-#include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Party/Assets.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
 
@@ -48,7 +47,6 @@ void PtAddMinionGroups(uint32_t party, TArray<GmCtlGroup>& groups) {
     GmCtlGroup spirits = {.code = 1, .title = CodedString(TextEncodeId(TEXT_PT_SPIRITS))};
     for (const AgentId agent : PartyCliGetMinions(party)) {
         const uint32_t flags = CharCliMinionGetClassData(agent).flags;
-        if (GmViewIsTouchLayout() && !(flags & CHAR_CLASS_FLAG_IN_ROSTER)) continue;
         if (flags & CHAR_CLASS_FLAG_SPIRIT)
             spirits.ids.Add(PtGetRow({GM_PARTY_MINION, agent}));
         else if (flags & CHAR_CLASS_FLAG_MINION)
