@@ -53,10 +53,11 @@ bool LeavesWindow(const Frame& frame) {
            rect.y1 > outer.y1 + SLACK;
 }
 
-// What is meant to lie behind others fills its parent, or has another layer.
+// What is meant to lie behind others fills its parent, has another layer, or is where a finger steers.
 bool Overlap(const Frame& a, const Frame& b) {
     const auto isApart = [](const Frame& frame) {
-        return frame.IsFloating() || frame.HasStyle(FRAME_STYLE_FILL_PARENT) || !IFrameIsVisible(frame);
+        return frame.IsFloating() || frame.HasStyle(FRAME_STYLE_FILL_PARENT) || !IFrameIsVisible(frame) ||
+               FrameGetName(frame.id) == u"JoystickRegion";
     };
     const RectF both = MathRectIntersect(a.rects.frame, b.rects.frame);
     return !isApart(a) && !isApart(b) && a.layer == b.layer && both.Width() > SLACK && both.Height() > SLACK;

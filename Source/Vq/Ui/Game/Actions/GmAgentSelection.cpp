@@ -83,15 +83,14 @@ private:
         const bool isShown = target && AvGetManualTarget();
         const FrameId status = Child(STATUS);
         GmSend(status, GM_MSG_SET_AGENT, target);
-        // Blinks for another target, which may have the same name.
-        if (status && isShown && FrameIsShown(status) && target != m_shown)
-            FrameFadeOpacity(status, 0.65f, 1, 0.25f, FRAME_FADE_FROM_SOURCE);
-        m_shown = target;
-        if (isShown) UiCtlTipSetFill(Child(GROUND), GetTint(target));
+        if (isShown) {
+            // Blinks for another target, which may have the same name.
+            if (status && FrameIsShown(status))
+                FrameFadeOpacity(status, 0.65f, 1, 0.25f, FRAME_FADE_FROM_SOURCE);
+            UiCtlTipSetFill(Child(GROUND), GetTint(target));
+        }
         for (const FrameId child : CtlGetChildren(m_frame)) FrameShow(child, isShown);
     }
-
-    AgentId m_shown = 0;
 };
 
 }  // namespace

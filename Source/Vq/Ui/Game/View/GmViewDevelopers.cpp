@@ -98,7 +98,7 @@ constexpr uint32_t Function(uint32_t number) { return KEY_F1 + number - 1; }
 
 struct DeveloperKey {
     uint32_t key;
-    void (*act)(GmView& view);  // null: only keeps the key from others
+    void (*act)(GmView& view);  // null: the key goes on to its command
 };
 constexpr DeveloperKey DEVELOPER_KEYS[] = {
     {KEY_PAGE_DOWN, [](GmView&) { StepStartPoint(false); }},
@@ -115,7 +115,7 @@ constexpr DeveloperKey DEVELOPER_KEYS[] = {
     {Function(11), LogPropUnderMouse},
     {'A', [](GmView&) { AvLogSaved(); }},
     {CONCISE_TEXT_KEY, [](GmView& view) { FlipConciseText(view, true); }},
-    {'E', nullptr},
+    {'E', [](GmView&) {}},  // only kept from others
     {'F', ToggleFlying},
     {'K', [](GmView&) { MapToggleTerrainDebug(); }},
     {'L', [](GmView& view) { view.logsSkills = !view.logsSkills; }},
@@ -151,8 +151,8 @@ void GmViewRegisterGmKeys(GmView& view) {
 bool GmViewGmKey(GmView& view, const FrameMsgKey& key) {
     ASSERT(MissionCliIsGameMaster());
     const DeveloperKey* row = FindBy(DEVELOPER_KEYS, &DeveloperKey::key, key.key);
-    if (!row || key.modifiers != (KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT)) return false;
-    if (row->act) row->act(view);
+    if (!row || !row->act || key.modifiers != (KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT)) return false;
+    row->act(view);
     return true;
 }
 

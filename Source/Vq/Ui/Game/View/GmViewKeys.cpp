@@ -92,24 +92,14 @@ void StopActions(const Press& press) {
     press.view.children.Send(CONTROL_COMPASS, COMPASS_MSG_AI_COMMAND, COMPASS_AI_COMMAND_NONE);
 }
 
-// The gamepad's pointer, unless a window needs it.
-bool PutPointerAway() {
-    if (!FrameIsGamepadCursorOn()) return false;
-    FrameToggleGamepadCursor();
-    if (!FrameIsGamepadCursorOn()) return true;
-    FrameToggleGamepadCursor();
-    return false;
-}
-
-// Ends one thing at a time: a covering window, the target, the bundle, dialogs, the gamepad's pointer, or the
-// current action.
+// Ends one thing at a time: a covering window, the target, the bundle, dialogs, or the current action.
 void Escape(const Press& press) {
     if (FrameSendMsg(press.view.frame, GM_VIEW_MSG_UNCOVER)) return;
     if (AvGetManualTarget())
         AvSetTarget(0);
     else if (CharCliControlledGetBundle())
         CharCliDropBundle();
-    else if (!GmViewCloseDialogs(press.view, true) && !PutPointerAway())
+    else if (!GmViewCloseDialogs(press.view, true))
         StopActions(press);
 }
 

@@ -204,9 +204,7 @@ void GmViewListenToTargets(GmView& view) {
         view.isHoverFromPanel = agent;
         if (agent) AvSetSelected(agent);
     });
-    view.On(UI_MSG_HERO_SKILL_QUERY, [&](bool& reply) {
-        reply = view.suppressesActions || (FrameIsGamepadActive() && FrameIsGamepadModifierActive(1));
-    });
+    view.On(UI_MSG_HERO_SKILL_QUERY, [&](bool& reply) { reply = view.suppressesActions; });
     view.On(UI_MSG_PREF_CHANGED, [&](const UiPrefFlag& flag) {
         if (const Option* option = FindBy(OPTIONS, &Option::pref, flag.pref)) option->apply(view, flag.value);
     });

@@ -40,8 +40,7 @@ public:
 
     void PlaceAll() const {
         const auto [width, height] = m_size;
-        Put(CONTROL_JOYSTICK, {0, 0},
-            {0.3f * width, std::max(0.0f, height - COMPASS_TOP - COMPASS_SIZE.y - 2 * GAP)});
+        Put(CONTROL_JOYSTICK, {0, 0}, {0.3f * width, height});
         Put(CONTROL_CAMERA_SWIPE_ZONE, {0.3f * width, 0.2f * height}, {0.7f * width, 0.8f * height});
         Put(CONTROL_PROXIMITY, {width / 2 + 38.4f, height / 2 - 96}, {192, 128});
 
