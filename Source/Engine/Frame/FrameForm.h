@@ -5,8 +5,6 @@
 //     FrameSetForm(m_frame, u"DlgRename");
 #pragma once
 
-#include <optional>
-
 #include "Engine/Frame/Form/FrameFormTable.h"
 #include "Engine/Frame/Msg/FrameId.h"
 
@@ -15,7 +13,3 @@ void FrameSetForm(FrameId frame, std::u16string_view formName);
 // From a table, unless there is a form of that name already.
 void FrameRegisterForm(FrameId frame, std::u16string_view formName, Coord2i size,
                        std::span<const FrameFormControl> controls);
-
-// For a parent that places its children itself: where the form would put the frame if it had that size, as
-// FrameGetPosSize tells positions. Nothing where no form speaks of it.
-std::optional<Coord2f> FrameGetFormPosition(FrameId frame, Coord2f size);

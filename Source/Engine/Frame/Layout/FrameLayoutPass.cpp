@@ -215,12 +215,6 @@ Coord2f FrameMeasure(FrameId frameId, Coord2f available) {
     return frame ? IFrameMeasure(*frame, available) : Coord2f{};
 }
 
-std::optional<Coord2f> FrameGetFormPosition(FrameId frameId, Coord2f size) {
-    const Frame* frame = IFrameGet(frameId);
-    if (!frame || !frame->parent) return {};
-    return GetFormPosition(*frame, size);
-}
-
 uint32_t FrameGetLayoutEpoch() { return s_epoch; }
 
 void FrameInvalidateSize(FrameId frameId) {

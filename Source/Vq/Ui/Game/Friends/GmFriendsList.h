@@ -10,7 +10,7 @@ extern const TFrameProc<> GmFriendsListProc;
 inline constexpr GmDialog<> DLG_FRIENDS({
     .name = u"Friends",
     .title = TEXT_DLG_FRIENDS,
-    .place = {4, 50, 280, 364, FRAME_FORM_LEFT | FRAME_FORM_TOP, {200, 0}},
+    .place = {4, 50, 280, 364, FRAME_FORM_LEFT | FRAME_FORM_TOP, {210, 0}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_FRIENDS,
     .menu = {.place = 25, .name = TEXT_START_FRIENDS, .icon = 8, .pref = PREF_WINDOW_ICON_FRIENDS},

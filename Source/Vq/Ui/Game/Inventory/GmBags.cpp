@@ -45,12 +45,6 @@ void OnBagAdded(const UiBagAdded& bag) {
 }
 
 void JoinWindows(IGmView& view) {
-    // The inventory opens too, since things are dragged from there into the storage.
-    view.On(UI_MSG_OPEN_ACCOUNT_INVENTORY, [&](const UiOpenStorage& storage) {
-        if (!view.children.Has(DLG_INVENTORY) && !view.children.Has(DLG_INV_AGGREGATE))
-            view.OpenDialog(DLG_INVENTORY);
-        view.OpenDialog(DLG_INV_ACCOUNT, storage);
-    });
     view.On(DLG_INVENTORY, INV_NOTIFY_CLOSE_ALL_BAGS, [&] { view.CloseDialog(DLG_INV_AGGREGATE); });
     view.On(DLG_INVENTORY, INV_NOTIFY_ARE_ALL_BAGS_OPEN,
             [&](bool& areOpen) { areOpen = view.children.Has(DLG_INV_AGGREGATE); });
@@ -72,11 +66,6 @@ void JoinWindows(IGmView& view) {
 void GmBagsJoin(IGmView& view) {
     view.On(UI_MSG_BAG_ADDED, OnBagAdded);
     view.On(UI_MSG_ITEM_PICKED_UP, [&](ItemId item) { OnPickedUp(view, item); });
-    // What finds no room in an outpost is shown at once, and else on arrival at the next.
-    view.On(UI_MSG_ITEM_IN_BAG, [&](const UiItemInBag& item) {
-        if (item.bagSlot == ITEM_BAG_SLOT_AUX && !view.isGameMap && !view.children.Has(DLG_INV_AUXILIARY))
-            view.OpenDialog(DLG_INV_AUXILIARY);
-    });
     view.On(UI_MSG_ITEM_OUT_OF_BAG, [](const UiItemInBag& gone) { UiIconDropItem(gone.item); });
     view.On(UI_MSG_ITEM_DELETED, UiIconDropItem);
     view.On(UI_MSG_ITEM_CHANGED, UiIconReleaseItem);

@@ -34,7 +34,7 @@ constexpr GmDialogInfo GmHeroCommanderInfo(uint32_t number, std::u16string_view 
         .name = name,
         .windowFlags = GM_DIALOG_COMMANDER,
         .place = place,
-        .options = DLG_OPTION_REMEMBERED | DLG_OPTION_OWN_KEY | DLG_OPTION_OWN_PLACE,
+        .options = DLG_OPTION_REMEMBERED | DLG_OPTION_OWN_KEY,
         .key = GmOfHero(number, CONST_KEY_PANEL_HERO1, CONST_KEY_PANEL_HERO4),
         .pref = EPrefWindow{GmOfHero(number, PREF_WINDOW_AGENT_COMMANDER_0, PREF_WINDOW_AGENT_COMMANDER_3)}};
 }
@@ -43,7 +43,7 @@ constexpr GmDialogInfo GmHeroPetCommanderInfo(uint32_t number, std::u16string_vi
     return {.name = name,
             .windowFlags = GM_DIALOG_COMMANDER,
             .place = {x, y, 173, 89, FRAME_FORM_LEFT | FRAME_FORM_TOP},
-            .options = DLG_OPTION_OWN_KEY | DLG_OPTION_OWN_PLACE,
+            .options = DLG_OPTION_OWN_KEY,
             .key = GmOfHero(number, CONST_KEY_PANEL_HERO_PET1, CONST_KEY_PANEL_HERO_PET4),
             .pref = EPrefWindow{
                 GmOfHero(number, PREF_WINDOW_PET_COMMANDER_HERO_0, PREF_WINDOW_PET_COMMANDER_HERO_3)}};

@@ -24,20 +24,18 @@ constexpr uint32_t GM_DIALOG_RESIZABLE = GM_DIALOG_FIXED | UI_CTL_DLG_SIZE_X | U
 enum EGmDialogOptions : uint32_t {
     // Comes back with the next view if it was open and its item of the menu is available. Needs a `pref`.
     DLG_OPTION_REMEMBERED = 0x1,
-    DLG_OPTION_NOT_IN_TOWNS = 0x2,  // doesn't come back there
     // Stands like a part of the HUD: it comes back without an item, and neither Escape nor the gamepad goes
     // to it.
-    DLG_OPTION_HUD = 0x4,
-    DLG_OPTION_PAGE = 0x8,       // fills the screen in the touch layout
-    DLG_OPTION_TALK = 0x10,      // closes when the player walks away from whom he talks to
-    DLG_OPTION_OWN_KEY = 0x20,   // its feature acts on the key; otherwise it opens and closes the dialog
-    DLG_OPTION_OWN_PLACE = 0x40  // isn't moved off the windows that are open
+    DLG_OPTION_HUD = 0x2,
+    DLG_OPTION_PAGE = 0x4,     // fills the screen in the touch layout
+    DLG_OPTION_TALK = 0x8,     // closes when the player walks away from whom he talks to
+    DLG_OPTION_OWN_KEY = 0x10  // its feature acts on the key; otherwise it opens and closes the dialog
 };
 
 // In a view of 768 × 576, until the player moves it. What is used together stands side by side, as far as
-// there is room: what belongs to the bags on the right and, left of them, what things are moved to and from;
-// the log beside the tracker; lists of people left of the party. y goes down, and a length of 0 is the
-// window's own.
+// there is room: the party at the right edge, the bags left of it and, left of them, what things are moved to
+// and from; the log beside the tracker; lists of people left of the party. y goes down, and a length of 0 is
+// the window's own.
 struct GmDialogPlace {
     int32_t x = 0, y = 0, width = 0, height = 0;
     uint32_t anchors = FRAME_FORM_H_CENTER | FRAME_FORM_V_CENTER;  // 0: its feature places it

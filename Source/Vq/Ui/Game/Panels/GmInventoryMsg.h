@@ -65,7 +65,7 @@ inline constexpr TFrameMsg<UiBookOpen> BOOK_MSG_OPEN;
 inline constexpr GmDialog<bool> DLG_INVENTORY({
     .name = u"Inventory",
     .windowFlags = GM_DIALOG_FIXED,
-    .place = {760, 40, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
+    .place = {556, 52, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_INVENTORY,
     .menu = {.place = 44,
@@ -78,7 +78,7 @@ inline constexpr GmDialog<bool> DLG_INVENTORY({
 inline constexpr GmDialog<bool> DLG_INV_AGGREGATE({
     .name = u"InvAggregate",
     .title = TEXT_DLG_INV_AGGREGATE,
-    .place = {460, 240, 300, 250, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .place = {256, 398, 300, 250, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
     .options = DLG_OPTION_REMEMBERED,
     .key = CONST_KEY_PANEL_ALL_BAGS,
     .menu = {.place = 43,
@@ -88,14 +88,16 @@ inline constexpr GmDialog<bool> DLG_INV_AGGREGATE({
              .rules = GM_MENU_NEEDS_CHARACTER | GM_MENU_NEEDS_OWN_GEAR | GM_MENU_ON_DESKTOP},
     .pref = PREF_WINDOW_INV_AGGREGATE,
 });
-inline constexpr GmDialog<UiOpenStorage> DLG_INV_ACCOUNT({
-    .name = u"InvAccount",
-    .title = TEXT_DLG_INV_ACCOUNT,
-    .windowFlags = GM_DIALOG_FIXED,
-    .place = {458, 40, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
-    .options = DLG_OPTION_PAGE,
-    .pref = PREF_WINDOW_INV_ACCOUNT,
-});
+inline constexpr GmDialog<UiOpenStorage> DLG_INV_ACCOUNT(
+    {
+        .name = u"InvAccount",
+        .title = TEXT_DLG_INV_ACCOUNT,
+        .windowFlags = GM_DIALOG_FIXED,
+        .place = {252, 52, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
+        .options = DLG_OPTION_PAGE,
+        .pref = PREF_WINDOW_INV_ACCOUNT,
+    },
+    &UI_MSG_OPEN_ACCOUNT_INVENTORY);
 inline constexpr GmDialog<> DLG_INV_AUXILIARY({
     .name = u"InvAuxiliary",
     .title = TEXT_DLG_INV_AUXILIARY,
@@ -108,7 +110,7 @@ inline constexpr GmDialog<> DLG_INV_AUXILIARY({
 inline constexpr GmDialog<> DLG_PVP_ITEM_CREATE({
     .name = u"PvpItemCreate",
     .title = TEXT_DLG_PVP_ITEMS,
-    .place = {.width = 620, .height = 500, .least = {480, 400}},
+    .place = {-348, 52, 620, 500, FRAME_FORM_RIGHT | FRAME_FORM_TOP, {600, 400}},
     .options = DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
     .key = CONST_KEY_PANEL_PVP_EQUIPMENT,
     .pref = PREF_WINDOW_PVP_ITEM_CREATE,

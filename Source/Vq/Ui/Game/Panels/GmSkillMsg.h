@@ -24,7 +24,7 @@ inline constexpr TFrameMsg<uint32_t> GM_CTL_SKILL_IMAGE_MSG_SET_SKILL;
 inline constexpr GmDialog<> DLG_ATTRIBUTES({
     .name = u"Attributes",
     .title = TEXT_DLG_ATTRIBUTES,
-    .place = {4, 240, 384, 424, FRAME_FORM_LEFT | FRAME_FORM_TOP, {300, 230}},
+    .place = {4, 50, 384, 424, FRAME_FORM_LEFT | FRAME_FORM_TOP, {300, 230}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_ATTRIBUTES,
     .menu = {.place = 45,

@@ -9,6 +9,6 @@
 inline constexpr GmDialog<UiNpcInteract> DLG_NPC_INTERACT({
     .name = u"NPCInteract",
     .windowFlags = UI_CTL_DLG_CLOSE,
-    .place = {-340, 110, 330, 0, FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
+    .place = {-240, 56, 330, 0, FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
     .options = DLG_OPTION_TALK,
 });

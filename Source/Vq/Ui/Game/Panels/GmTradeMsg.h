@@ -20,7 +20,7 @@ inline constexpr TFrameNotify<> TRADE_NOTIFY_ACCEPTED_PROMPT;
 inline constexpr GmDialog<UiTradeStart> DLG_TRADE({
     .name = u"DlgTrade",
     .windowFlags = GM_DIALOG_FIXED,
-    .place = {458, 416, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .place = {.anchors = 0},
     .options = DLG_OPTION_PAGE,
     .pref = PREF_WINDOW_TRADE,
 });
@@ -29,6 +29,6 @@ inline constexpr GmDialog<> DLG_MERCHANT({.name = u"Vendor", .place = {.anchors 
 inline constexpr GmDialog<> DLG_MERCHANT_TALK({
     .name = u"NPCInteract",
     .windowFlags = GM_DIALOG_FIXED,
-    .place = {-340, 110, 330, 0, FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
+    .place = {-240, 56, 330, 0, FRAME_FORM_H_CENTER | FRAME_FORM_TOP},
     .options = DLG_OPTION_TALK,
 });

@@ -5,7 +5,6 @@
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Layout/FrameRect.h"
-#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Friend/Friend.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -138,25 +137,9 @@ private:
         ++m_spawnedCount;
         FrameSendMsg(window, PARTY_MSG_SET_TEAM, spawn.team);
         FrameSetDefaultSize(window, FrameGetDefaultSize(from));
-        FrameSetPosSize(window, FindRoomBeside(from, spawn.rect), FrameGetPosSize(from).size);
-    }
-
-    // A place beside `from`, on the side with more room, so that the button stays free. Windows that stand
-    // there already are skipped.
-    Coord2f FindRoomBeside(FrameId from, const RectF& button) const {
-        constexpr float GAP = 4;
-        const FramePosSize place = FrameGetPosSize(from);
-        const float width = place.size.x, screen = FrameGetScreenSize().x;
-        const float step = button.x0 + button.x1 > screen ? -width - GAP : width + GAP;
-        Coord2f corner = place.position;
-        const auto isTaken = [&](FrameId child) {
-            const uint32_t code = FrameGetChildCode(child);
-            return (code == CONTROL_PARTY_MAIN || code == CONTROL_PARTY_SPAWNED) &&
-                   std::abs(FrameGetPosSize(child).position.x - corner.x) < width / 2;
-        };
-        do corner.x += step;
-        while (std::ranges::any_of(CtlGetChildren(m_view.frame), isTaken));
-        return {std::clamp(corner.x, 0.0f, std::max(0.0f, screen - width)), corner.y};
+        // Its upper edge lies at that of the button, which it covers in the middle.
+        const Coord2f size = FrameGetPosSize(from).size;
+        FrameSetPosSize(window, {(spawn.rect.x0 + spawn.rect.x1 - size.x) / 2, spawn.rect.y1 - size.y}, size);
     }
 
     void OnObservedNotify(const FrameNotifyMsg& notify) {

@@ -11,7 +11,7 @@ inline constexpr GmDialog<> DLG_SCORE_CHART({
     .name = u"ScoreChart",
     .title = TEXT_DLG_SCORE_CHART,
     .place = {.width = 384, .height = 280},
-    .options = DLG_OPTION_REMEMBERED | DLG_OPTION_NOT_IN_TOWNS | DLG_OPTION_PAGE,
+    .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_SCORES,
     .menu = {.place = 21,
              .name = TEXT_DLG_SCORE_CHART,

@@ -56,7 +56,6 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, FRAME_MSG_RENDER, FRAME_MSG_PREPARE);
         FrameRegisterMsg(m_frame, UI_MSG_GAME_VIEW_REBUILD);
         Start(connectFlags & MISSION_CONNECT_CINEMATIC, false);
-        GmViewPostGreetings(m_view);
     }
 
     void OnFrameDestroy() override {
@@ -69,7 +68,6 @@ public:
     }
 
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
-        m_view.places.Update();
         m_view.scene.SetFrustum();
         if (!m_view.isObserver) GmWalkUpdate(update.seconds);
         AvUpdate(update.seconds);
@@ -105,7 +103,6 @@ public:
             GmViewApplyCustomize(m_view);
         else
             GmViewKeepHudInSight(m_view, layout.size);
-        m_view.places.Arrange(layout.size);
         // Applies the form only after a change, since that asks for another layout.
         const bool isFullScreen = Recall(GrDeviceGetMode() == GR_MODE_FULLSCREEN);
         if (std::exchange(m_isFullScreen, isFullScreen) != isFullScreen)
@@ -173,6 +170,7 @@ private:
         m_view.children.Create(CONTROL_CINEMATIC_EFFECTS, m_view.panels.cinematicEffects(beginsWithCinematic),
                                {FRAME_STYLE_FILL_PARENT, 5});
         FrameSendMsg(m_frame, GM_VIEW_MSG_BUILT, {beginsWithCinematic, hadPartyWindow});
+        GmViewPostGreetings(m_view);
     }
 
     void Listen() {
@@ -203,7 +201,6 @@ private:
         // stored.
         if (m_view.isConciseTextFlipped)
             PrefSetFlag(PREF_FLAG_CONCISE_SKILL_TEXT, !PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT));
-        m_view.places.End();
         m_view.proximity.Clear();
         GmWalkShutdown();
         GmCamReset();

@@ -5,7 +5,6 @@
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Text/Text.h"
-#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Controls/UiCtlDlg.h"
 #include "Vq/Ui/Controls/UiInput.h"
@@ -72,10 +71,6 @@ FrameId CreateDialog(GmView& view, const GmDialogBase& dialog, const void* recor
     if (dialog.pref != PREF_WINDOWS)
         GmViewApplyWindowPref(frame, dialog.windowFlags & UI_CTL_DLG_SIZE_X,
                               dialog.windowFlags & UI_CTL_DLG_SIZE_Y, dialog.pref);
-    // Questions stand in the middle, and menus beside what opened them.
-    const bool hasOwnPlace =
-        dialog.styles & FRAME_STYLE_MODAL || !dialog.windowFlags || dialog.options & DLG_OPTION_OWN_PLACE;
-    if (!hasOwnPlace) view.places.Add(GmChildCode(dialog));
     return frame;
 }
 
@@ -159,8 +154,7 @@ bool GmViewCloseDialogs(GmView& view, bool isEscape) {
         FrameClose(frame);
         hasClosed = true;
     }
-    // By gamepad, only aiming would bring it back.
-    if (!isEscape) view.children.Send(CONTROL_CHAT, CHAT_MSG_CLOSE);
+    view.children.Send(CONTROL_CHAT, CHAT_MSG_CLOSE);
     return hasClosed;
 }
 
@@ -177,7 +171,7 @@ void GmView::BeginTalk(AgentId agent) {
 void GmViewReopenDialogs(GmView& view) {
     for (const auto& [dialog, make] : view.panels.dialogs) {
         if (!(dialog->options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(dialog->pref) ||
-            GetPage(view, *dialog) || (dialog->options & DLG_OPTION_NOT_IN_TOWNS && MissionCliIsInOutpost()))
+            GetPage(view, *dialog))
             continue;
         if (dialog->menu.place ? GmStartMenuIsItemAvailable(dialog->menu) : dialog->options & DLG_OPTION_HUD)
             view.OpenDialog(*dialog);

@@ -319,15 +319,6 @@ void GmViewListenToHud(GmView& view) {
     view.On(UI_MSG_CUSTOMIZE_QUERY, [&](UiHudCustomize& reply) {
         reply = {view.frame, GetElements(view), CONTROL_CUSTOMIZE_FIRST};
     });
-    view.On(UI_MSG_QUEUED_FRAME_SHOWN, [&](bool isShown) {
-        constexpr uint32_t guests[] = {CONTROL_NPC_DIALOGUE_1, CONTROL_NPC_DIALOGUE_2, CONTROL_BLURB,
-                                       CONTROL_HINT, CONTROL_UNLOCK_BLURB};
-        const auto isFilled = [](FrameId queue) {
-            return queue && std::ranges::any_of(CtlGetChildren(queue), FrameIsShown);
-        };
-        for (const uint32_t code : guests)
-            if (isShown && isFilled(view.children.Get(code))) view.places.Add(code, true);
-    });
     view.On(UI_MSG_MISSION_DISTRICT, [&](int32_t number) { ShowDistrict(view, number); });
     view.On(UI_MSG_MISSION_PLAYER_FLAGS, [&] {
         GmViewRegisterHotKeys(view);

@@ -13,14 +13,12 @@
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Mission/Cli/MissionCli.h"
 #include "Vq/Party/Cli/Assets.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Common/UiAccountUnlock.h"
 #include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiArt.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiInput.h"
 #include "Vq/Ui/Game/Panels/GmNoticeMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
@@ -37,7 +35,6 @@ void ShowError(GmView& view, CodedView text) {
     const GmChild label = {CtlTextProc(text), CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER};
     const FrameId frame = view.children.Replace(CONTROL_ERROR_TEXT, label,
                                                 {FRAME_STYLE_POPUP | FRAME_STYLE_MEASURED, 1, u"TxtError"});
-    FrameAddClass(frame, UiCtlTipProc());  // the ground makes red text readable on grass and flowers
     FrameSetTextStyle(frame, TEXT_STYLE_HEADER2);
     CtlTextSetColor(frame, UI_COLOR_ERROR);
     CtlTextSetFontFlags(frame, GR_FONT_FLAG_OUTLINE);
@@ -171,12 +168,6 @@ void ListenForChat(GmView& view) {
     });
 }
 
-// How many invitations the player has been told of, and as which character.
-struct ToldInvitations {
-    std::u16string character;
-    std::array<uint32_t, GUILD_INVITE_KINDS> counts = {};
-};
-
 }  // namespace
 
 void GmViewPostGreetings(const GmView& view) {
@@ -184,14 +175,9 @@ void GmViewPostGreetings(const GmView& view) {
         {GUILD_INVITE_MEMBER, TEXT_INVITATIONS_AS_MEMBER},
         {GUILD_INVITE_ALLIANCE, TEXT_INVITATIONS_TO_ALLIANCE},
         {GUILD_INVITE_GUEST, TEXT_INVITATIONS_AS_GUEST}};
-    ToldInvitations& told = FrameGetShared<ToldInvitations>();
-    const std::u16string_view character = CharCliPlayerGetCharName(MissionCliGetPlayerId());
-    if (told.character != character) told = {std::u16string(character)};
-    for (const auto& [kind, text] : invitations) {
-        if (view.isGameMap) break;
-        const uint32_t count = GuildCliGetInviteCount(kind);
-        if (std::exchange(told.counts[kind], count) != count && count) PostNotice(TextEncodeId(text, count));
-    }
+    for (const auto& [kind, text] : invitations)
+        if (const uint32_t count = GuildCliGetInviteCount(kind); count && !view.isGameMap)
+            PostNotice(TextEncodeId(text, count));
     for (const CharHero& hero : CharCliGetHeroes()) {
         Greet(hero);
         if (view.isGameMap) AskForGear(hero);

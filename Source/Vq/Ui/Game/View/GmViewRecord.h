@@ -1,6 +1,7 @@
 // The game view's record, and the functions that its files share. For them alone.
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 
 #include "Engine/Frame/Input/FrameCursor.h"
@@ -11,7 +12,6 @@
 #include "Vq/Ui/Game/Panels/GmFeature.h"
 #include "Vq/Ui/Game/Panels/GmPanels.h"
 #include "Vq/Ui/Game/View/GmProximity.h"
-#include "Vq/Ui/Game/View/GmViewPlaces.h"
 #include "Vq/Ui/Game/View/GmViewScene.h"
 
 // The state that is reset when the view builds its children.
@@ -68,7 +68,6 @@ struct GmView final : IGmView, GmViewState {
     const GmPanels& panels = GmPanelsGet();
     CGmViewScene scene{frame};
     CGmProximity proximity;
-    CGmViewPlaces places{*this};
     std::shared_ptr<GmListeners> listeners;
 };
 
@@ -125,7 +124,7 @@ bool GmViewGmKeyUp(GmView& view, uint32_t key);
 void GmViewUpdateHover(GmView& view);
 void GmViewRestSticks(const GmView& view);
 
-// Posts the chat's notices on entering a map.
+// Posts the chat's notices when the view has been built.
 void GmViewPostGreetings(const GmView& view);
 
 // Effects on the whole picture. The server can ask for the first four.

@@ -16,7 +16,6 @@ void OpenBook(GmView& view, const UiBookOpen& book) {
     if (!view.children.Has(CONTROL_BOOK)) {
         view.children.Create(CONTROL_BOOK, view.panels.book(), {FRAME_STYLE_POPUP, 0, u"Book"});
         FrameSetForm(view.frame, u"GmView");
-        view.places.Add(CONTROL_BOOK);
     }
     view.children.Send(CONTROL_BOOK, BOOK_MSG_OPEN, book);
 }

@@ -223,22 +223,18 @@ TEST_F(Bags, StorageKeepsGoodsMaterialsAndGold) {
 }
 
 TEST_F(Bags, WhatWaitsOpensOnArrivalBesideThePlacesName) {
-    for (uint32_t given = 0; given < 35; ++given) ItemsGive(player, {WareOfSundry(SUNDRY_PRY_BAR)});
+    while (ItemsGive(player, {WareOfSundry(SUNDRY_PRY_BAR)}) && !ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX))
+        stage.Wait(0.1f);
     stage.Travel(MISSION_COUNTRY);
+    EXPECT_FALSE(ui.Shows("InvAux"));
     stage.Travel(MISSION_TOWN);
     ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("InvAux") && ui.Shows("GmLabel/0"); }));
     stage.Wait(1);
     stage.Photograph("WaitingItemsAndPlace");
     EXPECT_FALSE(MathRectOverlap(ui.Find("GmLabel/0").GetRect(), ui.Find("InvAux").GetRect()));
-}
-
-TEST_F(Bags, WhatWaitsIsTakenAtOnceOrPieceByPiece) {
-    while (ItemsGive(player, {WareOfSundry(SUNDRY_PRY_BAR)}) && !ItemCliBagGetItemCount(ITEM_BAG_SLOT_AUX))
-        stage.Wait(0.1f);
-    ASSERT_TRUE(stage.WaitFor([&] { return ui.Shows("InvAux"); }));
     EXPECT_EQ(Audit(), "");
     // An item that comes while others are shown is shown, too.
-    ItemsGive(player, {WareOfArms(ITEM_TYPE_BOW, 50)});
+    ItemsGive(stage.client.GetPlayer(), {WareOfArms(ITEM_TYPE_BOW, 50)});
     stage.Wait(0.2f);
     stage.Photograph("WaitingItems");
     const ItemId bow = ItemCliBagGetItems(ITEM_BAG_SLOT_AUX)[1];
@@ -440,6 +436,7 @@ TEST_F(Bags, StandBesideTheStorageForAFinger) {
     const ItemId tusk = Give(WareOfSundry(SUNDRY_TUSK));
     stage.SetTouchLayout(true);
     FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
+    stage.Command(CONST_KEY_PANEL_INVENTORY);
     ui.Find("InvBags/Slot1").Tap();
     EXPECT_EQ(Audit(), "");
     stage.Photograph("StorageTouch");

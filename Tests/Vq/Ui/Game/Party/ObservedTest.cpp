@@ -55,6 +55,8 @@ TEST_F(Observed, EachTeamHasAButtonAndAnotherWindowCanShowASecond) {
     another.Click();
     ASSERT_EQ(GetSpawned(stage.GetView()).Count(), 1u);
     stage.Photograph("ObservedPair");
+    // It lies on the button.
+    UiTarget(ui, GetSpawned(stage.GetView())[0]).At({60, -14}).DragBy({-300, 0});
     // There is one for each team now.
     another.Click();
     const TArray<FrameId> spawned = GetSpawned(stage.GetView());

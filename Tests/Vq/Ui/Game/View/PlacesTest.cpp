@@ -18,7 +18,6 @@
 #include "Vq/Ui/Game/Panels/GmTalkMsg.h"
 #include "Vq/Ui/Game/Panels/GmTradeMsg.h"
 #include "Vq/Ui/Game/Quest/QuestLog.h"
-#include "Vq/Ui/Game/Score/ScoreChartTop.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Pref/UiPref.h"
@@ -66,24 +65,23 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
         {"Character",
          [&] { press(CONST_KEY_BACKPACK, CONST_KEY_PANEL_ATTRIBUTES, CONST_KEY_PANEL_SKILLS); },
          {CONTROL_CHAT, DLG_INVENTORY, DLG_ATTRIBUTES, DLG_DECK_BUILDER},
-         "Chat/Attributes Chat/DeckBuilder Inventory/DeckBuilder Attributes/DeckBuilder ",
-         "Chat/DeckBuilder Attributes/DeckBuilder "},
+         "Chat/Attributes Inventory/DeckBuilder "},
         {"Quest",
          [&] { press(CONST_KEY_PANEL_QUESTS, CONST_KEY_PANEL_MAP); },
          {CONTROL_CHAT, CONTROL_TASK_TRACKER, CONTROL_COMPASS, CONTROL_PARTY_MAIN, CONTROL_HINT, DLG_QUEST,
           DLG_MAP_WINDOW},
-         "Chat/Quest Hint/Quest TaskTracker/MapWindow "},
+         "Chat/Quest Party/MapWindow "},
         {"Company",
          [&] { press(CONST_KEY_PANEL_FRIENDS, CONST_KEY_PANEL_GUILD, CONST_KEY_PANEL_PARTY); },
          {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_FRIENDS, DLG_GUILD, DLG_PARTY_SEARCH},
-         "Chat/Guild Friends/Guild Chat/PartySearch Friends/PartySearch Guild/PartySearch ",
-         "Friends/PartySearch Guild/PartySearch "},
+         "Chat/Guild Chat/PartySearch Friends/PartySearch Guild/PartySearch ",
+         "Guild/PartySearch "},
         {"Storage",
          [&] {
              FrameBroadcastMsg(UI_MSG_OPEN_ACCOUNT_INVENTORY, {0, true, false});
-             press(CONST_KEY_PANEL_ALL_BAGS);
+             press(CONST_KEY_PANEL_ALL_BAGS, CONST_KEY_PANEL_INVENTORY);
          },
-         {CONTROL_CHAT, DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT},
+         {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_INVENTORY, DLG_INV_AGGREGATE, DLG_INV_ACCOUNT},
          "Chat/InvAccount "},
         {"Heroes",
          [&] {
@@ -98,23 +96,20 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
              press(CONST_KEY_BACKPACK);
              CharCliRequestTrade(partner.GetActor()->agent);
          },
-         {CONTROL_CHAT, DLG_INVENTORY, DLG_TRADE},
-         "Chat/DlgTrade "},
+         {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_INVENTORY, DLG_TRADE}},
         {"Book",
          [&] {
              press(CONST_KEY_BACKPACK);
              ItemsOpenBook(stage.client.GetPlayer(), SUNDRY_TALE);
          },
          {CONTROL_CHAT, DLG_INVENTORY, CONTROL_BOOK},
-         "Chat/Book Inventory/Book ",
-         "Chat/Book "},
+         "Chat/Book Inventory/Book "},
         {"Vendor",
          [&] {
              OpenMerchant();
              press(CONST_KEY_BACKPACK);
          },
-         {CONTROL_CHAT, DLG_INVENTORY, DLG_MERCHANT},
-         "Chat/Inventory Chat/Vendor Inventory/Vendor ",
+         {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_INVENTORY, DLG_MERCHANT},
          "Chat/Vendor "},
     };
     ASSERT_TRUE(stage.WaitFor([&] { return partner.GetActor(); }));
@@ -150,20 +145,6 @@ TEST_F(Places, AConversationLeavesTheSpeakerInSightAndItsPagesStayPut) {
         const Coord2f moved = Coord2f{getWindow().x0, getWindow().y1} - Coord2f{first.x0, first.y1};
         EXPECT_LT(MathLengthSq(moved), 0.01f) << folk;
         stage.Command(CONST_KEY_CLOSE_PANELS);
-    }
-}
-
-TEST_F(Places, AMatchKeepsItsScoresInSight) {
-    stage.Travel(MISSION_ARENA);
-    stage.Wait(14);
-    constexpr std::pair<const GmDialogBase*, const char*> windows[] = {
-        {&DLG_DECK_BUILDER, "PlacesMatchSkills"}, {&DLG_SCORE_CHART, "PlacesMatchScores"}};
-    for (const auto& [dialog, picture] : windows) {
-        stage.Command(dialog->key);
-        stage.Wait(0.5f);
-        stage.Photograph(picture);
-        EXPECT_EQ(ListOverlaps(std::array<GmChildCode, 2>{CONTROL_SCORE_SUMMARY, *dialog}), "");
-        stage.Command(dialog->key);
     }
 }
 
