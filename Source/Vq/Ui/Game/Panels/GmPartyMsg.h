@@ -51,7 +51,7 @@ inline constexpr TFrameMsg<uint32_t> AUTO_TOURN_MSG_SHOW;
 inline constexpr GmDialog<> DLG_PARTY_SEARCH({
     .name = u"PartySearch",
     .title = TEXT_DLG_PARTY_SEARCH,
-    .place = {-160, 56, 716, 430, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM, {520, 300}},
+    .place = {-160, 40, 716, 430, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM, {520, 300}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE | DLG_OPTION_OWN_KEY,
     .key = CONST_KEY_PANEL_PARTY,
     .menu = {.place = 23,

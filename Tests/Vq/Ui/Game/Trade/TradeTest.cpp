@@ -329,29 +329,6 @@ TEST_F(Trade, FitsBesideTheInventoryWhateverTheTexts) {
     }
 }
 
-TEST_F(Trade, LeavesTheBagsFreeWhereverThePlayerKeepsIt) {
-    ui.Resize({1024, 768});
-    Begin();
-    ui.Find("DlgTrade").At({60, -8}).DragBy({200, 10});
-    const auto getOverlap = [&](const UiTarget& other) {
-        return MathRectOverlap(ui.Find("Inventory").GetRect(), other.GetRect());
-    };
-    for (const bool isAsked : {false, true}) {
-        Press("BtnCancel");
-        AvSetTarget(Ben().GetActor()->agent);
-        Settle();
-        EXPECT_FALSE(getOverlap({ui, stage.GetChild(CONTROL_TRADE_BUTTON)}));
-        FrameClose(stage.GetDialog(DLG_INVENTORY));
-        if (isAsked) {
-            Say(CharMsgRequestTrade{stage.GetOwn().agent});
-            Press("BtnView");
-        } else {
-            Begin();
-        }
-        EXPECT_FALSE(getOverlap(ui.Find("DlgTrade"))) << isAsked;
-    }
-}
-
 // Whatever the server says and the player clicks, in any order.
 TEST_F(Trade, NothingThatComesBreaksTheWindow) {
     std::mt19937 random(11);

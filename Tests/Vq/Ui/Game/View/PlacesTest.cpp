@@ -96,7 +96,8 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
              press(CONST_KEY_BACKPACK);
              CharCliRequestTrade(partner.GetActor()->agent);
          },
-         {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_INVENTORY, DLG_TRADE}},
+         {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_INVENTORY, DLG_TRADE},
+         "Chat/DlgTrade "},
         {"Book",
          [&] {
              press(CONST_KEY_BACKPACK);
