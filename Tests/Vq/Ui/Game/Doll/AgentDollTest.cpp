@@ -1,5 +1,4 @@
-// Dolls that follow somebody in the game, drawn by the whole client. With TESSARINE_PICTURES set, they leave
-// a picture in Build/Gallery.
+// Dolls that follow somebody in the game, drawn by the whole client.
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Sandbox/Server/Fight/Companions.h"

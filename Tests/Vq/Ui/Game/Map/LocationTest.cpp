@@ -1,5 +1,4 @@
-// Places on the world map and what is told of them, in the whole client. With TESSARINE_PICTURES set, they
-// leave pictures in Build/Gallery.
+// Places on the world map and what is told of them, in the whole client.
 #include "Engine/Text/Assets.h"
 #include "Net/Msg/MsgChannel.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"

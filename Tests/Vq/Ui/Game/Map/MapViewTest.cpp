@@ -1,5 +1,4 @@
-// The pictures of the world, drawn by the whole client. With TESSARINE_PICTURES set, they leave some in
-// Build/Gallery.
+// The pictures of the world, drawn by the whole client.
 #include "Net/Msg/MsgChannel.h"
 #include "Sandbox/Content/Chart/Chart.h"
 #include "Tests/Vq/ClientStage/SlowDownloads.h"

@@ -1,5 +1,4 @@
-// The map of the player's place, played in the whole client. With TESSARINE_PICTURES set, it leaves pictures
-// in Build/Gallery.
+// The map of the player's place, played in the whole client.
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"

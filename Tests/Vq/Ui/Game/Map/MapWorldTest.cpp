@@ -1,5 +1,4 @@
-// The world map, played in the whole client. With TESSARINE_PICTURES set, it leaves pictures in
-// Build/Gallery.
+// The world map, played in the whole client.
 #include "Engine/Agent/World/AgentMsg.h"
 #include "Engine/Frame/Draw/IFrameDraw.h"
 #include "Engine/Frame/Layout/FrameRect.h"
