@@ -12,7 +12,7 @@ extern const TFrameProc<AgentId> AtnMainProc;
 inline constexpr GmDialog<AgentId> DLG_AUTO_TOURN(
     {
         .name = u"AutoTourn",
-        .place = {.width = 620, .height = 540},
+        .place = {.width = 620, .height = 540, .least = {330, 0}},
         .pref = PREF_WINDOW_AUTO_TOURN,
     },
     &UI_MSG_OPEN_AUTO_TOURNAMENTS);

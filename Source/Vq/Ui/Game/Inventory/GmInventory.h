@@ -19,6 +19,7 @@ inline constexpr GmDialog<> DLG_INV_EQUIP_SET({
     .name = u"InvEquipSet",
     .title = TEXT_DLG_INV_EQUIP_SET,
     .windowFlags = GM_DIALOG_FIXED,
+    .place = {272, 52, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
 });
 extern const TFrameProc<UiOpenStorage> InvAccountProc;
 extern const TFrameProc<bool> InvAggregateProc;  // all bags

@@ -12,6 +12,7 @@ inline constexpr GmDialog<UiDyeOpen> DLG_DYE(
     {
         .name = u"Dye",
         .title = TEXT_DLG_DYE,
+        .place = {272, 52, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
         .pref = PREF_WINDOW_DYE,
     },
     &UI_MSG_DYE_OPEN);

@@ -76,7 +76,7 @@ inline constexpr GmDialog<AgentId> DLG_HERO_PET_COMMANDERS[GM_COMMANDERS] = {
 inline constexpr GmDialog<AgentId> DLG_PET_COMMANDER({
     .name = u"PetCommanderPlayer",
     .windowFlags = GM_DIALOG_COMMANDER,
-    .place = {587, 383, 173, 89, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
+    .place = {383, 236, 173, 89, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM},
     .options = DLG_OPTION_OWN_KEY,
     .key = CONST_KEY_PANEL_PET,
     .pref = PREF_WINDOW_PET_COMMANDER_PLAYER,

@@ -111,7 +111,7 @@ TEST_F(Places, WindowsThatAreUsedTogetherOpenBesideEachOther) {
              press(CONST_KEY_BACKPACK);
          },
          {CONTROL_CHAT, CONTROL_PARTY_MAIN, DLG_INVENTORY, DLG_MERCHANT},
-         "Chat/Vendor "},
+         "Chat/Vendor Inventory/Vendor "},
     };
     ASSERT_TRUE(stage.WaitFor([&] { return partner.GetActor(); }));
     stage.Wait(1);

@@ -29,7 +29,7 @@ extern const TFrameProc<UiSkillOffer> GmSkPlaceProc;
 inline constexpr GmDialog<UiSkillOffer> DLG_SKILL_PLACE({
     .name = u"DlgSkillPlace",
     .windowFlags = UI_CTL_DLG_CLOSE,
-    .place = {0, -30},
+    .place = {760, 200, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
 });
 
 // Joins the dialogs to a game view (GmFeature.h).
