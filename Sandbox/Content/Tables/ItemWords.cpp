@@ -82,16 +82,16 @@ void WordItems(CCatalog& catalog) {
              u"Gut begonnen|Noch nicht fertig|Zweimal messen|Viele Hände|Nichts vergeuden|"
              u"Auf die Fugen achten"});
     WordRun(catalog, CONST_TEXTS_ITEM_DESCRIPTION,
-            {u"Baked on the kiln's last heat. %str1% in your bag to eat it and get your "
+            {u"Baked on the kiln's last heat. Double-click it in your bag to eat it and get your "
              u"strength back.|"
              u"Kilnford's merchant pays for each one, and asks no questions.|"
              u"It has lain in the ground longer than its lock.|"
              u"A book to leaf through. Its pages come loose, and turn up in the oddest places.|"
              u"It belongs to something larger. Whoever has that can put it back.|"
              u"Left here by somebody. You may move it, but not keep it, and your weapon rests meanwhile.|"
-             u"%str1% in your bag to learn one of the skills in it.|"
-             u"%str1% in your bag to carry it as a bag of its own.",
-             u"Mit der letzten Hitze des Ofens gebacken. %str1% in deiner Tasche, um sie zu essen "
+             u"Double-click it in your bag to learn one of the skills in it.|"
+             u"Double-click it in your bag to carry it as a bag of its own.",
+             u"Mit der letzten Hitze des Ofens gebacken. Doppelklicke sie in deiner Tasche, um sie zu essen "
              u"und wieder zu Kräften zu kommen.|"
              u"Der Händler in Kilnford zahlt für jeden und stellt keine Fragen.|"
              u"Er hat länger in der Erde gelegen als sein Schloss.|"
@@ -100,8 +100,8 @@ void WordItems(CCatalog& catalog) {
              u"Es gehört zu etwas Größerem. Wer das hat, kann es wieder hineinlegen.|"
              u"Das hat jemand hier abgestellt. Du kannst es umstellen, aber nicht behalten, und deine Waffe "
              u"ruht solange.|"
-             u"%str1% in deiner Tasche, um eine der Fertigkeiten darin zu lernen.|"
-             u"%str1% in deiner Tasche, um eine weitere Tasche daraus zu machen."});
+             u"Doppelklicke es in deiner Tasche, um eine der Fertigkeiten darin zu lernen.|"
+             u"Ein Doppelklick in deiner Tasche macht eine weitere Tasche daraus."});
     WordRun(catalog, CONST_TEXTS_ITEM_ELEMENT,
             {u"Clay Tile[s]|Slate Tile[s]|Chalk Tile[s]|Cobalt Tile[s]|Jade Tile[s]|Gilt Tile[s]|"
              u"Alder Log[s]|Ash Log[s]|Oak Log[s]|Yew Log[s]|Walnut Log[s]|Bog Oak Log[s]|"
