@@ -20,12 +20,8 @@ public:
     void OnFrameMouseFocus(bool) override { Redraw(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
-        m_isDoublePress = mouse.flags & FRAME_MOUSE_DOUBLE_CLICK;
-        if (!(mouse.flags & FRAME_MOUSE_BY_TOUCH)) Press();
-    }
-    // A finger presses the row only when it is lifted, since it may also drag the list.
-    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (mouse.flags & FRAME_MOUSE_BY_TOUCH && !(mouse.flags & FRAME_MOUSE_CANCELLED)) Press();
+        FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
+        if (mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) FrameNotify(m_frame, GM_CTL_ROW_NOTIFY_ACTIVATED);
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -47,11 +43,6 @@ public:
     }
 
 private:
-    void Press() const {
-        FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION);
-        if (m_isDoublePress) FrameNotify(m_frame, GM_CTL_ROW_NOTIFY_ACTIVATED);
-    }
-
     void SetSelected(bool isSelected) {
         if (std::exchange(m_isSelected, isSelected) == isSelected) return;
         Tint();
@@ -68,7 +59,7 @@ private:
     }
     void Redraw() const { FrameClearContentLayers(m_frame, FrameContentMask(FRAME_CONTENT_BACKGROUND)); }
 
-    bool m_isSelected = false, m_isGrey = false, m_isDoublePress = false;
+    bool m_isSelected = false, m_isGrey = false;
     TArray<FrameId> m_titles;
 };
 
