@@ -4,6 +4,7 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Composite/CpsApi.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -98,6 +99,8 @@ class CCharCreate final : public CFrameClass {
 public:
     void OnFrameCreate(const UiCharCreateParams& params) {
         m_context.emplace(params.pregame, params.isPvp);
+        // A finger beside the controls turns the figure.
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, CR_MSG_STATE_CHANGED, CR_MSG_CAN_CREATE_CHANGED, FRAME_MSG_RENDER,
                          UI_MSG_PROFESSIONS_CHANGED, UI_MSG_ITEM_ADDED, UI_MSG_ITEM_DELETED,
                          UI_MSG_ITEM_REFRESHED, UI_MSG_MISSION_CHAR_CREATED,

@@ -3,6 +3,7 @@
 #include "Base/Rtl/Random.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Ui/Controls/UiCtlDisplay.h"
 #include "Vq/Ui/Game/Doll/GmDoll.h"
@@ -234,6 +235,7 @@ public:
             desc.context = context;
             Create(code++, CrAppearancePickProc(desc), 0, desc.name);
         }
+        FrameIgnoreMouse(m_frame);
         FrameRegisterMsg(m_frame, FRAME_MSG_MOUSE_FOCUS_CHANGED);
         Open(0);
     }

@@ -65,6 +65,7 @@ class CrBodyScale final : public CFrameClass {
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
+        FrameIgnoreMouse(m_frame);
         // A plain label, since CrLabelProc is for headings of what opens.
         const FrameId label =
             Create(LABEL, CtlTextProc(TextEncodeId(TEXT_CREATE_HEIGHT)),

@@ -1,4 +1,5 @@
 // The colours of the new character's armour: a row of swatches for each piece.
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlColorPick.h"
@@ -96,6 +97,7 @@ class CrItemColor final : public CFrameClass {
 public:
     void OnFrameCreate(CrContext* context) {
         m_context = context;
+        FrameIgnoreMouse(m_frame);
         for (uint32_t code = 0; code < PIECE_COUNT; ++code) {
             const auto& [name, label] = PIECES[code];
             Create(code, CrItemColorPieceProc({context, CREATE_SLOTS[code]}), 0, name);

@@ -157,6 +157,19 @@ TEST(CharCreate, TheGamepadLeadsFromTheChapterToTheName) {
     EXPECT_TRUE(ui.Shows("CrName"));
 }
 
+TEST(CharCreate, AFingerBesideTheControlsTurnsTheFigure) {
+    CCreationPlay creation;
+    UiTest& ui = creation.ui;
+    creation.Begin();
+    for (const ECreateState step : {CREATE_STATE_APPEARANCE, CREATE_STATE_BODY, CREATE_STATE_NAME}) {
+        creation.GoTo(step);
+        ui.MouseLeave();
+        ui.TouchDown(ui.Find("UiPregame").GetPoint());
+        EXPECT_FALSE(FrameGetMouseFocus()) << step << ": it acts as a mouse, which doesn't turn";
+        ui.TouchUp();
+    }
+}
+
 TEST(CharCreate, ACutConnectionLeavesAScreenToGoOnFrom) {
     for (const bool isWaiting : {false, true}) {
         CCreationPlay creation;
