@@ -184,7 +184,7 @@ constexpr struct {
     {{u"Ilse"},
      {u"Twice Fired", u"Zweimal gebrannt"},
      {u"Her eyebrows have grown back eleven times.", u"Ihre Augenbrauen sind elfmal nachgewachsen."}},
-    {{u"Wystan"},
+    {{u"Wynn"},
      {u"Of the Loose Ends", u"Herr der losen Enden"},
      {u"He pulls at a question until it comes apart.", u"Er zupft an einer Frage, bis sie sich auftrennt."}},
     {{u"Merle"},
