@@ -51,7 +51,6 @@ private:
     SndDecode m_decode;
     SndVoice m_voice;
     uint32_t m_envelopeMs = 0;
-    uint32_t m_endMs = 0;  // when it has faded out
     bool m_isOpen = false;
     bool m_isPlugin = false;
     bool m_isStopping = false;
@@ -117,9 +116,9 @@ bool CSndMusic::Open() {
 }
 
 bool CSndMusic::Update() {
-    const uint32_t now = SndGetState().nowMs;
-    if (m_isStopping) return static_cast<int32_t>(m_endMs - now) > 0;
+    if (m_isStopping) return false;
     if (!m_decode) return Open();
+    const uint32_t now = SndGetState().nowMs;
     if (!m_voice) {
         if (!m_decode->IsDone()) return true;
         m_voice = m_decode->GetVoice();
@@ -141,11 +140,8 @@ bool CSndMusic::Update() {
 void CSndMusic::FadeOut(uint32_t ms) {
     if (m_isStopping) return;
     m_isStopping = true;
-    m_endMs = SndGetState().nowMs;
-    if (!m_voice) return;
-    m_endMs += ms;
-    // The voice is the fade's alone from now on, so that no change of a volume gets in its way.
-    SndFadeStart(std::exchange(m_voice, nullptr), ms, m_info.finalVolume);
+    // The voice is the fade's alone from now on, and the next piece begins meanwhile.
+    if (m_voice) SndFadeStart(std::exchange(m_voice, nullptr), ms, m_info.finalVolume);
 }
 
 SndMusic SndMusicPlay(const FilePath& name, const SndPlayInfo& info, const SndMusicStart& start) {

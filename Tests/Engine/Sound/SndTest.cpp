@@ -316,9 +316,7 @@ TEST_F(Snd, OfSeveralPiecesOfMusicTheLastOnePlaysNext) {
     ASSERT_TRUE(PassUntil([] { return SndGetPerfValue(SND_PERF_STREAMS) == 1; }));
     const SndMusic b = SndMusicPlay(second, {.pan = 0}, {}), c = SndMusicPlay(third, {.pan = 0}, {});
     Pass(500);
-    EXPECT_TRUE(SndMusicIsActive(a));  // fading out
-    Pass(1000);
-    EXPECT_FALSE(SndMusicIsActive(a));
+    EXPECT_FALSE(SndMusicIsActive(a));  // though it still fades
     EXPECT_FALSE(SndMusicIsActive(b));
     EXPECT_TRUE(SndMusicIsActive(c));
 }
