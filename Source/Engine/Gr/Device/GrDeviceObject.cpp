@@ -35,12 +35,12 @@ CGrFrameTime::Times CGrFrameTime::Step() {
     const float seconds = ms / 1000;
     float shown;
     if (seconds < 0.25f) {
-        m_smooth += (seconds - m_smooth) * 0.125f;
-        shown = m_smooth + m_carry * 0.125f;
-        m_carry += seconds - shown;
+        s_smooth += (seconds - s_smooth) * 0.125f;
+        shown = s_smooth + s_carry * 0.125f;
+        s_carry += seconds - shown;
     } else {
-        shown = seconds + m_carry;
-        m_carry = 0;
+        shown = seconds + s_carry;
+        s_carry = 0;
     }
     return {ms, shown * 1000};
 }

@@ -36,8 +36,9 @@ public:
 
 private:
     uint64_t m_lastFrame = 0;  // file time
-    float m_smooth = 0.03f;    // seconds
-    float m_carry = 0;         // by how much the smooth series lags behind
+    // The next device goes on from there.
+    static inline float s_smooth = 0.03f;  // seconds
+    static inline float s_carry = 0;       // by how much the smooth series lags behind
 };
 
 class CGrDevice final : public CGrIdObject {
