@@ -37,7 +37,8 @@ struct DrvLimits {
 
     uint32_t textureSize = 2048;
     uint32_t anisotropy = 1;
-    uint32_t stageCount = 8;                                 // of a pass without a pixel program
+    uint32_t stageAnisotropy = 16;                           // the most in a pass without a pixel program
+    uint32_t stageCount = 8;                                 // of such a pass
     uint16_t pixelVersion = 0xFFFF, vertexVersion = 0xFFFF;  // the highest; 0x104 is 1.4
     uint32_t boneLimit = 67;                                 // matrices in a vertex program's palette
     // Programs are made for at least so many omni lights, of which some may be dark. Where another lamp comes

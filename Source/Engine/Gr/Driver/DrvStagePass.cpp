@@ -1,5 +1,7 @@
 #include "Engine/Gr/Driver/DrvStagePass.h"
 
+#include <algorithm>
+
 #include "Engine/Gr/Ddi/DdiShader.h"
 
 namespace {
@@ -127,7 +129,7 @@ DrvSamplerStates GetSampler(const DdiStage& stage, const DrvDevice& device) {
     const bool wantsBest = device.hasBestFilter || stage.texFlags & GR_TEXFLAG_ANISOTROPIC;
     if (wantsBest && device.limits.anisotropy >= 4 && !IsBump(stage)) {
         states.minFilter = DRV_FILTER_ANISOTROPIC;
-        states.maxAnisotropy = device.limits.anisotropy;
+        states.maxAnisotropy = std::min(device.limits.anisotropy, device.limits.stageAnisotropy);
     }
     const bool blendsMips =
         device.blendsMips || device.hasBestFilter || stage.texFlags & GR_TEXFLAG_MIP_BLENDED;

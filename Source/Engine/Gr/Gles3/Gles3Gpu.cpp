@@ -5,7 +5,7 @@
 #include "Base/Rtl/Log.h"
 
 constexpr uint32_t SCREEN_PIXEL_BYTES = 8;  // in the window and in the back buffer
-constexpr uint32_t ANISOTROPY = 4;          // of the best filter
+constexpr uint32_t STAGE_ANISOTROPY = 4;
 
 bool Gles3IsSoftware(std::string_view renderer) {
     constexpr std::string_view NAMES[] = {"llvmpipe", "softpipe", "SwiftShader", "Software Rasterizer"};
@@ -34,7 +34,8 @@ DrvLimits CGles3Gpu::GetLimits() {
     GLint size = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
     return {.textureSize = static_cast<uint32_t>(size),
-            .anisotropy = std::min(Gles3GetMaxAnisotropy(), ANISOTROPY)};
+            .anisotropy = Gles3GetMaxAnisotropy(),
+            .stageAnisotropy = STAGE_ANISOTROPY};
 }
 
 EDrvChange CGles3Gpu::SetBackBuffer(const DrvBackBuffer& backBuffer) {
