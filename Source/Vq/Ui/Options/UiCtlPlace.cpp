@@ -19,7 +19,7 @@ constexpr uint32_t COLOR_FOCUSED = 0xFFFFFF00, COLOR_HOVERED = 0xFFFFFFFF, COLOR
 constexpr uint32_t COLOR_TITLE = 0xFFFFFF00;
 constexpr uint32_t SOLID = ~0u, DASHED = 0x0F0F0F0F;
 constexpr uint32_t LAYER_LINES = FRAME_CONTENT_DECORATION, LAYER_TITLE = FRAME_CONTENT_DECORATION + 2;
-constexpr float HANDLE_LENGTH = 8, TITLE_MARGIN = 3;
+constexpr float HANDLE_LENGTH = 8, TITLE_MARGIN = 1;
 
 struct Handle {
     uint32_t element;
