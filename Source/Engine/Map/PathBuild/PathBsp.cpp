@@ -1,19 +1,5 @@
 #include "Engine/Map/PathBuild/PathBsp.h"
 
-namespace {
-
-constexpr size_t MAX_TREE_NODES = 4'000'000;
-constexpr double MARGIN = 1e-6;  // of a segment's length: for the rounding where it is cut
-
-// A crossing is found anew from each segment through it. Rounded, it is the same point each time, and not
-// several corners side by side.
-double RoundFinely(double coordinate) {
-    constexpr double STEPS = 1 << 20;
-    return std::nearbyint(coordinate * STEPS) / STEPS;
-}
-
-}  // namespace
-
 Result<void> CPathBsp::Insert(const PathSegment& segment, TArray<PathSegment>& pieces) {
     m_stops = {{0, segment.start}, {1, segment.end}};
     m_covered.Clear();
@@ -35,6 +21,7 @@ Result<void> CPathBsp::Insert(const PathSegment& segment, TArray<PathSegment>& p
 }
 
 Result<void> CPathBsp::Attach(const PathSegment& segment) {
+    constexpr size_t MAX_TREE_NODES = 4'000'000;
     if (m_nodes.Count() + m_links.Count() > MAX_TREE_NODES)
         return Fail("Too many pathing segments meet near (%g, %g)", segment.start.x, segment.start.y);
     if (m_nodes.IsEmpty()) m_nodes.Add({segment, {}});
@@ -44,7 +31,7 @@ Result<void> CPathBsp::Attach(const PathSegment& segment) {
 }
 
 void CPathBsp::FindStops(const PathSegment& segment) {
-    for (m_tasks = {{0, {0, 1}, true}}; !m_tasks.IsEmpty();) {
+    for (m_tasks = {{0, true}}; !m_tasks.IsEmpty();) {
         const Task task = m_tasks.Pop();
         const PathSegment& earlier = m_nodes[task.node].segment;
         const double start = earlier.GetSide(segment.start), end = earlier.GetSide(segment.end);
@@ -53,25 +40,22 @@ void CPathBsp::FindStops(const PathSegment& segment) {
             // What ends on the segment may lie on either side. But what crosses it later looks on both, and
             // so finds it on one. On both, it would double the tree with each house of a row.
             Visit(task, false);
-            Visit({task.node, task.stretch, false}, true);
+            Visit({task.node, false}, true);
         } else if (start <= 0 && end <= 0) {
             Visit(task, false);
         } else if (start >= 0 && end >= 0) {
             Visit(task, true);
         } else {
-            const double along = start / (start - end);
-            const auto [from, to] = task.stretch;
-            AddCrossing(segment, earlier, along);
-            Visit({task.node, {from, std::min(to, along + MARGIN)}, task.isAttached}, start > 0);
-            Visit({task.node, {std::max(from, along - MARGIN), to}, task.isAttached}, end > 0);
+            AddCrossing(segment, earlier, start / PathCross(segment.Vector(), earlier.Vector()));
+            Visit(task, false);
+            Visit(task, true);
         }
     }
 }
 
 void CPathBsp::Visit(const Task& task, bool side) {
-    if (task.stretch.from > task.stretch.to) return;
     if (const uint32_t child = m_nodes[task.node].children[side])
-        m_tasks.Add({child, task.stretch, task.isAttached});
+        m_tasks.Add({child, task.isAttached});
     else if (task.isAttached)
         m_links.Add({task.node, side});
 }
@@ -82,12 +66,7 @@ void CPathBsp::AddCrossing(const PathSegment& segment, const PathSegment& earlie
     if (start == 0 || end == 0) {
         m_stops.Add({along, start == 0 ? earlier.start : earlier.end});
     } else if ((start < 0) != (end < 0)) {
-        const Coord2d exact = segment.start + segment.Vector() * along;
-        Coord2d point = {RoundFinely(exact.x), RoundFinely(exact.y)};
-        // What is horizontal stays so.
-        for (const PathSegment* line : {&segment, &earlier})
-            if (line->start.y == line->end.y) point.y = line->start.y;
-        m_stops.Add({along, point});
+        m_stops.Add({along, segment.start + segment.Vector() * along});
     }
 }
 

@@ -27,7 +27,6 @@ private:
     };
     struct Task {
         uint32_t node;
-        Range stretch;    // what of the segment lies in the node's part of the plane
         bool isAttached;  // where the tree ends below the node; else the segment only looks there
     };
 

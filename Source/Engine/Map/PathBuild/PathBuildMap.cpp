@@ -39,13 +39,15 @@ void CPathBuilder::ClipToPartner(uint32_t trapezoid, EPathSide side) {
     const auto [top, bottom] = partner->second;
     const bool isHorizontal = top.y == bottom.y;
     const auto isAbove = [&](Coord2d a, Coord2d b) { return isHorizontal ? PathIsAbove(a, b) : a.y > b.y; };
-    const auto isWithin = [&](Coord2d point) {
-        return isAbove(m_map[trapezoid].top, point) && isAbove(point, m_map[trapezoid].bottom);
-    };
-    if (isWithin(top)) m_map.Split(trapezoid, top);
-    if (isWithin(bottom)) m_map.Split(trapezoid, bottom);
+    const auto close = [&](uint32_t part) { m_map[part].portals[side] = PATH_NO_PORTAL; };
     if (!isAbove(top, m_map[trapezoid].bottom) || !isAbove(m_map[trapezoid].top, bottom))
-        m_map[trapezoid].portals[side] = PATH_NO_PORTAL;
+        return close(trapezoid);
+    if (isAbove(m_map[trapezoid].top, top)) {
+        const uint32_t lower = m_map.Split(trapezoid, top);
+        close(trapezoid);
+        trapezoid = lower;
+    }
+    if (isAbove(bottom, m_map[trapezoid].bottom)) close(m_map.Split(trapezoid, bottom));
 }
 
 // A portal within one plane becomes a pair: it keeps its left side, and a copy takes the right one.

@@ -28,7 +28,7 @@ PathSpan CPathDecomposition::GetSpan(const Trapezoid& trapezoid, Coord2d through
         const PathSegment& segment = m_segments[trapezoid.segments[side]];
         const Coord2d vector = segment.Vector();
         // A horizontal side reaches from the top point to the bottom point.
-        if (!vector.y) return float(through.x);
+        if (std::abs(vector.y) <= PATH_TOLERANCE) return float(through.x);
         if (through.y == segment.end.y) return float(segment.end.x);
         return float(segment.start.x + (through.y - segment.start.y) / vector.y * vector.x);
     };
@@ -53,8 +53,7 @@ bool CPathDecomposition::CanRemove(uint32_t flat) const {
     if (above == PATH_NONE || below == PATH_NONE) return true;
     // The flat trapezoid may be all that stands for a horizontal wall between those two.
     const PathSpan opening = GetBottom(above).SharedWith(GetTop(below));
-    return Covers(GetTop(flat), opening) && Covers(GetBottom(flat), opening) &&
-           !std::ranges::count(m_trapezoids[above].below, below);
+    return Covers(GetTop(flat), opening) && Covers(GetBottom(flat), opening);
 }
 
 void CPathDecomposition::Remove(uint32_t flat) {

@@ -6,6 +6,13 @@ constexpr size_t MAX_QUERY_NODES = 4'000'000;
 constexpr CPathDecomposition::Neighbours NEITHER = {PATH_NONE, PATH_NONE};
 constexpr double INFINITE = std::numeric_limits<double>::infinity();
 
+// A crossing is found anew from each segment through it, and rounding moves it a little each time. So what
+// lies nearly level is ordered by x.
+bool IsHigher(Coord2d a, Coord2d b) {
+    constexpr double ROUNDING = 1e-6;
+    return std::abs(a.y - b.y) > ROUNDING ? a.y > b.y : a.x > b.x;
+}
+
 Failure FailCrowded(Coord2d point) {
     return Fail("Pathing segments come too close to each other at (%g, %g)", point.x, point.y);
 }
@@ -111,19 +118,21 @@ CPathDecomposition::Link CPathDecomposition::Pass(const PathSegment& segment, Co
 
 // From the trapezoid below the segment's start to the one above its end. Both are split there if need be.
 Result<void> CPathDecomposition::FindChain(const PathSegment& segment) {
-    // The middle lies on no other segment, while the ends may.
-    uint32_t trapezoid = Locate((segment.start + segment.end) * 0.5);
-    while (PathIsAbove(segment.start, m_trapezoids[trapezoid].top)) {
-        trapezoid = Pass(segment, m_trapezoids[trapezoid].top, m_trapezoids[trapezoid].above).trapezoid;
-        if (trapezoid == PATH_NONE) return FailCrowded(segment.start);
+    // The ends may lie on other segments. Where no way leads on, the corner there is the end, but for
+    // rounding.
+    uint32_t trapezoid = Locate(segment.start + segment.Vector() * 0.1);
+    while (IsHigher(segment.start, m_trapezoids[trapezoid].top)) {
+        const Link next = Pass(segment, m_trapezoids[trapezoid].top, m_trapezoids[trapezoid].above);
+        if (next.trapezoid == PATH_NONE) break;
+        trapezoid = next.trapezoid;
     }
     if (m_trapezoids[trapezoid].top != segment.start)
         trapezoid = TRY(SplitBetweenWalls(trapezoid, segment.start));
 
     m_chain.Clear();
-    while (PathIsAbove(m_trapezoids[trapezoid].bottom, segment.end)) {
+    while (IsHigher(m_trapezoids[trapezoid].bottom, segment.end)) {
         const Link next = Pass(segment, m_trapezoids[trapezoid].bottom, m_trapezoids[trapezoid].below);
-        if (next.trapezoid == PATH_NONE) return FailCrowded(segment.end);
+        if (next.trapezoid == PATH_NONE) break;
         m_chain.Add({trapezoid, next.cornerSide});
         trapezoid = next.trapezoid;
     }

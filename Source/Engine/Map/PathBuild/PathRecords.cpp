@@ -39,7 +39,9 @@ PathMapRecords CPathDecomposition::GetRecords(std::span<const uint32_t> portalTr
     for (uint32_t index = 0; index < Count(); ++index) {
         const Trapezoid& trapezoid = m_trapezoids[index];
         if (!trapezoid.isInUse) continue;
-        const PathSpan top = GetTop(index), bottom = GetBottom(index);
+        PathSpan top = GetTop(index);
+        const PathSpan bottom = GetBottom(index);
+        top.y = std::max(top.y, bottom.y);  // rounding may have turned a flat one over
         records.trapezoids.Add({Translate(trapezoid.above, trapezoidNumbers),
                                 Translate(trapezoid.below, trapezoidNumbers), trapezoid.portals[SIDE_LEFT],
                                 trapezoid.portals[SIDE_RIGHT], top.y, bottom.y, top.xLeft, top.xRight,

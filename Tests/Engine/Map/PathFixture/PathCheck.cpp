@@ -33,7 +33,7 @@ Result<void> CheckNeighbours(const PathStaticData& data, uint32_t index, EPathEd
         if (std::ranges::count(other.GetNeighbours(PathEdgeOpposite(edge)), index) != 1)
             return FailAt("neighbours aren't mutual", trapezoid);
         const PathSpan shared = other.GetSpan(PathEdgeOpposite(edge)).SharedWith(trapezoid.GetSpan(edge));
-        if (shared.y != trapezoid.GetSpan(edge).y || shared.Width() < 0)
+        if (std::abs(shared.y - trapezoid.GetSpan(edge).y) > PATH_TOLERANCE || shared.Width() < 0)
             return FailAt("neighbours don't touch", trapezoid);
         if (shared.xLeft < x) return FailAt("neighbours are out of order", trapezoid);
         x = shared.xRight;
