@@ -53,11 +53,12 @@ void CPathBuilder::ClipToPartner(uint32_t trapezoid, EPathSide side) {
 // A portal within one plane becomes a pair: it keeps its left side, and a copy takes the right one.
 Result<void> CPathBuilder::SplitDualSided(size_t index) {
     PathBuildPortal& portal = m_portals[index];
-    const PathSpan place = m_map.GetTop(portal.trapezoids[SIDE_RIGHT][0]);
+    const uint32_t first = portal.trapezoids[SIDE_RIGHT][0];
+    const Coord2d place = {m_map.GetX(first, SIDE_LEFT, m_map[first].top), m_map[first].top.y};
     if (portal.def.pairMap != m_plane)
-        return Fail("Failure: Dual-sided portal singleton at (%f, %f)", place.xLeft, place.y);
+        return Fail("Failure: Dual-sided portal singleton at (%f, %f)", place.x, place.y);
     if (m_portals.Count() == PATH_NO_PORTAL)
-        return Fail("Failure: Too many portals at (%f, %f)", place.xLeft, place.y);
+        return Fail("Failure: Too many portals at (%f, %f)", place.x, place.y);
 
     PathBuildPortal copy = {portal.def, {}};
     copy.trapezoids[SIDE_RIGHT] = std::exchange(portal.trapezoids[SIDE_RIGHT], {});
@@ -81,11 +82,11 @@ TArray<uint32_t> CPathBuilder::TakeColumn(const PathBuildPortal& portal, EPathSi
 }
 
 void CPathBuilder::EnterExtent(const PathPortalDef& def, EPathSide side, std::span<const uint32_t> column) {
-    const auto getEnd = [&](const PathSpan& span, double y) {
-        return Coord2d{side == SIDE_RIGHT ? span.xLeft : span.xRight, y};
+    const auto getEnd = [&](uint32_t trapezoid, Coord2d through) {
+        return Coord2d{m_map.GetX(trapezoid, PathOtherSide(side), through), through.y};
     };
-    m_extents[{m_plane, def.id}] = {getEnd(m_map.GetTop(column.front()), m_map[column.front()].top.y),
-                                    getEnd(m_map.GetBottom(column.back()), m_map[column.back()].bottom.y)};
+    m_extents[{m_plane, def.id}] = {getEnd(column.front(), m_map[column.front()].top),
+                                    getEnd(column.back(), m_map[column.back()].bottom)};
 }
 
 void CPathBuilder::ListTrapezoids() {
@@ -103,6 +104,7 @@ void CPathBuilder::ListTrapezoids() {
 }
 
 Result<PathMapRecords> CPathBuilder::AttachPortals() {
+    constexpr size_t MAX_TRAPEZOIDS = 1024;  // beside one portal
     ListTrapezoids();
     TArray<PathPortalRecord> portals;
     TArray<uint32_t> list;
@@ -112,7 +114,7 @@ Result<PathMapRecords> CPathBuilder::AttachPortals() {
             TRY(SplitDualSided(index));
         const PathPortalDef& def = m_portals[index].def;
         const TArray<uint32_t> column = TakeColumn(m_portals[index], side);
-        if (list.Count() + column.Count() > UINT16_MAX) {
+        if (column.Count() >= MAX_TRAPEZOIDS || list.Count() + column.Count() > UINT16_MAX) {
             const PathSpan place = m_map.GetTop(column[0]);
             return Fail("Failure: Too many trapezoids beside portals at (%f, %f)", place.xLeft, place.y);
         }
@@ -121,7 +123,7 @@ Result<PathMapRecords> CPathBuilder::AttachPortals() {
         list.Append(column);
     }
 
-    PathMapRecords records = m_map.GetRecords(list);
+    PathMapRecords records = TRY(m_map.GetRecords(list));
     records.portals = std::move(portals);
     records.seedPoints = m_outlines.seedPoints;
     return records;

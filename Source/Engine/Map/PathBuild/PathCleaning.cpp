@@ -21,27 +21,28 @@ Result<void> CPathDecomposition::Clean(std::span<const Coord2f> seedPoints) {
     return {};
 }
 
-PathSpan CPathDecomposition::GetSpan(const Trapezoid& trapezoid, Coord2d through) const {
-    const auto getX = [&](EPathSide side) {
-        if (trapezoid.segments[side] == PATH_NONE)
-            return std::numeric_limits<float>::infinity() * (side == SIDE_LEFT ? -1.0f : 1.0f);
-        const PathSegment& segment = m_segments[trapezoid.segments[side]];
-        const Coord2d vector = segment.Vector();
-        // A horizontal side reaches from the top point to the bottom point.
-        if (std::abs(vector.y) <= PATH_TOLERANCE) return float(through.x);
-        if (through.y == segment.end.y) return float(segment.end.x);
-        return float(segment.start.x + (through.y - segment.start.y) / vector.y * vector.x);
-    };
-    const float left = getX(SIDE_LEFT);
-    return {left, std::max(left, getX(SIDE_RIGHT)), float(through.y)};
+double CPathDecomposition::GetX(uint32_t trapezoid, EPathSide side, Coord2d through) const {
+    const uint32_t index = m_trapezoids[trapezoid].segments[side];
+    if (index == PATH_NONE) return std::numeric_limits<double>::infinity() * (side == SIDE_LEFT ? -1 : 1);
+    const PathSegment& segment = m_segments[index];
+    const Coord2d vector = segment.Vector();
+    // A horizontal side reaches from the top point to the bottom point.
+    if (std::abs(vector.y) <= PATH_TOLERANCE) return through.x;
+    if (through.y == segment.end.y) return segment.end.x;
+    return segment.start.x + (through.y - segment.start.y) / vector.y * vector.x;
+}
+
+PathSpan CPathDecomposition::GetSpan(uint32_t trapezoid, Coord2d through) const {
+    const auto left = float(GetX(trapezoid, SIDE_LEFT, through));
+    return {left, std::max(left, float(GetX(trapezoid, SIDE_RIGHT, through))), float(through.y)};
 }
 
 PathSpan CPathDecomposition::GetTop(uint32_t trapezoid) const {
-    return GetSpan(m_trapezoids[trapezoid], m_trapezoids[trapezoid].top);
+    return GetSpan(trapezoid, m_trapezoids[trapezoid].top);
 }
 
 PathSpan CPathDecomposition::GetBottom(uint32_t trapezoid) const {
-    return GetSpan(m_trapezoids[trapezoid], m_trapezoids[trapezoid].bottom);
+    return GetSpan(trapezoid, m_trapezoids[trapezoid].bottom);
 }
 
 bool CPathDecomposition::CanRemove(uint32_t flat) const {
@@ -107,8 +108,6 @@ Result<void> CPathDecomposition::KeepReached(std::span<const Coord2f> seedPoints
         const uint32_t index = front.Pop();
         if (index == PATH_NONE || m_trapezoids[index].isInUse) continue;
         Trapezoid& trapezoid = m_trapezoids[index];
-        if (std::ranges::count(trapezoid.segments, PATH_NONE))
-            return Fail("Failure: Infinite trapezoid bounds");
         trapezoid.isInUse = true;
         isEmpty = false;
         front.Append(trapezoid.above);

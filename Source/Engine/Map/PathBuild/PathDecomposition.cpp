@@ -9,7 +9,7 @@ constexpr double INFINITE = std::numeric_limits<double>::infinity();
 // A crossing is found anew from each segment through it, and rounding moves it a little each time. So what
 // lies nearly level is ordered by x.
 bool IsHigher(Coord2d a, Coord2d b) {
-    constexpr double ROUNDING = 1e-6;
+    constexpr double ROUNDING = 1e-9;
     return std::abs(a.y - b.y) > ROUNDING ? a.y > b.y : a.x > b.x;
 }
 
@@ -89,21 +89,14 @@ uint32_t CPathDecomposition::Split(uint32_t trapezoid, Coord2d point) {
 
 // The point may lie on a wall, and then no way leads between the two.
 Result<uint32_t> CPathDecomposition::SplitBetweenWalls(uint32_t trapezoid, Coord2d point) {
-    std::array<bool, 2> isOpen = {true, true};
-    for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT}) {
-        const uint32_t wall = m_trapezoids[trapezoid].segments[side];
-        if (wall == PATH_NONE) continue;
-        const Coord2d vector = m_segments[wall].Vector();
-        const double distance =
-            m_segments[wall].GetSide(point) / std::sqrt(vector.x * vector.x + vector.y * vector.y);
-        const double room = side == SIDE_LEFT ? distance : -distance;
-        if (room < -PATH_TOLERANCE) return FailCrowded(point);
-        isOpen[side] = room > PATH_TOLERANCE;
-    }
     const uint32_t lower = Split(trapezoid, point);
     for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT}) {
-        m_trapezoids[trapezoid].below[side] = isOpen[side] ? lower : PATH_NONE;
-        m_trapezoids[lower].above[side] = isOpen[side] ? trapezoid : PATH_NONE;
+        const double distance = point.x - GetX(lower, side, point);
+        const double room = side == SIDE_LEFT ? distance : -distance;
+        if (room < -PATH_TOLERANCE) return FailCrowded(point);
+        const bool isOpen = room > PATH_TOLERANCE;
+        m_trapezoids[trapezoid].below[side] = isOpen ? lower : PATH_NONE;
+        m_trapezoids[lower].above[side] = isOpen ? trapezoid : PATH_NONE;
     }
     return lower;
 }

@@ -43,7 +43,7 @@ public:
 
     // Once. Fails where segments come too close to each other without meeting.
     Result<void> Insert(std::span<const PathSegment> segments);
-    // Keeps what the seed points reach, and fails when that is nothing or has no end.
+    // Keeps what the seed points reach, and fails when that is nothing.
     Result<void> Clean(std::span<const Coord2f> seedPoints);
     // Cuts horizontally through a point between its top and bottom. It stays the upper part; returns the
     // lower.
@@ -51,11 +51,13 @@ public:
 
     uint32_t Count() const { return uint32_t(m_trapezoids.Count()); }
     Trapezoid& operator[](uint32_t trapezoid) { return m_trapezoids[trapezoid]; }
+    // Where a side lies at the height of the trapezoid's top or bottom point.
+    double GetX(uint32_t trapezoid, EPathSide side, Coord2d through) const;
     PathSpan GetTop(uint32_t trapezoid) const;
     PathSpan GetBottom(uint32_t trapezoid) const;
 
-    // `portalTrapezoids` are renumbered like the trapezoids.
-    PathMapRecords GetRecords(std::span<const uint32_t> portalTrapezoids);
+    // `portalTrapezoids` are renumbered like the trapezoids. Fails when a kept one has no end.
+    Result<PathMapRecords> GetRecords(std::span<const uint32_t> portalTrapezoids);
 
 private:
     struct Node {
@@ -79,7 +81,7 @@ private:
     uint32_t StartPiece(uint32_t whole, EPathSide side, uint32_t segment, uint32_t pieceBelow);
     void EndPiece(uint32_t piece, uint32_t whole, EPathSide side);
 
-    PathSpan GetSpan(const Trapezoid& trapezoid, Coord2d through) const;
+    PathSpan GetSpan(uint32_t trapezoid, Coord2d through) const;
     void RemoveFlatTrapezoids();
     bool CanRemove(uint32_t flat) const;
     void Remove(uint32_t flat);

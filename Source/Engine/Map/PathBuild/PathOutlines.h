@@ -7,7 +7,7 @@ using Coord2d = TCoord2<double>;
 
 constexpr double PathCross(Coord2d a, Coord2d b) { return a.x * b.y - a.y * b.x; }
 // At one y, the greater x counts as higher. So no two points are at one height, and no segment is level. The
-// comparison is exact: with a tolerance, three points could each lie above the next.
+// query nodes need an exact comparison: with a tolerance, three points could each lie above the next.
 constexpr bool PathIsAbove(Coord2d a, Coord2d b) { return a.y != b.y ? a.y > b.y : a.x > b.x; }
 
 struct PathSegment {

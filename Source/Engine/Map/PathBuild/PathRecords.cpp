@@ -30,7 +30,7 @@ TArray<uint32_t> CPathDecomposition::NumberNodes(TArray<uint32_t>& numbers) cons
     return order;
 }
 
-PathMapRecords CPathDecomposition::GetRecords(std::span<const uint32_t> portalTrapezoids) {
+Result<PathMapRecords> CPathDecomposition::GetRecords(std::span<const uint32_t> portalTrapezoids) {
     PathMapRecords records;
     TArray<uint32_t> trapezoidNumbers, nodeNumbers;
     uint32_t count = 0;
@@ -39,6 +39,8 @@ PathMapRecords CPathDecomposition::GetRecords(std::span<const uint32_t> portalTr
     for (uint32_t index = 0; index < Count(); ++index) {
         const Trapezoid& trapezoid = m_trapezoids[index];
         if (!trapezoid.isInUse) continue;
+        if (std::ranges::count(trapezoid.segments, PATH_NONE))
+            return Fail("Failure: Infinite trapezoid bounds");
         PathSpan top = GetTop(index);
         const PathSpan bottom = GetBottom(index);
         top.y = std::max(top.y, bottom.y);  // rounding may have turned a flat one over

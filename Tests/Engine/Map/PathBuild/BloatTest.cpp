@@ -119,9 +119,9 @@ TEST(PathBloat, BadInputFailsWithItsPlace) {
          },
          "Path map 1: Failure: No seed point"},
         {[](PathScene& town) {
-             town.points.Add(PathMakeSeed({9, 9}, PATH_TOWN_PLANE_GATE));
+             town.points.Add(PathMakeSeed({5000, 7}));
          },
-         "Path map 2: Failure: Infinite trapezoid bounds"},
+         "Path map 0: Failure: Infinite trapezoid bounds"},
         {[](PathScene& town) {
              town.points.Add(PathMakeSeed({0, 300}));
          },
