@@ -1,18 +1,18 @@
 #include "Sandbox/Content/Content.h"
 
 #include <filesystem>
+#include <random>
 
 #include "Base/Os/DiskFile.h"
 #include "Base/Os/Exe.h"
 #include "Base/Os/Path.h"
-#include "Base/Rtl/Time.h"
 
 namespace {
 
 // The archive's file has no name on the disk, so it disappears however the program ends.
 Result<HArchive> CreatePassingArchive() {
-    const std::string path =
-        std::filesystem::temp_directory_path() / StrPrintf("tessarine-content-%x.dat", TimeGetRealNs());
+    const std::string path = std::filesystem::temp_directory_path() /
+                             StrPrintf("tessarine-content-%x.dat", std::random_device()());
     HArchive archive = TRY(ArchiveCreate(path));
     TRY(DiskFileDelete(path));
     return archive;

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 #include "Base/File/File.h"
 #include "Base/Os/Path.h"
@@ -11,7 +12,6 @@
 #include "Base/Rtl/ByteCursor.h"
 #include "Base/Rtl/Hash.h"
 #include "Base/Rtl/Log.h"
-#include "Base/Rtl/Time.h"
 
 namespace {
 
@@ -138,7 +138,7 @@ std::optional<ByteArray> CCatalog::ReadKept(const CatalogFile& file) const {
 void CCatalog::Keep(const CatalogFile& file, std::span<const std::byte> bytes) const {
     if (!PathCreateDirectory(m_folder)) return;
     const KeptTrailer trailer = {file.version, CrcCompute(0, bytes)};
-    const std::string path = GetKeptPath(file), fresh = StrPrintf("%s.%x", path, TimeGetRealNs());
+    const std::string path = GetKeptPath(file), fresh = StrPrintf("%s.%x", path, std::random_device()());
     std::ofstream(fresh, std::ios::binary)
         .write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes))
         .write(reinterpret_cast<const char*>(&trailer), sizeof(trailer));

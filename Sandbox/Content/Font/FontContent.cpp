@@ -9,9 +9,9 @@
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <random>
 
 #include "Base/File/File.h"
-#include "Base/Rtl/Time.h"
 #include "Engine/Gr/Fnt/FntRange.h"
 #include "Sandbox/Content/Catalog/Catalog.h"
 
@@ -204,7 +204,7 @@ void FontListFiles(CCatalog& catalog) {
 HGrFont FontContentCreate(uint32_t cellHeight, std::u16string_view characters, EConstFontFace face) {
     HGrFont font = GrFontCreate({cellHeight, cellHeight});
     const std::filesystem::path path =
-        std::filesystem::temp_directory_path() / StrPrintf("tessarine-glyphs-%x", TimeGetRealNs());
+        std::filesystem::temp_directory_path() / StrPrintf("tessarine-glyphs-%x", std::random_device()());
     for (uint8_t i = 0; i < FONT_RANGES; ++i) {
         const auto [first, end] = ConstFontGetRanges()[i];
         const bool isUsed = std::ranges::any_of(
