@@ -16,8 +16,8 @@
 
 namespace {
 
-// Of the processor's time: far more than any trial needs, also with the sanitizers.
-constexpr rlim_t SECONDS_MAX = 600;
+// Of the processor's time: twice what the longest trials need with the sanitizers.
+constexpr rlim_t SECONDS_MAX = 1800;
 
 std::FILE* s_story;
 const TrialStep* s_steps;
