@@ -10,18 +10,20 @@ namespace {
 // From here on a second thread is worth starting.
 constexpr uint32_t TABLE_BLOCKS_ASYNC = 256;
 
-// Returns the number of damaged blocks, whose items are gone.
+// Returns the number of damaged blocks, whose items are gone. Fails when the disk can't read any.
 template <class T>
-size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t firstSpare, uint64_t seed, size_t blockCount,
-                 TBlockTable<T>& table) {
+Result<size_t> ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t firstSpare, uint64_t seed,
+                         size_t blockCount, TBlockTable<T>& table) {
     table.Blocks().SetCountRaw(blockCount);
     size_t damagedCount = 0;
+    Result<void> lastRead;
     for (size_t at = 0; at < blockCount;) {
         const auto piece =
             std::span(table.Blocks()).subspan(at, std::min(ARCHIVE_PIECE_BLOCKS, blockCount - at));
         const auto read = [&](uint64_t first, size_t i, size_t count) {
-            return bool(
-                disk.Read((first + at + i) * ARCHIVE_BLOCK, std::as_writable_bytes(piece.subspan(i, count))));
+            lastRead =
+                disk.Read((first + at + i) * ARCHIVE_BLOCK, std::as_writable_bytes(piece.subspan(i, count)));
+            return bool(lastRead);
         };
         const auto isWhole = [&](size_t i) {
             return piece[i].checksum == ArchiveGetChecksum(piece[i], seed + at + i);
@@ -36,27 +38,35 @@ size_t ReadTable(IDiskFile& disk, uint64_t firstBlock, uint64_t firstSpare, uint
         }
         at += piece.size();
     }
+    if (damagedCount == blockCount && lastRead.ErrorCode()) return lastRead.GetFailure();
     return damagedCount;
 }
 
 }  // namespace
 
 // Takes the header if it is sound, and newer than the one that is known.
-void CArchive::ReadHeader(uint32_t block) {
+Result<void> CArchive::ReadHeader(uint32_t block) {
     ArchiveHeaderBlock read;
     const uint64_t offset = uint64_t(block) * ARCHIVE_BLOCK;
-    if (!m_disk->Read(offset, std::as_writable_bytes(std::span(&read, 1)))) return;
+    TRY(m_disk->Read(offset, std::as_writable_bytes(std::span(&read, 1))));
     const auto& [header, spare] = read;
-    if (header.signature != ARCHIVE_SIGNATURE || header.checksum != ArchiveGetChecksum(header)) return;
-    if (header.checkpoint <= m_header.checkpoint) return;
+    if (header.signature != ARCHIVE_SIGNATURE || header.checksum != ArchiveGetChecksum(header)) return {};
+    if (header.checkpoint <= m_header.checkpoint) return {};
     m_header = header;
     const bool hasSpare = spare.checksum == ArchiveGetChecksum(spare, header.salt);
     m_spareTables = hasSpare ? spare.run : ArchiveRun{};
+    return {};
 }
 
 Result<void> CArchive::Load() {
-    for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) ReadHeader(block);
-    if (!m_header.checkpoint) ReadHeader(ARCHIVE_SPARE_HEADER_BLOCK);
+    Failure unread;
+    const auto readHeader = [&](uint32_t block) {
+        if (const auto read = ReadHeader(block); read.ErrorCode()) unread = read.GetFailure();
+    };
+    for (const uint32_t block : ARCHIVE_HEADER_BLOCKS) readHeader(block);
+    if (!m_header.checkpoint) readHeader(ARCHIVE_SPARE_HEADER_BLOCK);
+    // What can't be read may be whole.
+    if (!m_header.checkpoint && unread.code) return unread;
     if (!m_header.checkpoint) return Fail("%s is not a data archive, or it is damaged beyond repair", m_path);
     if (m_header.version != ARCHIVE_VERSION)
         return FailCode(DISK_FILE_OTHER_ERROR, "%s is of another version of the program", m_path);
@@ -78,8 +88,8 @@ Result<void> CArchive::Load() {
                              m_tables.Files());
         });
     const size_t lostContents =
-        ReadTable(*m_disk, run.first, spare.first, m_header.salt, contentCount, m_tables.Contents());
-    if (const size_t lostCount = lostContents + lostFiles.get()) {
+        TRY(ReadTable(*m_disk, run.first, spare.first, m_header.salt, contentCount, m_tables.Contents()));
+    if (const size_t lostCount = lostContents + TRY(lostFiles.get())) {
         LogPrintf(LOG_ERROR, "%s: %u blocks of its tables are damaged, the files that they name are lost",
                   m_path, lostCount);
         m_tables.CloseGaps();

@@ -50,7 +50,7 @@ private:
     std::optional<ArchiveContent> FindEqual(std::span<const std::byte> bytes, uint64_t hash);
     bool SetFile(const FileKey& key, const ArchiveContent& content, uint64_t time, bool mustExist);
 
-    void ReadHeader(uint32_t block);
+    Result<void> ReadHeader(uint32_t block);
     void Replay();
     void PrepareWriting();
     void FindFreeSpace();

@@ -63,8 +63,8 @@ Result<HArchive> OpenArchive(const std::string& path) {
     if (!archive && archive.ErrorCode() == DISK_FILE_FULL)
         return Fail("The disk is full. Make some room and start again.\n\n%s", archive.Error());
     if (!archive && !archive.ErrorCode()) {
-        const std::string aside = path + ".damaged";
-        if (DiskFileGetInfo(aside)) TRY(DiskFileDelete(aside));
+        std::string aside = path + ".damaged";
+        for (int i = 2; DiskFileGetInfo(aside); ++i) aside = StrPrintf("%s.damaged%i", path, i);
         TRY(DiskFileMove(path, aside));
         AlertShow(StrPrintf("%s. It is called %s now, and the game begins anew, with its usual options.",
                             archive.Error(), PathGetFileName(aside)),

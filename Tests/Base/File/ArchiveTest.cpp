@@ -202,6 +202,20 @@ TEST(Archive, ATableBlockIsLostWhenBothCopiesAreAndCostsOnlyItsOwnItems) {
     EXPECT_EQ(lostCount, 2 * std::ssize(fileIds));
 }
 
+// What is damaged makes room for a new archive, and that would cost the player his options.
+TEST(Archive, ADiskThatIsAwayForAMomentDoesNotPassForDamage) {
+    SimulatedDisk disk;
+    ASSERT_TRUE(HandleGetObject(Open(disk))->Write(1, MakeBytes(1, 20)));
+    for (size_t readCount = 0; readCount < 5; ++readCount) {
+        SCOPED_TRACE(readCount);
+        disk.readCount = readCount;
+        const auto archive =
+            HandleCreate<CArchive>("test.dat", std::make_unique<CSimulatedDiskFile>(disk), true);
+        const auto loaded = HandleGetObject(archive)->Load();
+        EXPECT_TRUE(loaded ? HandleGetObject(archive)->Find(1).has_value() : loaded.ErrorCode());
+    }
+}
+
 // The file's last block is then no whole one.
 TEST(Archive, ARepairKeepsAFileThatEndsWhereTheArchiveIsCutOff) {
     const ByteArray last = MakeBytes(2, 4'000'001);

@@ -23,6 +23,7 @@ struct SimulatedDisk {
     // should have written, though programs go on seeing it.
     size_t failFrom = SIZE_MAX, failTo = SIZE_MAX;
     bool ignoresSync = false;
+    size_t readCount = SIZE_MAX;       // so many reads succeed
     uint64_t capacity = UINT64_MAX;    // no room is made beyond it
     std::function<void()> beforeRead;  // called once
 
@@ -53,6 +54,8 @@ public:
     uint64_t GetSize() const override { return m_disk.seen.Count(); }
     Result<void> Read(uint64_t offset, std::span<std::byte> bytes) override {
         if (const auto call = std::exchange(m_disk.beforeRead, {})) call();
+        if (!m_disk.readCount) return FailCode(DISK_FILE_OTHER_ERROR, "the disk is away");
+        --m_disk.readCount;
         if (offset + bytes.size() > GetSize()) return Fail("the file ends too early");
         if (!bytes.empty()) std::memcpy(bytes.data(), m_disk.seen.data() + offset, bytes.size());
         return {};

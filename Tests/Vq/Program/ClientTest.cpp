@@ -301,15 +301,17 @@ TEST_F(Client, TellsOfLostOptionsBeforeTheArchiveForgetsThem) {
     Wait();
     EXPECT_NE(ReadAll(folder + "/message").find("options"), std::string::npos);
 
-    // One that holds nothing at all makes room for a new one.
+    // One that holds nothing at all makes room for a new one, at no earlier one's cost.
     const std::string nothing(ARCHIVE_BLOCK, 0);
+    std::ofstream(archivePath + ".damaged") << "earlier";
     std::ofstream(archivePath) << nothing;
     for (const bool isTold : {true, false}) {
         Start("-log -update -nopatchui 2>" + folder + "/message");
         Wait();
         EXPECT_EQ(ReadAll(folder + "/message").find("damaged") != std::string::npos, isTold);
     }
-    EXPECT_EQ(ReadAll(archivePath + ".damaged"), nothing);
+    EXPECT_EQ(ReadAll(archivePath + ".damaged"), "earlier");
+    EXPECT_EQ(ReadAll(archivePath + ".damaged2"), nothing);
 }
 
 TEST_F(Client, RunsOnce) {
