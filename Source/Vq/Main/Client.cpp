@@ -145,7 +145,8 @@ void ClientFail(Failure failure) {
 
 Result<void> ClientRun() {
     const std::string folder = InGetUserDataPath();
-    const bool isNew = !std::filesystem::exists(folder);
+    std::error_code ignored;  // the folder's creation meets it again
+    const bool isNew = !std::filesystem::exists(folder, ignored);
     TRY(PathCreateDirectory(folder));
     if (isNew) KeepPrivate(folder);
     CrashInstall(PathCombine(folder, "Halvorn.log"));

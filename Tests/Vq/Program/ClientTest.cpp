@@ -334,6 +334,13 @@ TEST_F(Client, RunsOnce) {
     EXPECT_NE(ReadAll(folder + "/tessarine/Tessarine.log").find("build"), std::string::npos);
 }
 
+TEST_F(Client, SaysWhichFolderItMayNotLookInto) {
+    std::filesystem::create_symlink("tessarine", folder + "/tessarine");  // stops the superuser, too
+    Start("-nopatchui 2>" + folder + "/message");
+    EXPECT_EQ(Wait(), 1);
+    EXPECT_NE(ReadAll(folder + "/message").find("/tessarine"), std::string::npos);
+}
+
 TEST_F(Client, SavesThePreferencesWhenTheDesktopEnds) {
     StartAndDo("xdotool windowsize --sync $W 850 600");
     EndDesktop();
