@@ -62,6 +62,14 @@ bool s_relaunches;
 std::u16string ProgramGetShortName() { return u"Tessarine"; }
 uint32_t ProgramGetBuild() { return PROGRAM_BUILD; }
 
+void ExeOpenMissingStreams() {
+    int stream;
+    do {
+        stream = open("/dev/null", O_RDWR);
+    } while (stream >= 0 && stream <= STDERR_FILENO);
+    if (stream >= 0) close(stream);
+}
+
 std::string ExeGetPath() { return GetStartPath(); }
 
 bool ExeStart(const std::vector<std::string>& command, int input, std::chrono::milliseconds patience) {

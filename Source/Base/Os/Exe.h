@@ -9,6 +9,10 @@
 std::u16string ProgramGetShortName();
 uint32_t ProgramGetBuild();  // raised with each release; saved states of other builds are dropped
 
+// Gives the program those of its standard streams that it was started without. The first file that it opens
+// would take their place, and get what is meant for the terminal. Call it before any opens.
+void ExeOpenMissingStreams();
+
 // The program file's full path, as it was at the start.
 std::string ExeGetPath();
 // Starts a program that goes on without this one: its name, which is looked up in the user's PATH, and its

@@ -28,6 +28,7 @@ void OnSignal(int signal) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    ExeOpenMissingStreams();
     HeapUseLargePages(argv);
     HeapReturnLargeBlocks();
     if (const auto parsed = ParamParse(std::span(argv, static_cast<size_t>(argc)).subspan(1)); !parsed) {

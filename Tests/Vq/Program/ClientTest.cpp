@@ -341,6 +341,14 @@ TEST_F(Client, SaysWhichFolderItMayNotLookInto) {
     EXPECT_NE(ReadAll(folder + "/message").find("/tessarine"), std::string::npos);
 }
 
+// Else what goes to the terminal would be written over the archive.
+TEST_F(Client, OpensNoFileInThePlaceOfAClosedTerminal) {
+    StartAndDo("true", "<&- >&- 2>&-");
+    for (const char* const stream : {"0", "1", "2"})
+        EXPECT_EQ(std::filesystem::read_symlink("/proc/" + std::to_string(process) + "/fd/" + stream),
+                  "/dev/null");
+}
+
 TEST_F(Client, SavesThePreferencesWhenTheDesktopEnds) {
     StartAndDo("xdotool windowsize --sync $W 850 600");
     EndDesktop();
