@@ -119,9 +119,10 @@ void CAvChar::CollectModels(bool isVisible, float seconds, TArray<HGrModel>& mod
         Log("scale=%g elapsed=%g", m_speed, seconds);
         step = seconds = 0;
     }
-    if (!isVisible || !IsShown()) {
+    if (!isVisible) {
         m_shadow = {};
-        ModelAnimate(m_model, step, nullptr);
+        // Posed all the same, so that the effects that hang on it go on, and arrows start where it stands.
+        ModelAnimate(m_model, step, &models, MODEL_ANIMATE_NO_DRAW);
         return;
     }
     const bool hasMovedOn = UpdateShadow(seconds);
