@@ -28,6 +28,7 @@ constexpr uint32_t s_hardwareListenerMs[] = {100, 50, 0, 0, 0};
 
 SndState s_state;
 uint32_t s_listenerMs;
+uint32_t s_fadersMs;
 
 CSound* SoundOf(const HSound& handle) {
     ASSERT(handle);
@@ -101,6 +102,13 @@ void Reinitialize() {
 void UpdateVolumes(int type = -1) {
     SndSoundsUpdateVolumes(type);
     if (type < 0 || type == SND_TYPE_MUSIC) SndMusicUpdateVolume();
+}
+
+void UpdateFaders() {
+    if (s_state.nowMs - s_fadersMs < s_state.GetQuality().faderPeriodMs) return;
+    s_fadersMs = s_state.nowMs;
+    for (uint32_t type = 0; type < SND_NUM_TYPES; ++type)
+        if (s_state.typeFaders[type].Advance(s_state.nowMs)) UpdateVolumes(static_cast<int>(type));
 }
 
 void UpdateListener() {
@@ -233,8 +241,7 @@ uint32_t SndUpdate() {
     SndReverbBeginFrame();
     SndSoundsUpdateEffects();
     SndMusicUpdate();
-    for (uint32_t type = 0; type < SND_NUM_TYPES; ++type)
-        if (s_state.typeFaders[type].Advance(now)) UpdateVolumes(static_cast<int>(type));
+    UpdateFaders();
     SndCacheEvict();
     UpdateAvailability();
     s_state.device->Update(s_state.elapsedMs);
@@ -350,7 +357,6 @@ void SndInit(uint32_t seed) {
     s_state.listenerPosition = {0, 0, 0};
     s_state.listenerFront = {0, 1, 0};
     s_state.params3d = {};
-    s_state.environment = {};
     s_state.voiceAvailability = 1;
     SndCacheSetBudget();
     for (CSndFader& fader : s_state.typeFaders) fader.FadeTo(s_state.nowMs, 1, 0);

@@ -66,7 +66,7 @@ void SndCategoriesRead(const CProfile& profile) {
         category.minSounds = get(u"MinSounds", 4, 0, CATEGORY_SOUNDS_MAX);
         category.maxSounds = get(u"MaxSounds", 8, 0, CATEGORY_SOUNDS_MAX);
         category.soundType = get(u"SoundType", 0, 0, SND_NUM_TYPES - 1);
-        category.mode3d = get(u"3DMode", 0, 0, 2);
+        category.mode3d = get(u"3DMode", 0, 0, 3);
         category.isSolo = get(u"Solo", 0, 0, 1);
         category.isMuted = get(u"Mute", 0, 0, 1);
         category.limit = category.maxSounds;

@@ -12,7 +12,7 @@ struct SndCategory {
     int32_t minSounds = 0;
     int32_t maxSounds = 0;
     int32_t soundType = 0;
-    int32_t mode3d = 0;  // of what scripts play: 0 none, 1 with a place, 2 one that moves
+    int32_t mode3d = 0;  // of what scripts play: 1 with a place, 2 one that moves, else none
     bool isSolo = false;
     bool isMuted = false;
 

@@ -104,12 +104,12 @@ void SndReverbClear() { s_presets.Clear(); }
 
 void SndReverbApply() {
     SndState& state = SndGetState();
-    SndReverbProps props = state.environment;
+    state.environment = {};
     if (!state.isReverbOn) {
-        props.roomEffect = SND_SILENT;
-        props.roomEffectHf = props.roomEffectLf = 0;
+        state.environment.roomEffect = SND_SILENT;
+        state.environment.roomEffectHf = state.environment.roomEffectLf = 0;
     }
-    state.device->SetReverb(props);
+    state.device->SetReverb(state.environment);
 }
 
 void SndReverbBlend(std::span<const SndReverbZone> zones) {
@@ -129,7 +129,7 @@ void SndReverbBlend(std::span<const SndReverbZone> zones) {
     SndState& state = SndGetState();
     if (result == state.environment) return;
     state.environment = result;
-    if (state.isReverbOn) SndReverbApply();
+    if (state.isReverbOn) state.device->SetReverb(result);
 }
 
 void SndReverbBeginFrame() {

@@ -9,7 +9,7 @@
 bool SndReverbLoadPresets(const FilePath& path);
 bool SndReverbReadPresets(const CProfile& profile);
 void SndReverbClear();
-// Tells the device the environment, as the player wants it.
+// Leaves the room for the one without a zone, or for silence when the player wants no reverb.
 void SndReverbApply();
 // A sound that gives its place a room: the number of a preset, and how much of it.
 struct SndReverbZone {

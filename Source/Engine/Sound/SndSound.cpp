@@ -128,6 +128,8 @@ bool CSound::Play() {
     ++m_category.playing;
     m_info.flags |= SND_FLAG_COUNTED;
     StartVoice();
+    // Heard from where the listener is now, not where the device last saw him.
+    if (m_info.flags & SND_FLAG_3D) SndGetState().isListenerDirty = true;
     return true;
 }
 
