@@ -186,7 +186,14 @@ void IFrameGamepadCursorPlace(Frame& frame) {
 }
 
 void IFrameGamepadCursorOnStateChange(Frame& frame, uint32_t changed) {
-    if (s_cursor.isOn && IFrameStateHidingChanged(frame.state, changed)) s_cursor.owesMove = true;
+    if (!s_cursor.isOn) return;
+    if (IFrameStateHidingChanged(frame.state, changed)) s_cursor.owesMove = true;
+    // A dialog inside the awaited screen is where the cursor belongs in the end, also when all are placed
+    // anew.
+    const Frame* awaited = IFrameFind(s_cursor.awaitedFrame);
+    if (changed & frame.state & FRAME_STATE_PLACED && &frame == IFrameGamepadGetFocus() &&
+        (!awaited || awaited->HasState(FRAME_STATE_PLACED)))
+        s_cursor.awaitedFrame = frame.id;
 }
 
 void IFrameGamepadCursorOnDestroy(const Frame& frame) {

@@ -140,7 +140,7 @@ void Release(uint32_t button, bool isCancelled) {
     else
         IFrameDragOnButton();
     const FrameHit hit = isCancelled ? FrameHit() : IFrameMouseHitTest(Bit(button));
-    if (button == MOUSE_LEFT) IFrameNonclientOnRelease(GetNonclientElement(hit), isCancelled);
+    IFrameNonclientOnRelease(GetNonclientElement(hit), isCancelled);
     EndPresses([&](const Press& press) { return press.button == button; }, hit.frame, isCancelled);
     // The focus has stayed with the press, and the pointer may be elsewhere by now.
     if (IFrameGetId(hit.frame) != IFrameNonclientGetFocus()) s_mouse.isFocusStale = true;
