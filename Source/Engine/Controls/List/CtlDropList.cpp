@@ -32,7 +32,9 @@ constinit const TFrameProc<> PlainListProc = FrameProcOf<CPlainList>("CtlDropLis
 // On top of whichever list is opened: its selection follows the pointer.
 class CCtlDropListList final : public CFrameClass {
 public:
-    void OnFrameMouseMove(const FrameMsgMouse& mouse) override { SelectRowAt(m_frame, mouse.point); }
+    void OnFrameMouseMove(const FrameMsgMouse& mouse) override {
+        if (!mouse.buttons) SelectRowAt(m_frame, mouse.point);
+    }
 };
 constinit const TFrameProc<> CtlDropListListProc = FrameProcOf<CCtlDropListList>("CtlDropListList");
 
