@@ -60,7 +60,7 @@ void CCharObserver::NoteTeams() {
 
 std::optional<Coord2f> CCharObserver::FindFocus() const {
     if (AgentValidate(m_focusAgent)) return AgentGetPosition(m_focusAgent);
-    const CharMarker* marker = m_chars.stores.maps.FindMarker(m_focusMarker);
+    const CharMarker* marker = m_focusMarker ? m_chars.stores.maps.FindMarker(m_focusMarker) : nullptr;
     return marker ? std::optional(marker->point.Xy()) : std::nullopt;
 }
 
