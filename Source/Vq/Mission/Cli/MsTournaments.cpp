@@ -56,10 +56,9 @@ void RemoveNotice(uint32_t tournament, uint32_t instance = 0) {
 void Store(const MissionMsgTournament& info) {
     Tournament* tournament = GetBuilding().FindOrAdd(info.id);
     if (!tournament) return MsRefuse("Too many tournaments");
-    // The old parties stay until new ones arrive.
-    tournament->id = info.id;
-    tournament->info = info;
-    tournament->periodEnd = TimeGetSeconds() - info.times.periodAgeSeconds + info.times.periodSeconds;
+    *tournament = {.id = info.id,
+                   .info = info,
+                   .periodEnd = TimeGetSeconds() - info.times.periodAgeSeconds + info.times.periodSeconds};
     AnnounceList();
     MissionCliTournUpdateNext();
 }
