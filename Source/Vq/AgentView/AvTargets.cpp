@@ -122,9 +122,9 @@ void AvSetTargetCursor(const AgentPoint& point) {
 }
 
 void AvFlagSet(uint32_t flag, const AgentPoint& point) {
-    WithScene([&](AvScene& scene) { scene.marks.SetFlag(flag, IfShown(scene, point)); });
+    WithScene([&](AvScene& scene) { scene.marks.SetFlag(flag, point, scene.manager.IsShown()); });
 }
 
 void AvFlagClear(uint32_t flag) {
-    WithScene([&](AvScene& scene) { scene.marks.SetFlag(flag, {}); });
+    WithScene([&](AvScene& scene) { scene.marks.SetFlag(flag, {}, false); });
 }

@@ -24,11 +24,11 @@ TArray<FileId> GetParts(AgentId agent) {
     constexpr size_t PARTS_MAX = 8;
     if (!(CharCliCharacterGetClassData(agent).flags & CHAR_CLASS_FLAG_COMPOSITE)) return {};
     TArray<FileId> parts = CharCliCharacterGetComposites(agent);
-    if (parts.Count() > PARTS_MAX) {
+    if (parts.Count() >= PARTS_MAX) {
         LogPrintf(LOG_PERF,
                   "CharCliCharacterEnumCompositeData() returned more than %u composite ids and the model "
                   "geometry was truncated.",
-                  PARTS_MAX);
+                  PARTS_MAX - 1);
         parts.SetCount(PARTS_MAX);
     }
     return parts;

@@ -89,7 +89,7 @@ float CAvChar::TimeAttack(AvCue cue, float seconds, bool isAlternate) {
     if (const std::optional<float> nock = getEvent(AV_EVENT_NOCK); nock && m_weapon.type == ITEM_TYPE_BOW)
         m_triggers.Add(TRIGGER_TYPE_NOCK, delay + *nock * stretch);
     if (const std::optional<float> event = getEvent(AV_EVENT_FOLLOW_THROUGH); event || isAlternate) {
-        const float second = event ? delay + *event * stretch : strike + SECOND_STRIKE_AFTER * seconds;
+        const float second = delay + event.value_or(strike + SECOND_STRIKE_AFTER * seconds) * stretch;
         m_triggers.Add(TRIGGER_TYPE_SWING, std::max(second - WARNING_LEAD, 0.0f));
         m_triggers.Add(TRIGGER_TYPE_FOLLOW_THROUGH, second);
     }

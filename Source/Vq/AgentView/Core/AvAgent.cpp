@@ -141,17 +141,12 @@ bool CAvAgent::HitTest(const AvRay& ray, float& distance) const {
 }
 
 bool CAvAgent::NearRay(const AvRay& ray, float reach, float spread) const {
-    if (!IsShown()) return false;
     const Coord2f heading = AvFlat(ray.direction), toAxis = AvFlat(m_position - ray.origin);
     const float headingSq = MathLengthSq(heading);
-    // The ray's nearest point to the view's vertical axis, between head and feet.
-    float along = headingSq > 1e-8f ? MathDot(heading, toAxis) / headingSq : 0;
-    if (std::abs(ray.direction.z) > 0.5f) {
-        const float feet = (m_position.z - ray.origin.z) / ray.direction.z;
-        const float head = feet - GetHeight() / ray.direction.z;
-        along = std::clamp(along, std::min(feet, head), std::max(feet, head));
-    }
+    if (!IsShown() || !headingSq) return false;
+    // Where the ray passes the view's vertical axis.
+    const float along = MathDot(heading, toAxis) / headingSq;
     const float slack = along * spread, z = ray.origin.z + along * ray.direction.z;
-    return along <= reach && MathLength(toAxis - heading * along) <= GetRadius() + slack &&
+    return along <= reach && std::abs(MathCross(heading, toAxis)) / headingSq <= GetRadius() + slack &&
            z >= m_position.z - GetHeight() - slack && z <= m_position.z + slack;
 }

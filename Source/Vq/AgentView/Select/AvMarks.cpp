@@ -49,8 +49,10 @@ void CAvMarks::SetCursor(std::optional<AgentPoint> point) {
     Replace(m_cursor, AV_FILE_TARGET_CURSOR, 0, point);
 }
 
-void CAvMarks::SetFlag(uint32_t flag, std::optional<AgentPoint> point) {
+void CAvMarks::SetFlag(uint32_t flag, std::optional<AgentPoint> point, bool isShown) {
+    if (flag >= AV_FLAGS) return;
+    Flag& mark = m_flags[flag];
     // A flag that is set again at the same point isn't made anew, so that it goes on waving.
-    if (flag < AV_FLAGS && std::exchange(m_flags[flag].point, point) != point)
-        Replace(m_flags[flag].ghost, AV_FILES_FLAG[flag], INFINITY, point);
+    if (std::exchange(mark.point, point) == point && (mark.ghost || !isShown)) return;
+    Replace(mark.ghost, AV_FILES_FLAG[flag], INFINITY, isShown ? point : std::nullopt);
 }

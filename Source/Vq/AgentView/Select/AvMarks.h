@@ -13,7 +13,8 @@ public:
     HMapOverlay CreateMarker(AvMarkerStyle style, float radius) const;
     // Both replace the former mark. Without a point they remove it.
     void SetCursor(std::optional<AgentPoint> point);
-    void SetFlag(uint32_t flag, std::optional<AgentPoint> point);
+    // One that comes while the views are hidden has no mark until it is set again.
+    void SetFlag(uint32_t flag, std::optional<AgentPoint> point, bool isShown);
 
 private:
     HGrTexture m_ring, m_dashedRing;

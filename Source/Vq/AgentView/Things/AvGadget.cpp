@@ -176,6 +176,9 @@ void CAvGadget::On(const Av::GadgetSetTeam& set) {
 
 void CAvGadget::On(const Av::GadgetSetUntargetable& set) {
     m_isUntargetable = set.isOn;
-    if (set.isOn) m_scene.selection.OnRemove(m_agent, false);
+    if (set.isOn) {
+        SetTargeted(false);
+        SetAutoTargeted(false);
+    }
     m_scene.manager.ApplyNameTagFilters(*this);
 }
