@@ -49,6 +49,12 @@ EFileArrival FileRequest(FileId fileId) {
 
 bool FileIsOnItsWay(FileId fileId) { return !FileExists(fileId) && FileRequest(fileId) == FILE_FETCHING; }
 
+bool FileMayStillCome(FileId fileId) {
+    if (FileIsOnItsWay(fileId)) return true;
+    const std::shared_lock lock(s_supplierMutex);
+    return !FileExists(fileId) && s_supplier && s_supplier->IsListed(fileId);
+}
+
 void FileSetDamageHandler(std::function<void(const FilePath&)> handler) {
     const std::unique_lock lock(s_supplierMutex);
     s_damageHandler = std::move(handler);

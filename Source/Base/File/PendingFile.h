@@ -47,6 +47,8 @@ public:
     // Somebody waits for the file, and asks again with each look: begin to get it, without waiting. False
     // when it will never come.
     virtual bool Request(FileId fileId) = 0;
+    // Whether the file exists where the supplier gets it from, also when Request has given it up.
+    virtual bool IsListed(FileId) { return false; }
     // Every look into the archives that finds nothing comes here. A supplier that has the file at hand writes
     // it into the default archive, and returns true.
     virtual bool SupplyAtOnce(FileId) { return false; }
@@ -69,3 +71,5 @@ void FileSetDamageHandler(std::function<void(const FilePath& path)> handler);
 EFileArrival FileRequest(FileId fileId);
 // Whether the supplier gets the file, which no archive has yet. Asks for it.
 bool FileIsOnItsWay(FileId fileId);
+// The same, or that the supplier may have more luck another time.
+bool FileMayStillCome(FileId fileId);

@@ -59,6 +59,11 @@ bool CDownloader::Request(FileId fileId) {
     return true;
 }
 
+bool CDownloader::IsListed(FileId fileId) {
+    const std::lock_guard lock(m_mutex);
+    return m_index && m_index->Find(fileId);
+}
+
 bool CDownloader::Replace(FileId fileId) {
     const auto canReplace = [&] {
         const std::lock_guard lock(m_mutex);

@@ -39,6 +39,7 @@ public:
 
 private:
     bool Request(FileId fileId) override;
+    bool IsListed(FileId fileId) override;
     bool Replace(FileId fileId) override;
 
     void OnIndex();

@@ -71,7 +71,7 @@ private:
             file.expanded = ReadOrNothing(expanded);
         }
         const CRecallScope unheard(nullptr);  // which files still need this depends on the archive
-        file.isComing = isIn(m_waiting) || FileIsOnItsWay(fileId);
+        file.isComing = isIn(m_waiting) || FileMayStillCome(fileId);
         return file;
     }
 

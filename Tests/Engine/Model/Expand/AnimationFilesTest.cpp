@@ -60,13 +60,18 @@ TEST_F(AnimationFiles, KeepTheirActionPointsBeyondWhatAByteCounts) {
 
 TEST_F(AnimationFiles, AreWaitedForWhileTheyAreOnTheirWay) {
     struct : IFileSupplier {
-        bool Request(FileId fileId) override { return fileId == B; }
+        bool Request(FileId fileId) override { return fileId == B && !isGivenUp; }
+        bool IsListed(FileId fileId) override { return fileId == B; }
+        bool isGivenUp = false;
     } downloads;
     FileSetSupplier(&downloads);
     Store(MODEL, {7}, {A}, {.image = {std::byte{1}}});
     Store(A, {8}, {B});
-    EXPECT_FALSE(MdlDecompFile(MODEL));
-    EXPECT_FALSE(FileExists({MODEL, MODEL_STREAM_EXPANDED}) || FileExists({A, MODEL_STREAM_EXPANDED}));
+    for (const bool isGivenUp : {false, true}) {
+        downloads.isGivenUp = isGivenUp;
+        EXPECT_FALSE(MdlDecompFile(MODEL));
+        EXPECT_FALSE(FileExists({MODEL, MODEL_STREAM_EXPANDED}) || FileExists({A, MODEL_STREAM_EXPANDED}));
+    }
     EXPECT_TRUE(FileExists({MODEL, MODEL_STREAM_INFO}) && FileExists({MODEL, MODEL_STREAM_IMAGE}));
     Store(B, {9}, {C});
     EXPECT_TRUE(MdlDecompFile(MODEL));
