@@ -84,11 +84,12 @@ EDdiResult CDrvContext::Run(const DdiCmdApplySettings& command) {
         if (!IsLost()) ApplyDrawingSettings(settings);
         return DDI_RESULT_OK;
     }
-    const bool isPlaced = settings & PLACEMENT_SETTINGS;
-    if (isPlaced && !PlaceWindow(settings)) return DDI_RESULT_NOT_APPLIED;
+    if (settings & PLACEMENT_SETTINGS && !PlaceWindow(settings)) return DDI_RESULT_NOT_APPLIED;
     if (!UpdateBackBuffer() && !(isSwitchingMode && UndoModeSwitch(before)))
         return IsLost() ? DDI_RESULT_NOT_APPLIED : DDI_RESULT_OUT_OF_MEMORY;
-    if (isPlaced) TellSize();
+    // Also when nothing was placed: the player may have given the window another size while it was minimized
+    // or the device lost.
+    TellSize();
     ApplyDrawingSettings(settings);
     return DDI_RESULT_OK;
 }

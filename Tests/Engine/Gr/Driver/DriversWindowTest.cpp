@@ -242,6 +242,24 @@ TEST_P(DriversWindow, FillsTheScreenWhenItIsMaximised) {
     becomes(GR_MODE_WINDOWED, {640, 480});
 }
 
+TEST_P(DriversWindow, TellsTheSizeThatItComesBackWith) {
+    const auto becomes = [&](Coord2u size) {
+        DrawUntil([&] {
+            const Coord2u told = {GrDeviceGetMetric(GR_METRIC_WIDTH), GrDeviceGetMetric(GR_METRIC_HEIGHT)};
+            return m_window->GetSize() == size && told == size && IsPictureRight();
+        });
+    };
+    becomes({640, 480});
+    m_window->Minimize();
+    DrawUntil([&] { return m_window->IsMinimized(); });
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_TEXTURE_DETAIL, 1);
+    Draw();
+    Tell("windowsize", "500 400");
+    m_window->Restore();
+    SDL_Delay(500);  // so that both are seen at once
+    becomes({500, 400});
+}
+
 TEST_P(DriversWindow, ShowsTheCursorUnlessThereIsNone) {
     const auto isShown = [&] {
         Draw();
