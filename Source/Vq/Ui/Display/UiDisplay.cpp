@@ -124,6 +124,8 @@ Result<HGrDevice> CreateDevice(std::string_view title) {
     if (!isForced || ParamGetFlag(PARAM_FLAG_GLES3)) DdiDriverRegister(GR_INTERFACE_GLES3, &gles3);
     if (!isForced || ParamGetFlag(PARAM_FLAG_DX9)) DdiDriverRegister(GR_INTERFACE_DX9, &dx9);
     HGrDevice device = GrDeviceCreate();
+    // A GPU can be there and yet not draw in a window, as on a screen of 16-bit colours.
+    if (!device && !isForced) device = GrDeviceCreate(GR_INTERFACE_DX9);
     if (!device) return Fail("%s", ConstTxtEmbGet(TEXTEMB_VIDEO_START_FAILED));
     if (const auto adapter = GrDeviceGetAdapterInfo(GrDeviceGetInterface(device)))
         LogPrintf(LOG_DEBUG, "Drawing with: %s", adapter->name);
