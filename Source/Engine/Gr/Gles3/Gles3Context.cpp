@@ -83,8 +83,13 @@ bool CGles3Context::Init(IWindow* window) {
     eglBindAPI(EGL_OPENGL_ES_API);
     const EGLConfig config = ChooseConfig(m_display, native);
     if (!config) return Fail("eglChooseConfig");
-    constexpr EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
-    m_context = eglCreateContext(m_display, config, EGL_NO_CONTEXT, version);
+    // Some drivers end the process when the GPU is reset, unless its program wants to know.
+    const char* extensions = eglQueryString(m_display, EGL_EXTENSIONS);
+    const bool tellsResets = extensions && std::strstr(extensions, "EGL_EXT_create_context_robustness");
+    const EGLint attributes[] = {EGL_CONTEXT_CLIENT_VERSION, 3,
+                                 tellsResets ? EGL_CONTEXT_OPENGL_RESET_NOTIFICATION_STRATEGY_EXT : EGL_NONE,
+                                 EGL_LOSE_CONTEXT_ON_RESET_EXT, EGL_NONE};
+    m_context = eglCreateContext(m_display, config, EGL_NO_CONTEXT, attributes);
     if (m_context == EGL_NO_CONTEXT) return Fail("eglCreateContext");
 
     if (native.system == WINDOW_SYSTEM_NONE) {
@@ -99,6 +104,9 @@ bool CGles3Context::Init(IWindow* window) {
     if (m_surface == EGL_NO_SURFACE) return Fail("Creating an EGL surface");
     if (!eglMakeCurrent(m_display, m_surface, m_surface, m_context)) return Fail("eglMakeCurrent");
     s_current = this;
+    if (tellsResets)
+        m_getResetStatus =
+            reinterpret_cast<decltype(m_getResetStatus)>(eglGetProcAddress("glGetGraphicsResetStatusEXT"));
     if (Gles3HasExtension("GL_EXT_separate_shader_objects")) return true;
     LogPrintfThrottled(LOG_ERROR, "OpenGL ES can't build vertex and pixel programs by themselves");
     return false;
@@ -126,7 +134,12 @@ bool CGles3Context::Swap(bool waitsForScreen) {
     // Renderers without graphics hardware hang in a swap after the desktop's end. This notices it first, and
     // calls the window's lost handler.
     if (m_x11) XEventsQueued(static_cast<Display*>(m_x11), QueuedAfterReading);
-    if (eglSwapBuffers(m_display, m_surface)) return true;
+    const bool isShown = eglSwapBuffers(m_display, m_surface);
+    if (m_getResetStatus && m_getResetStatus()) {
+        LogPrintfThrottled(LOG_ERROR, "The GPU was reset");
+        return false;
+    }
+    if (isShown) return true;
     const EGLint error = eglGetError();
     LogPrintfThrottled(LOG_ERROR, "eglSwapBuffers failed: 0x%x", error);
     return error != EGL_CONTEXT_LOST;

@@ -28,5 +28,6 @@ private:
     EGLContext m_context = EGL_NO_CONTEXT;
     EGLSurface m_surface = EGL_NO_SURFACE;
     int m_interval = -1;
-    void* m_x11 = nullptr;  // the desktop's connection, where there is one of this kind
+    unsigned (*m_getResetStatus)() = nullptr;  // where the context tells
+    void* m_x11 = nullptr;                     // the desktop's connection, where there is one of this kind
 };
