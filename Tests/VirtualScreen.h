@@ -17,12 +17,22 @@
 class VirtualScreen {
 public:
     // DISPLAY names the screen from the first call on. It ends with the program.
-    static void Open() { static const VirtualScreen screen; }
+    static void Open() { Get(); }
+    // Has the window manager answer later.
+    static void HoldManager(uint32_t ms) {
+        const std::string id = std::to_string(Get().m_manager);
+        Run("kill -STOP " + id + "; (sleep " + std::to_string(ms / 1000.0) + "; kill -CONT " + id + ") &");
+    }
 
     // A shell command, such as "xdotool key a". Its end doesn't mean that the events have arrived.
     static void Run(const std::string& command) { ASSERT(!system(command.c_str())); }
 
 private:
+    static const VirtualScreen& Get() {
+        static const VirtualScreen s_screen;
+        return s_screen;
+    }
+
     VirtualScreen() {
         int ready[2];
         ASSERT(!pipe(ready));

@@ -17,6 +17,7 @@ namespace {
 constexpr uint32_t NORMAL_DPI = 96;
 constexpr Coord2u START_SIZE = {1024, 768};
 constexpr uint32_t FRAME_WAIT_MS = 100;
+constexpr uint32_t MANAGER_WAIT_MS = 1000;  // after that it has answered
 
 // Who draws in a window may not care what happens to it.
 class CNoOwner final : public IWindowOwner {};
@@ -88,6 +89,8 @@ Result<void> CSdlWindow::SetPlacement(const WindowPlacement& placement) {
         PlaceOnDesktop(placement);
     }
     m_placement = placement;
+    m_modeMs = TimeGetRealMs();
+    m_isFullScreen = false;
     SDL_SetWindowMouseGrab(GetSdl(), placement.mode == WINDOW_FULL_SCREEN ? SDL_TRUE : SDL_FALSE);
     SetRect(GetRect());
     return {};
@@ -272,10 +275,7 @@ void CSdlWindow::OnEvent(const SDL_WindowEvent& event) {
             m_desktop.GetMouse().OnFocusLost();
             InputPost(INPUT_WINDOW_FOCUS, {0});
             break;
-        // There is nothing larger than the whole screen.
-        case SDL_WINDOWEVENT_MAXIMIZED:
-            if (m_placement.mode == WINDOW_FRAMED) AskForFullScreen();
-            break;
+        case SDL_WINDOWEVENT_MAXIMIZED: m_maximizedTold = true; break;
         case SDL_WINDOWEVENT_ENTER: m_desktop.GetMouse().OnEnter(); break;
         case SDL_WINDOWEVENT_LEAVE: m_desktop.GetMouse().OnLeave(); break;
         default: break;
@@ -285,8 +285,20 @@ void CSdlWindow::OnEvent(const SDL_WindowEvent& event) {
 void CSdlWindow::Update() {
     if (std::exchange(m_displayChanged, false)) m_owner->OnWindowDisplayChanged();
     if (m_shown) UpdateRect();
+    if (TimeGetRealMs() - m_modeMs >= MANAGER_WAIT_MS) UpdateMode();
     if (std::exchange(m_fullScreenAsked, false))
         m_owner->OnWindowWantsFullScreen(m_placement.mode != WINDOW_FULL_SCREEN);
+}
+
+// The player may use the window manager's own means. What that tells soon after a placement is of before.
+void CSdlWindow::UpdateMode() {
+    // There is nothing larger than the whole screen.
+    if (std::exchange(m_maximizedTold, false) && m_placement.mode == WINDOW_FRAMED && IsMaximized())
+        AskForFullScreen();
+    if (m_placement.mode != WINDOW_FULL_SCREEN) return;
+    m_modeMs = TimeGetRealMs();
+    const bool isMinimized = IsMinimized(), isFullScreen = !isMinimized && X11IsFullScreen(GetSdl());
+    if (std::exchange(m_isFullScreen, isFullScreen) && !isFullScreen && !isMinimized) AskForFullScreen();
 }
 
 void CSdlWindow::UpdateRect() {
@@ -295,8 +307,8 @@ void CSdlWindow::UpdateRect() {
     const RectI before = m_rect;
     SetRect(rect);
     // That a window is maximised, and its new size, are told one after the other, in either order.
-    const bool isMaximized = m_placement.mode == WINDOW_FRAMED && (IsMaximized() || FillsDesktop(rect));
-    if (!isMaximized) m_restored = rect;
+    const bool isMaximized = m_placement.mode == WINDOW_FRAMED && IsMaximized();
+    if (!isMaximized && !FillsDesktop(rect)) m_restored = rect;
     if (!isMaximized && (rect.x0 != before.x0 || rect.y0 != before.y0))
         m_owner->OnWindowMoved({rect.x0, rect.y0});
     if (GetRectSize(rect) != GetRectSize(before)) m_owner->OnWindowResized(GetRectSize(rect));

@@ -62,6 +62,7 @@ private:
     // that gives no frame doesn't say so.
     void WaitForFrame(bool framed);
     void UpdateRect();
+    void UpdateMode();
     void UseCursor(SDL_Cursor* cursor);
 
     CDesktop& m_desktop;
@@ -78,6 +79,9 @@ private:
     bool m_shown = false;
     bool m_displayChanged = false;
     bool m_fullScreenAsked = false;
+    bool m_maximizedTold = false;
+    bool m_isFullScreen = false;  // as the window manager says
+    uint32_t m_modeMs = 0;        // when the mode was set, or last compared with that
     Coord2u m_toldSize = {};
     uint32_t m_dpi = 0;  // 0 to ask again
     uint32_t m_toldDpi = 0;

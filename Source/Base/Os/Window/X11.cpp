@@ -90,6 +90,21 @@ uint32_t X11GetVisual(SDL_Window* window) {
     return static_cast<uint32_t>(XVisualIDFromVisual(attributes.visual));
 }
 
+bool X11IsFullScreen(SDL_Window* window) {
+    const X11Window x11 = GetX11(window);
+    if (!x11.display) return false;
+    Atom type;
+    int format;
+    unsigned long count, rest;
+    unsigned char* bytes = nullptr;
+    XGetWindowProperty(x11.display, x11.window, XInternAtom(x11.display, "_NET_WM_STATE", False), 0, 100,
+                       False, XA_ATOM, &type, &format, &count, &rest, &bytes);
+    const std::unique_ptr<unsigned char, decltype(&XFree)> owner(bytes, XFree);
+    const std::span states(reinterpret_cast<const Atom*>(bytes), bytes ? count : 0);
+    return std::ranges::find(states, XInternAtom(x11.display, "_NET_WM_STATE_FULLSCREEN", False)) !=
+           states.end();
+}
+
 uint32_t X11GetKey(const SDL_SysWMmsg& message) {
     if (message.subsystem != SDL_SYSWM_X11) return 0;
     const XEvent& event = message.msg.x11.event;

@@ -11,6 +11,8 @@ struct SDL_Window;
 // The size of text that the user chose, in dots per inch.
 uint32_t X11GetDpi(SDL_Window* window);
 uint32_t X11GetVisual(SDL_Window* window);
+// Whether the window manager keeps the window in full screen.
+bool X11IsFullScreen(SDL_Window* window);
 
 // The key code when the message tells of a key, pressed or released.
 uint32_t X11GetKey(const SDL_SysWMmsg& message);

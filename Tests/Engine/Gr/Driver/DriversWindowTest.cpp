@@ -92,9 +92,9 @@ protected:
         VirtualScreen::Run(StrPrintf("xdotool %s %u %s", command, GetId(), arguments));
     }
 
-    // As the button in the window's frame does.
-    void Maximize() const {
-        constexpr long ADD = 1;
+    enum EStateChange : long { REMOVE, ADD };
+    // As the window's frame or a key of the window manager does.
+    void ChangeState(EStateChange change, const char* first, const char* second = nullptr) const {
         const auto getAtom = [&](const char* name) {
             return static_cast<long>(XInternAtom(GetDisplay(), name, False));
         };
@@ -103,12 +103,15 @@ protected:
         event.xclient.window = GetId();
         event.xclient.message_type = static_cast<Atom>(getAtom("_NET_WM_STATE"));
         event.xclient.format = 32;
-        event.xclient.data.l[0] = ADD;
-        event.xclient.data.l[1] = getAtom("_NET_WM_STATE_MAXIMIZED_VERT");
-        event.xclient.data.l[2] = getAtom("_NET_WM_STATE_MAXIMIZED_HORZ");
+        event.xclient.data.l[0] = change;
+        event.xclient.data.l[1] = getAtom(first);
+        event.xclient.data.l[2] = second ? getAtom(second) : 0;
         XSendEvent(GetDisplay(), DefaultRootWindow(GetDisplay()), False,
                    SubstructureRedirectMask | SubstructureNotifyMask, &event);
         XFlush(GetDisplay());
+    }
+    void Maximize() const {
+        ChangeState(ADD, "_NET_WM_STATE_MAXIMIZED_VERT", "_NET_WM_STATE_MAXIMIZED_HORZ");
     }
 
     IWindow* m_window;
@@ -228,18 +231,47 @@ TEST_P(DriversWindow, TakesAnyModeAfterAnyOther) {
     }
 }
 
-TEST_P(DriversWindow, FillsTheScreenWhenItIsMaximised) {
+TEST_P(DriversWindow, FollowsTheWindowManagerIntoFullScreenAndBack) {
     const auto becomes = [&](EGrMode mode, Coord2u size) {
         DrawUntil([&] {
             return GrDeviceGetMode() == mode && m_window->GetSize() == size && SDL_GetKeyboardFocus() &&
                    IsPictureRight();
         });
     };
+    const auto drawOn = [&] {
+        for (const uint32_t start = TimeGetRealMs(); TimeGetRealMs() - start < 1500;) Draw();
+    };
     becomes(GR_MODE_WINDOWED, {640, 480});
     Maximize();
     becomes(GR_MODE_FULLSCREEN, SCREEN);
+    // A busy window manager still takes the window for maximised.
+    VirtualScreen::HoldManager(500);
     VirtualScreen::Run("xdotool key alt+Return");
+    drawOn();
     becomes(GR_MODE_WINDOWED, {640, 480});
+
+    // It may have a key of its own that ends the full screen.
+    SetSize(SMALL, GR_MODE_FULLSCREEN);
+    GrDeviceSetMode(GR_MODE_FULLSCREEN);
+    becomes(GR_MODE_FULLSCREEN, SMALL);
+    drawOn();
+    ChangeState(REMOVE, "_NET_WM_STATE_FULLSCREEN");
+    becomes(GR_MODE_WINDOWED, {640, 480});
+}
+
+TEST_P(DriversWindow, StaysWhereItIsMovedHoweverLargeItIs) {
+    SetSize(SCREEN, GR_MODE_WINDOWED);
+    Draw();
+    Tell("windowmove", "100 60");
+    const auto isThere = [&] {
+        const Coord2i place = m_window->GetPlacement().position;
+        return place.x > 90 && place.y > 50 && GrDeviceGetMetric(GR_METRIC_WINDOW_X) == uint32_t(place.x) &&
+               GrDeviceGetMetric(GR_METRIC_WINDOW_Y) == uint32_t(place.y);
+    };
+    DrawUntil(isThere);
+    GrDeviceSetMetric(GR_MODE_WINDOWED, GR_METRIC_VSYNC, 1);
+    for (int i = 0; i < 20; ++i) Draw();
+    EXPECT_TRUE(isThere());
 }
 
 TEST_P(DriversWindow, TellsTheSizeThatItComesBackWith) {
