@@ -9,13 +9,15 @@
 // Each one's heroes, by their ids, which are those of their professions.
 static constexpr uint32_t TEAMS[][3] = {{1, 3, 5}, {2, 4, 6}};
 
-void CSimPlayer::Duel() {
+void CSimPlayer::Duel(CPlayer* self) {
     constexpr float SIGHT = 1500, AROUND_MIDDLE = 170;
-    CPlayer* self = FindSelf();
-    if (!self) {
-        // He may be on his way.
+    if (!self || self->game.desc.mission != MISSION_ARENA) {
+        // He may be on his way, or with somebody who is.
         if (m_waitSeconds && m_waitSeconds--) return;
-        Request(MISSION_ARENA);
+        if (self)
+            (void)TravelSend(*self, {MISSION_ARENA});
+        else
+            Request(MISSION_ARENA);
         return Wait(20, 30);
     }
     Wait(20, 30);
@@ -27,6 +29,7 @@ void CSimPlayer::Duel() {
             return MsgConnSend(*this, CharMsgAttack{{foe->agent, true}});
         return WalkTo(game.FindPointNear(GameGetPoint(game.GetPlace().GetSpot("middle")), AROUND_MIDDLE));
     }
+    if (PartyOf(*self).players.Count() > 1) return MsgConnSend(*this, PartyMsgLeave{});
     const auto& heroes = TEAMS[m_role.haunt == "blue team"];
     const size_t companions = PartyOf(*self).companions.Count();
     if (companions < std::size(heroes)) {

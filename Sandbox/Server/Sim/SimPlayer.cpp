@@ -1,6 +1,7 @@
 #include "Sandbox/Server/Sim/SimPlayer.h"
 
 #include "Base/Rtl/Angle.h"
+#include "Sandbox/Server/Entry/Travel.h"
 #include "Sandbox/Server/Fight/Combat.h"
 #include "Sandbox/Server/Items/Items.h"
 #include "Sandbox/Server/Social/Guilds.h"
@@ -50,7 +51,6 @@ CPlayer* CSimPlayer::FindSelf() const {
 
 void CSimPlayer::Think() {
     m_thought.Start(THOUGHT_MS, [this] { Think(); });
-    if (m_role.habit == SIM_DUELS) return Duel();
     CPlayer* self = FindSelf();
     if (self && TradeIsOpen(*self)) return;
     if (self) {
@@ -59,6 +59,7 @@ void CSimPlayer::Think() {
         if (master != mates.end()) return Accompany(*self, **master);
         if (m_world.server.FindRules<CParties>()->IsAwaiting(PartyOf(*self))) return;
     }
+    if (m_role.habit == SIM_DUELS) return Duel(self);
     if (self && m_role.invitesPassersBy) InvitePasserBy(*self);
     const GameDesc district = ChooseDistrict();
     if (std::exchange(m_district, district) != district) Wait(0, 12);
@@ -84,7 +85,12 @@ void CSimPlayer::Arrive() {
         LogIn(m_role.habit == SIM_SITS ? NET_FRIEND_AWAY : NET_FRIEND_ONLINE);
     territory = m_district.region.territory;
     language = m_district == GameDesc() ? m_role.language : int32_t(m_district.region.language);
-    Request(MISSION_TOWN, m_district.district);
+    // Whoever logs in again from a game comes back to where he was.
+    if (CPlayer* self = FindSelf())
+        (void)TravelSend(
+            *self, {.mission = MISSION_TOWN, .district = m_district.district, .region = m_district.region});
+    else
+        Request(MISSION_TOWN, m_district.district);
     m_isArriving = true;
     Wait(20, 30);
 }
@@ -93,7 +99,7 @@ void CSimPlayer::Arrive() {
 void CSimPlayer::AppearAtHaunt() {
     m_isArriving = false;
     const CPlayer* self = m_world.FindPlayer(character.info.id);
-    if (!self || !self->GetActor()) return;
+    if (!self || !self->GetActor() || self->game.desc.mission != MISSION_TOWN) return;
     CGame& game = self->game;
     game.GetMoves().Teleport(self->GetActor()->agent, FindPlaceAt(game, m_role.haunt));
     m_isUnderWay = true;

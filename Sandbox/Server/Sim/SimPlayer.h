@@ -58,7 +58,7 @@ private:
     bool IsReal(const CPlayer* player) const { return !m_all.Contains(player->character.account); }
 
     void Think();
-    void Duel();
+    void Duel(CPlayer* self);
     GameDesc ChooseDistrict() const;
     void Arrive();
     void AppearAtHaunt();
