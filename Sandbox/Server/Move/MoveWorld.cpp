@@ -59,23 +59,32 @@ CMoveWorld::CStep::CStep(CMoveWorld& world) : m_world(world) {
 CMoveWorld::CStep::~CStep() {
     if (m_world.m_stepDepth == 1) {
         m_world.GoOnFromHalts();
-        m_world.m_alarm.Start(m_world.GetMsToNextEvent(), [&world = m_world] { const CStep step(world); });
+        m_world.m_alarm.Start(m_world.GetMsToNextEvent(), [&world = m_world] { world.OnAlarm(); });
     }
     --m_world.m_stepDepth;
 }
 
 uint32_t CMoveWorld::GetMsToNextEvent() const {
-    return std::min(m_world.GetMsToNextTimer(), m_ruleTimers.GetMsToNext());
+    // The rules' clock stands still between their turns.
+    const uint32_t rulesMs = m_ruleTimers.GetMsToNext(),
+                   passedMs = m_world.GetTime() - m_ruleTimers.GetTime();
+    return std::min(m_world.GetMsToNextTimer(), rulesMs - std::min(rulesMs, passedMs));
+}
+
+// Rules have their turn from here alone: whoever asks for the present may be in the midst of a change that
+// they mustn't see half done.
+void CMoveWorld::OnAlarm() {
+    const CStep step(*this);
+    while (m_ruleTimers.RunNext(m_world.GetTime())) GoOnFromHalts();
 }
 
 // A client runs all timers of an instant before it takes the next order, and so does this.
 void CMoveWorld::CatchUp() {
     const uint32_t nowMs = static_cast<uint32_t>(m_loop.GetMs()) + m_loopToWorldMs;
-    while (m_world.GetTime() != nowMs || !GetMsToNextEvent()) {
-        m_world.Advance(std::min(nowMs - m_world.GetTime(), GetMsToNextEvent()));
+    while (m_world.GetTime() != nowMs || !m_world.GetMsToNextTimer()) {
+        m_world.Advance(std::min(nowMs - m_world.GetTime(), m_world.GetMsToNextTimer()));
         m_hasAdvancedUntold = true;
-        do GoOnFromHalts();
-        while (m_ruleTimers.RunNext(m_world.GetTime()));
+        GoOnFromHalts();
     }
 }
 

@@ -78,7 +78,7 @@ public:
 
     // Tells the viewers the time, for a message that acts at their clock.
     void Sync();
-    // For rules that act by themselves. Their timers run at this world's time, between its steps.
+    // For rules that act by themselves. Their timers run at this world's time, and never within a call of it.
     uint32_t GetTime();
     void Schedule(CAgentTimer& timer, uint32_t delayMs);
 
@@ -115,6 +115,7 @@ private:
     void Broadcast(const MsgDef& def, std::span<const std::byte> bytes);
     void TellTime();
     void CatchUp();
+    void OnAlarm();
     uint32_t GetMsToNextEvent() const;
     void GoOnFromHalts();
     void FindLegs(AgentId agent, MoveGait gait);

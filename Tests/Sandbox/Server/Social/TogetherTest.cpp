@@ -131,6 +131,34 @@ TEST_F(Together, APartyEntersAMissionWithItsCompanions) {
     ExpectParty(4);
 }
 
+// As if each coming and going took some time, in which timers fall due that ask for everybody's party.
+class CHurry final : public CWorldRules {
+public:
+    using CWorldRules::CWorldRules;
+
+    void OnActorAdd(CActor& actor) override { AskAll(actor.game); }
+    void OnPlayerLeave(CPlayer& player) override { AskAll(player.game); }
+
+    uint32_t asked = 0;
+
+private:
+    void AskAll(CGame& game) {
+        game.Later(0, [this, &game] {
+            for (const CPlayer* player : game.GetPlayers())
+                if (player->GetActor()) asked += PartyOf(*player).players.Count() > 0;
+        });
+    }
+};
+
+TEST_F(Together, NoTimerFindsAPlayerWithoutHisParty) {
+    const CHurry& hurry = sandbox->game->AddRules<CHurry>();
+    ben.Leave();
+    Settle();
+    ben.Request(MISSION_TOWN);
+    Settle();
+    EXPECT_GT(hurry.asked, 0u);
+}
+
 TEST_F(Together, WhoLosesHisLineInATownFindsHisPartyAgain) {
     FormParty();
     ben.Cut();
