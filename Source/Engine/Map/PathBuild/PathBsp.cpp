@@ -1,5 +1,22 @@
 #include "Engine/Map/PathBuild/PathBsp.h"
 
+namespace {
+
+// The decomposition goes by the exact order of the points on a segment. So rounding may move none past an
+// end, nor off a level line.
+Coord2d GetCrossing(const PathSegment& segment, const PathSegment& earlier, double along) {
+    Coord2d point = segment.start + segment.Vector() * along;
+    for (const PathSegment* line : {&segment, &earlier})
+        if (line->start.y == line->end.y) point.y = line->start.y;
+    for (const PathSegment* line : {&segment, &earlier}) {
+        if (PathIsAbove(point, line->start)) point = line->start;
+        if (PathIsAbove(line->end, point)) point = line->end;
+    }
+    return point;
+}
+
+}  // namespace
+
 Result<void> CPathBsp::Insert(const PathSegment& segment, TArray<PathSegment>& pieces) {
     m_stops = {{0, segment.start}, {1, segment.end}};
     m_covered.Clear();
@@ -66,7 +83,7 @@ void CPathBsp::AddCrossing(const PathSegment& segment, const PathSegment& earlie
     if (start == 0 || end == 0) {
         m_stops.Add({along, start == 0 ? earlier.start : earlier.end});
     } else if ((start < 0) != (end < 0)) {
-        m_stops.Add({along, segment.start + segment.Vector() * along});
+        m_stops.Add({along, GetCrossing(segment, earlier, along)});
     }
 }
 

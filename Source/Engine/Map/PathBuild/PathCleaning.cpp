@@ -14,6 +14,7 @@ bool Covers(const PathSpan& a, const PathSpan& b) { return a.xLeft <= b.xLeft &&
 }  // namespace
 
 Result<void> CPathDecomposition::Clean(std::span<const Coord2f> seedPoints) {
+    CloseNarrowGaps();
     RemoveFlatTrapezoids();
     RedirectNodes();
     TRY(KeepReached(seedPoints));
@@ -27,7 +28,7 @@ double CPathDecomposition::GetX(uint32_t trapezoid, EPathSide side, Coord2d thro
     const PathSegment& segment = m_segments[index];
     const Coord2d vector = segment.Vector();
     // A horizontal side reaches from the top point to the bottom point.
-    if (std::abs(vector.y) <= PATH_TOLERANCE) return through.x;
+    if (!vector.y) return through.x;
     if (through.y == segment.end.y) return segment.end.x;
     return segment.start.x + (through.y - segment.start.y) / vector.y * vector.x;
 }
@@ -43,6 +44,19 @@ PathSpan CPathDecomposition::GetTop(uint32_t trapezoid) const {
 
 PathSpan CPathDecomposition::GetBottom(uint32_t trapezoid) const {
     return GetSpan(trapezoid, m_trapezoids[trapezoid].bottom);
+}
+
+// Only now, as segments may still have run through them.
+void CPathDecomposition::CloseNarrowGaps() {
+    for (uint32_t index = 0; index < Count(); ++index)
+        for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT}) {
+            Trapezoid& trapezoid = m_trapezoids[index];
+            const uint32_t below = trapezoid.below[side];
+            if (!trapezoid.isInUse || below == PATH_NONE ||
+                std::abs(trapezoid.bottom.x - GetX(index, side, trapezoid.bottom)) > PATH_TOLERANCE)
+                continue;
+            trapezoid.below[side] = m_trapezoids[below].above[side] = PATH_NONE;
+        }
 }
 
 bool CPathDecomposition::CanRemove(uint32_t flat) const {

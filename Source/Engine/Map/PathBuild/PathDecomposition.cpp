@@ -6,13 +6,6 @@ constexpr size_t MAX_QUERY_NODES = 4'000'000;
 constexpr CPathDecomposition::Neighbours NEITHER = {PATH_NONE, PATH_NONE};
 constexpr double INFINITE = std::numeric_limits<double>::infinity();
 
-// A crossing is found anew from each segment through it, and rounding moves it a little each time. So what
-// lies nearly level is ordered by x.
-bool IsHigher(Coord2d a, Coord2d b) {
-    constexpr double ROUNDING = 1e-9;
-    return std::abs(a.y - b.y) > ROUNDING ? a.y > b.y : a.x > b.x;
-}
-
 Failure FailCrowded(Coord2d point) {
     return Fail("Pathing segments come too close to each other at (%g, %g)", point.x, point.y);
 }
@@ -89,12 +82,18 @@ uint32_t CPathDecomposition::Split(uint32_t trapezoid, Coord2d point) {
 
 // The point may lie on a wall, and then no way leads between the two.
 Result<uint32_t> CPathDecomposition::SplitBetweenWalls(uint32_t trapezoid, Coord2d point) {
+    constexpr double ROUNDING = 1e-9;
     const uint32_t lower = Split(trapezoid, point);
     for (const EPathSide side : {SIDE_LEFT, SIDE_RIGHT}) {
-        const double distance = point.x - GetX(lower, side, point);
-        const double room = side == SIDE_LEFT ? distance : -distance;
-        if (room < -PATH_TOLERANCE) return FailCrowded(point);
-        const bool isOpen = room > PATH_TOLERANCE;
+        bool isOpen = true;
+        if (const uint32_t wall = m_trapezoids[lower].segments[side]; wall != PATH_NONE) {
+            const Coord2d vector = m_segments[wall].Vector();
+            const double distance =
+                m_segments[wall].GetSide(point) / std::sqrt(vector.x * vector.x + vector.y * vector.y);
+            const double room = side == SIDE_LEFT ? distance : -distance;
+            if (room < -PATH_TOLERANCE) return FailCrowded(point);
+            isOpen = room > ROUNDING;
+        }
         m_trapezoids[trapezoid].below[side] = isOpen ? lower : PATH_NONE;
         m_trapezoids[lower].above[side] = isOpen ? trapezoid : PATH_NONE;
     }
@@ -114,7 +113,7 @@ Result<void> CPathDecomposition::FindChain(const PathSegment& segment) {
     // The ends may lie on other segments. Where no way leads on, the corner there is the end, but for
     // rounding.
     uint32_t trapezoid = Locate(segment.start + segment.Vector() * 0.1);
-    while (IsHigher(segment.start, m_trapezoids[trapezoid].top)) {
+    while (PathIsAbove(segment.start, m_trapezoids[trapezoid].top)) {
         const Link next = Pass(segment, m_trapezoids[trapezoid].top, m_trapezoids[trapezoid].above);
         if (next.trapezoid == PATH_NONE) break;
         trapezoid = next.trapezoid;
@@ -123,7 +122,7 @@ Result<void> CPathDecomposition::FindChain(const PathSegment& segment) {
         trapezoid = TRY(SplitBetweenWalls(trapezoid, segment.start));
 
     m_chain.Clear();
-    while (IsHigher(m_trapezoids[trapezoid].bottom, segment.end)) {
+    while (PathIsAbove(m_trapezoids[trapezoid].bottom, segment.end)) {
         const Link next = Pass(segment, m_trapezoids[trapezoid].bottom, m_trapezoids[trapezoid].below);
         if (next.trapezoid == PATH_NONE) break;
         m_chain.Add({trapezoid, next.cornerSide});

@@ -82,6 +82,7 @@ private:
     void EndPiece(uint32_t piece, uint32_t whole, EPathSide side);
 
     PathSpan GetSpan(uint32_t trapezoid, Coord2d through) const;
+    void CloseNarrowGaps();
     void RemoveFlatTrapezoids();
     bool CanRemove(uint32_t flat) const;
     void Remove(uint32_t flat);

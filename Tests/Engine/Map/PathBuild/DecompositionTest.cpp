@@ -47,6 +47,39 @@ TEST(PathDecomposition, TangledFieldsAgreeWithPlainGeometry) {
     }
 }
 
+TEST(PathDecomposition, WallsThatNearlyTouchAreStillWalls) {
+    const PathField fields[] = {
+        // Nearly level ones, on whole units.
+        {{-300, -300, 300, 300},
+         {},
+         {{{49, -198}, {2, -201}},
+          {{-63, -199}, {18, -200}},
+          {{116, -200}, {93, -151}},
+          {{34, -201}, {-7, -198}}}},
+        // Houses of a row that is turned by a thousandth of a degree, wall to wall but for the rounding of
+        // floats: one wall ends in the gap between two others.
+        {{-300, -300, 300, 300},
+         {},
+         {{{-120.456825f, 26.0005283f}, {-168.63974f, 26.0014515f}},
+          {{-72.2738953f, 25.9996033f}, {-120.456818f, 26.0005283f}},
+          {{-120.456825f, 26.0005264f}, {-120.455833f, 77.9969635f}}}},
+        // A neighbour's walls cross a house's corner.
+        {{-400, -400, 400, 400},
+         {{{220.971146f, -136.733276f},
+           {309.35965f, -136.733368f},
+           {309.359711f, -82.0401459f},
+           {220.971207f, -82.0400543f}}},
+         {{{220.971207f, -82.040062f}, {309.359711f, -82.0401535f}},
+          {{309.359711f, -82.0401535f}, {309.359772f, -27.3469391f}}}},
+    };
+    for (const PathField& field : fields) {
+        Result<PathState> path = field.Build(std::array{Coord2f{0, -290}});
+        ASSERT_TRUE(path) << path.Error();
+        EXPECT_EQ(PathCheck(*path).Error(), "");
+        EXPECT_NEAR(PathGetArea(*path->data, 0), field.TakeSurvey().area, 25);
+    }
+}
+
 TEST(PathDecomposition, APortalIsCutToWhatItsPartnerCanUse) {
     for (const bool isTurned : {false, true}) {
         PathState path = *PathMake(MakeYard({-50, 100, 50, 300}, 0, isTurned));
