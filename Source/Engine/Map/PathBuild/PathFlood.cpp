@@ -96,9 +96,9 @@ void CPathFlood::BlockBorder() {
     });
 }
 
-void CPathFlood::FloodFrom(Coord2f start) {
+bool CPathFlood::FloodFrom(Coord2f start) {
     const FloodPlace first = Locate(start);
-    if (GetFlags(first) & (FLOOD_BLOCKED | FLOOD_REACHED)) return;
+    if (GetFlags(first) & (FLOOD_BLOCKED | FLOOD_REACHED)) return false;
     m_triangles[GetIndex(first)].flags |= FLOOD_REACHED;
     for (TArray<FloodPlace> front = {first}; !front.IsEmpty();) {
         const FloodPlace place = front.Pop();
@@ -111,6 +111,7 @@ void CPathFlood::FloodFrom(Coord2f start) {
             front.Add(next);
         }
     }
+    return true;
 }
 
 bool CPathFlood::CrossesLink(Coord2f from, Coord2f to) const {

@@ -24,8 +24,8 @@ class CPathFlood {
 public:
     static Result<CPathFlood> Create(const PathBloatInputs& inputs, std::span<const Coord2f> startPoints);
 
-    // From one of the start points.
-    void FloodFrom(Coord2f start);
+    // From one of the start points. False when it reaches nothing new.
+    bool FloodFrom(Coord2f start);
 
     Coord2i GetDims() const { return m_dims; }
     size_t GetIndex(const FloodPlace& place) const {

@@ -47,10 +47,15 @@ void Shuffle(TArray<PathSegment>& segments) {
 
 Result<void> AddTerrain(const PathBloatInputs& inputs, std::span<const Coord2f> startPoints,
                         PathOutlines& ground) {
+    constexpr size_t MAX_SEGMENTS = 4'000'000;
     CPathFlood flood = TRY(CPathFlood::Create(inputs, startPoints));
+    TArray<TArray<Coord2f>> loops;
     for (const Coord2f start : startPoints) {
-        flood.FloodFrom(start);
-        for (const TArray<Coord2f>& loop : PathTraceBoundary(flood))
+        if (flood.FloodFrom(start)) loops = PathTraceBoundary(flood);
+        if (ground.segments.Count() > MAX_SEGMENTS)
+            return Fail("Too many start points: the limit was reached at (%g, %g)", start.x, start.y);
+        // Those of all start points: each changes the order in which the segments are inserted.
+        for (const TArray<Coord2f>& loop : loops)
             for (size_t i = 0; i + 1 < loop.Count(); ++i)
                 TRY(AddSegment({loop[i].x, loop[i].y}, loop[i + 1], ground));
     }

@@ -111,6 +111,13 @@ TEST(PathBloat, BadInputFailsWithItsPlace) {
          },
          "(5000, 7) lies outside"},
         {[](PathScene& town) { town.startPoints.Clear(); }, "No start point"},
+        {[](PathScene& town) {
+             // Each repeats the boundary of the whole ground.
+             town.SetHeights(
+                 [](Coord2f at) { return std::sin(at.x / 99) * std::sin(at.y / 99) < -0.9f ? -300 : 0; });
+             while (town.startPoints.Count() < UINT16_MAX) town.startPoints.Add(TOWN_SQUARE.Xy());
+         },
+         "Too many start points"},
         {[](PathScene& town) { town.points[0].x = 2e5f; }, "(200000, "},
         {[](PathScene& town) { town.planeProps.Add(9); }, "Path map 6 has no segments"},
         {[](PathScene& town) { town.planeProps.Pop(); }, "Plane 5 belongs to no prop"},
