@@ -23,12 +23,18 @@ Result<void> CPathBsp::Insert(const PathSegment& segment, TArray<PathSegment>& p
     m_links.Clear();
     if (!m_nodes.IsEmpty()) FindStops(segment);
     std::ranges::sort(m_stops, {}, &Stop::along);
+    std::ranges::sort(m_covered, {}, &Range::from);
 
     std::optional<PathSegment> added;
+    auto range = m_covered.begin();
+    double coveredTo = 0;
     for (size_t i = 0; i + 1 < m_stops.Count(); ++i) {
         const auto [along, point] = m_stops[i];
         const auto [nextAlong, nextPoint] = m_stops[i + 1];
-        if (point == nextPoint || IsCovered((along + nextAlong) / 2)) continue;
+        const double middle = (along + nextAlong) / 2;
+        for (; range != m_covered.end() && range->from < middle; ++range)
+            coveredTo = std::max(coveredTo, range->to);
+        if (point == nextPoint || middle < coveredTo) continue;
         // A piece that rounding has turned over has changed its sides, and so can't be part of a portal.
         pieces.Add(PathIsAbove(point, nextPoint) ? PathSegment{point, nextPoint, segment.portal}
                                                  : PathSegment{nextPoint, point, PATH_NO_PORTAL});
@@ -97,9 +103,5 @@ void CPathBsp::AddOverlap(const PathSegment& segment, const PathSegment& earlier
     const double from = getAlong(earlier.start), to = getAlong(earlier.end);
     if (from > 0 && from < 1) m_stops.Add({from, earlier.start});
     if (to > 0 && to < 1) m_stops.Add({to, earlier.end});
-    m_covered.Add({from, to});
-}
-
-bool CPathBsp::IsCovered(double along) const {
-    return std::ranges::any_of(m_covered, [&](const Range& r) { return along > r.from && along < r.to; });
+    if (from < 1 && to > 0) m_covered.Add({from, to});
 }

@@ -35,7 +35,6 @@ private:
     void Visit(const Task& task, bool side);
     void AddCrossing(const PathSegment& segment, const PathSegment& earlier, double along);
     void AddOverlap(const PathSegment& segment, const PathSegment& earlier);
-    bool IsCovered(double along) const;
 
     TArray<Node> m_nodes;
     // Of the segment that is being inserted.
