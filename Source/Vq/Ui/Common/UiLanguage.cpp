@@ -55,8 +55,9 @@ uint32_t GetAllowed(uint32_t wanted, ELanguageUse use) {
 
 EUiLanguageRefusal UiLanguageCheck(uint32_t language, ELanguageUse use) {
     const bool isText = use == LANGUAGE_USE_TEXT;
-    if (isText ? language == REGIONAL || language >= TEXT_LANGUAGES : !LangIsValid(language))
-        return UI_LANGUAGE_NOT_AVAILABLE;
+    // What has no name has no texts, either.
+    const bool hasTexts = LangGetNameText(language) != TEXT_ID_NONE;
+    if (isText ? language == REGIONAL || !hasTexts : !LangIsValid(language)) return UI_LANGUAGE_NOT_AVAILABLE;
     const bool suitsRegion = language == REGIONAL || (!isText && language == ENGLISH);
     const EUiLanguageRefusal inRegion = suitsRegion ? UI_LANGUAGE_ALLOWED : UI_LANGUAGE_ONLY_REGIONAL;
 

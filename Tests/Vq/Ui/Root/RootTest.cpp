@@ -87,7 +87,9 @@ TEST_F(Root, AScreenshotIsSavedOnceAndAFailureIsTold) {
 }
 
 TEST_F(Root, TheLanguageKeyShowsEnglishWhileItIsHeld) {
-    EXPECT_EQ(UiLanguageSet(TEXT_LANGUAGE_CHINESE_SIMPLIFIED, LANGUAGE_USE_TEXT), UI_LANGUAGE_NOT_AVAILABLE);
+    // One isn't offered, and one has no texts.
+    for (const uint32_t language : {uint32_t{TEXT_LANGUAGE_CHINESE_SIMPLIFIED}, TEXT_LANGUAGE_RUSSIAN + 1u})
+        EXPECT_EQ(UiLanguageSet(language, LANGUAGE_USE_TEXT), UI_LANGUAGE_NOT_AVAILABLE);
     EXPECT_EQ(UiLanguageSet(TEXT_LANGUAGE_GERMAN, LANGUAGE_USE_TEXT), UI_LANGUAGE_ALLOWED);
     FrameBroadcastMsg(UI_MSG_SHOW_GAME_MENU);
     ui.KeyDown(GetKey(CONST_KEY_LANGUAGE_TOGGLE));
