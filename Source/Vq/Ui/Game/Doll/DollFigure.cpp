@@ -77,19 +77,7 @@ void CDollFigure::ChangeFlags(const DollFlagChange& change) {
 
 void CDollFigure::SetAlpha(uint8_t alpha) {
     m_alpha = alpha;
-    ApplyAlpha();
-}
-
-void CDollFigure::FadeIn() {
-    m_presence = 0;
-    ApplyAlpha();
-}
-
-void CDollFigure::Step(float seconds) {
-    constexpr float FADE_SECONDS = 1;
-    if (m_presence >= 1) return;
-    m_presence = std::min(m_presence + seconds / FADE_SECONDS, 1.0f);
-    ApplyAlpha();
+    if (m_model) ModelSetAlpha(m_model, alpha);
 }
 
 bool CDollFigure::EnsurePlayer() {
@@ -111,7 +99,7 @@ void CDollFigure::CreatePlayerComposite() {
 void CDollFigure::Show(const HComposite& composite) {
     m_composite = composite;
     m_model = CpsGetModel(composite);
-    ApplyAlpha();
+    ModelSetAlpha(m_model, m_alpha);
     for (uint32_t& itemId : m_itemIds)
         if (!ItemCliValidate(itemId)) itemId = 0;
     for (uint32_t slot = 0; slot < ITEM_EQUIP_SLOTS; ++slot) ApplySlot(slot);
@@ -142,8 +130,4 @@ void CDollFigure::ApplyTeamColors() const {
         CpsSetTabard(m_composite, *m_tabard, m_teamColorId);
     else
         CpsSetTeamColor(m_composite, m_teamColorId);
-}
-
-void CDollFigure::ApplyAlpha() const {
-    if (m_model) ModelSetAlpha(m_model, static_cast<uint8_t>(m_presence * m_alpha));
 }

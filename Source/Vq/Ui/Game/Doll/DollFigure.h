@@ -28,8 +28,6 @@ public:
     void SetTeamColor(uint32_t teamColorId);
     void ChangeFlags(const DollFlagChange& change);
     void SetAlpha(uint8_t alpha);
-    void FadeIn();
-    void Step(float seconds);
 
 private:
     // Builds the player if nobody is shown. Returns false while a given composite is shown.
@@ -39,14 +37,12 @@ private:
     void ApplySlot(uint32_t slot, uint32_t modelFlags = 0) const;
     void ApplyHiddenParts() const;
     void ApplyTeamColors() const;
-    void ApplyAlpha() const;
 
     uint32_t m_styles;
     HComposite m_composite;
     HModel m_model;
     bool m_isPlayer = false, m_isCloseUp = false;
     uint8_t m_alpha = 255;
-    float m_presence = 1;  // how far the person has faded in
     uint32_t m_appearance = 0, m_hiddenParts = 0, m_teamColorId = 0, m_flags = 0;
     std::array<uint32_t, ITEM_EQUIP_SLOTS> m_itemIds = {};
     std::array<uint16_t, ITEM_EQUIP_SLOTS> m_dyes = {};

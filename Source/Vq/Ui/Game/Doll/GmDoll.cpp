@@ -46,10 +46,13 @@ public:
         msg.On(DOLL_MSG_SET_INTERACTION,
                [&](const DollInteraction& interaction) { SetInteraction(interaction); });
         msg.On(DOLL_MSG_SET_OPACITY, [&](float opacity) {
-            m_alpha = static_cast<uint8_t>(std::clamp(opacity, 0.0f, 1.0f) * 255);
-            m_figure.SetAlpha(m_alpha);
+            m_opacity = std::clamp(opacity, 0.0f, 1.0f);
+            ShowOpacity();
         });
-        msg.On(DOLL_MSG_FADE_IN, [&] { m_figure.FadeIn(); });
+        msg.On(DOLL_MSG_FADE_IN, [&] {
+            m_presence = 0;
+            ShowOpacity();
+        });
         msg.On(DOLL_MSG_SET_TABARD,
                [&](const std::optional<GuildTabard>& tabard) { m_figure.SetTabard(tabard); });
         msg.On(DOLL_MSG_SET_TEAM_COLOR, [&](uint32_t colorId) { m_figure.SetTeamColor(colorId); });
@@ -82,8 +85,12 @@ public:
         GrDeviceSetHaze(0, 0, 0);
         GrDeviceSetHazeRange(0, 0);
         GrDeviceClear(GR_CLEAR_DEPTH);
+        if (m_presence < 1) {
+            constexpr float fadeSeconds = 1;
+            m_presence = std::min(m_presence + render.seconds / fadeSeconds, 1.0f);
+            ShowOpacity();
+        }
         if (m_backdrop) m_backdrop->Render(render.seconds, m_alpha);
-        m_figure.Step(render.seconds);
         m_camera.Step(m_figure, render.seconds);
         const bool isPaused = m_pauseSeconds > 0;
         if (isPaused) m_pauseSeconds -= render.seconds;
@@ -91,6 +98,11 @@ public:
     }
 
 private:
+    void ShowOpacity() {
+        m_alpha = static_cast<uint8_t>(m_presence * m_opacity * 255);
+        m_figure.SetAlpha(m_alpha);
+    }
+
     void SetInteraction(const DollInteraction& interaction) {
         m_isRotatable = interaction.isRotatable;
         m_camera.SetZoomPreset(interaction.zoomPreset);
@@ -117,7 +129,8 @@ private:
     CDollStudio m_studio;
     std::optional<CDollBackdrop> m_backdrop;
     float m_pauseSeconds = 0;
-    uint8_t m_alpha = 255;
+    float m_opacity = 1, m_presence = 1;  // the second grows while the doll fades in
+    uint8_t m_alpha = 255;                // of both together
     bool m_isRotatable = true;
 };
 

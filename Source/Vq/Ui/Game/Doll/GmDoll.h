@@ -90,7 +90,7 @@ inline constexpr TFrameMsg<uint32_t> DOLL_MSG_SET_TEAM_COLOR;  // 0 for none
 inline constexpr TFrameMsg<DollFlagChange> DOLL_MSG_SET_FLAGS;
 inline constexpr TFrameMsg<DollFraming> DOLL_MSG_SET_FRAMING;  // applied once there is a model
 inline constexpr TFrameMsg<DollCompositeItem> DOLL_MSG_SET_COMPOSITE_ITEM;
-// Fades the character in again, after a change of clothes.
+// Fades the character in again, with the background, after a change of clothes.
 inline constexpr TFrameMsg<> DOLL_MSG_FADE_IN;
 
 inline constexpr TFrameNotify<FrameMsgMouse> DOLL_NOTIFY_MOUSE_DOWN;
