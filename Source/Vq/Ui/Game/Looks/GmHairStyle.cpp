@@ -71,13 +71,14 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         for (uint32_t i = 0; i < PICKER_COUNT; ++i)
             notify.On(FIRST_PICKER + i, STYLIST_NOTIFY_CHOSEN,
-                      [&](uint32_t choice) { Show(StylistChoose(m_chosen, PICKERS[i].slot, choice)); });
+                      [&](uint32_t choice) { Show(StylistChoose(m_word, PICKERS[i].slot, choice)); });
         for (const auto* change : {&CTL_SLIDER_NOTIFY_CHANGED, &CTL_SLIDER_NOTIFY_RELEASED})
-            notify.On(SIZE, *change,
-                      [&](int32_t size) { Show(StylistSetSize(m_chosen, static_cast<uint32_t>(size))); });
-        notify.On(RANDOM, CTL_BTN_NOTIFY_CLICKED, [&] { Show(StylistChooseRandom(m_chosen)); });
+            notify.On(SIZE, *change, [&](int32_t size) {
+                Show(StylistSetSize(m_word, static_cast<uint32_t>(size)), false);
+            });
+        notify.On(RANDOM, CTL_BTN_NOTIFY_CLICKED, [&] { Show(StylistChooseRandom(m_word)); });
         notify.On(SWITCH_SEX, CTL_BTN_NOTIFY_CLICKED, [&] {
-            Show(StylistSwitchSex(m_chosen));
+            Show(StylistSwitchSex(m_word));
             ShowChoices();
         });
         notify.On(SHOW_HELM, CTL_BTN_NOTIFY_CLICKED, [&] { ShowHelm(CtlBtnIsChecked(Child(SHOW_HELM))); });
@@ -110,19 +111,16 @@ private:
         Create(SIZE, UiCtlSliderProc({0, STYLIST_SIZES - 1}), 0, u"SizeSlider");
         AddText(COST, TEXT_STYLIST_COST, {.name = u"CostText"});
         AddButton(RANDOM, TEXT_VN_TABARD_RANDOM, {0, u"Random"});
-        AddButton(APPLY, TEXT_STYLIST_APPLY, {CTL_BTN_STYLE_DEFAULT, u"Apply"});
+        AddButton(APPLY, TEXT_STYLIST_APPLY, {0, u"Apply"});
         AddButton(CANCEL, TEXT_CANCEL, {0, u"Cancel"});
     }
 
     bool SwitchesSex() const { return CtlBtnIsChecked(Child(SWITCH_SEX)); }
 
-    void Show(uint32_t chosen) {
-        m_chosen = chosen;
-        const uint32_t word = StylistFit(chosen);
-        const bool onlySizeChanges = StylistSetSize(m_word, 0) == StylistSetSize(word, 0);
-        m_word = word;
+    void Show(uint32_t chosen, bool fadesIn = true) {
+        const uint32_t word = m_word = StylistFit(chosen);
         FrameSendMsg(Child(PREVIEW), DOLL_MSG_SET_APPEARANCE, word);
-        if (!onlySizeChanges) FrameSendMsg(Child(PREVIEW), DOLL_MSG_FADE_IN);
+        if (fadesIn) FrameSendMsg(Child(PREVIEW), DOLL_MSG_FADE_IN);
         for (uint32_t i = 0; i < PICKER_COUNT; ++i)
             FrameSendMsg(Child(FIRST_PICKER + i), STYLIST_PICKER_MSG_SELECT,
                          CharDataAppearanceGet(PICKERS[i].slot, word));
@@ -155,8 +153,7 @@ private:
     }
 
     uint32_t m_own = 0;
-    uint32_t m_chosen = 0;  // includes choices that only the other sex has
-    uint32_t m_word = 0;    // the appearance that is shown and paid for
+    uint32_t m_word = 0;  // the appearance that is shown and paid for
 };
 
 }  // namespace

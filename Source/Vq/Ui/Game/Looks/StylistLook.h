@@ -11,7 +11,7 @@ uint32_t StylistGetCount(uint32_t word, ECharAppearance slot);
 // The choice after the last is the first again. Any other choice that doesn't exist, such as -1, is the last.
 uint32_t StylistChoose(uint32_t word, ECharAppearance slot, uint32_t choice);
 uint32_t StylistChooseRandom(uint32_t word);
-// Keeps the choices, also those that the other sex lacks, so that switching back restores all.
+// Keeps the choices, also those that the other sex lacks.
 uint32_t StylistSwitchSex(uint32_t word);
 // Replaces choices that the character's sex lacks by its last one.
 uint32_t StylistFit(uint32_t word);

@@ -138,12 +138,9 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(STYLIST_PICKER_MSG_SHOW, [&](std::span<const CpsSummary> looks) { Show(looks); });
         msg.On(STYLIST_PICKER_MSG_SELECT, [&](uint32_t selected) {
-            // Scrolls only for a new selection, since the player may be looking at other pictures.
-            if (selected == m_selected) return;
             Mark(m_selected, false);
             m_selected = selected;
             Mark(m_selected, true);
-            m_mustScroll = true;
         });
     }
 
@@ -175,8 +172,8 @@ private:
         for (size_t i = m_places.Count(); i < looks.size(); ++i)
             CtlFrameListAddItem(Child(ICONS), 0, static_cast<uint32_t>(i), GmStylistOptionProc());
         m_places.SetCount(looks.size());
+        if (std::ranges::equal(looks, m_places, LooksAreSame, {}, &Place::look)) return;
         for (size_t i = 0; i < looks.size(); ++i) {
-            if (LooksAreSame(m_places[i].look, looks[i])) continue;
             m_places[i] = {looks[i]};
             if (!looks[i].appearance) FrameSendMsg(GetOption(i), STYLIST_OPTION_MSG_SHOW, HGrTexture());
         }
@@ -220,7 +217,7 @@ private:
     TArray<Place> m_places;
     size_t m_taken = SIZE_MAX;  // the last picture that was taken
     uint32_t m_selected = 0;
-    bool m_mustScroll = false;
+    bool m_mustScroll = true;
     std::optional<CLooksSitter> m_sitter;  // while there are pictures to take
     std::pair<uint32_t, uint32_t> m_madeFor;
 };

@@ -17,7 +17,7 @@ extern const TFrameProc<StylistPickerParams> GmStylistPickerProc;
 
 // A look without an appearance leaves its place empty.
 inline constexpr TFrameMsg<std::span<const CpsSummary>> STYLIST_PICKER_MSG_SHOW;
-// Selects a picture and brings it into view. Sends no notification.
+// Marks a picture. Sends no notification. The row begins with the one that is selected at first.
 inline constexpr TFrameMsg<uint32_t> STYLIST_PICKER_MSG_SELECT;
 
 inline constexpr TFrameNotify<uint32_t> STYLIST_NOTIFY_CHOSEN;

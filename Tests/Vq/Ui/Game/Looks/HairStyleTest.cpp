@@ -1,5 +1,4 @@
 // The stylist's window, with the sandbox that changes the character behind it.
-#include "Sandbox/Server/Entry/Creation.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
 #include "Vq/Char/CharData.h"
 #include "Vq/Composite/CpsApi.h"
@@ -60,24 +59,6 @@ TEST_F(HairStyle, ChangesTheCharacterForEverybodyOnceConfirmed) {
     Open();
     EXPECT_FALSE(CanApply());
     ui.Monkey(3, 100);
-}
-
-TEST(HairStyleOfOneSex, ComesBackWithAFaceThatTheOtherLacks) {
-    uint32_t look = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, 1);
-    const uint32_t other = StylistSwitchSex(look);
-    if (StylistGetCount(look, CHAR_APPEARANCE_FACE) < StylistGetCount(other, CHAR_APPEARANCE_FACE))
-        look = other;
-    look = StylistChoose(look, CHAR_APPEARANCE_FACE, ~0u);
-    CPlayStage stage({.makeCharacter = [&](CClientStage& client) {
-        const Account account = client.AddAccount(u"ada@example.com");
-        return *CreationMakeCharacter(*client.sandbox->accounts, account.id, u"Ada Quill",
-                                      {.appearance = look, .experience = 1});
-    }});
-    FrameBroadcastMsg(UI_MSG_OPEN_HAIR_STYLE);
-    for (const bool isSwitched : {true, false}) {
-        stage.ui.Find("CheckboxGender").Click();
-        EXPECT_EQ(FrameIsEnabled(stage.ui.Find("GmHairStyle/Apply")), isSwitched);
-    }
 }
 
 TEST(StylistLook, WrapsAtTheEndsAndFitsTheOtherSex) {
