@@ -83,7 +83,7 @@ public:
     }
 
     void OnFrameTimer(const FrameMsgTimer& timer) override {
-        if (timer.code == HOVER_TIMER && InvSlotOpensFor(m_place.item, m_draggedOver))
+        if (timer.code == HOVER_TIMER && InvSlotOpensFor(m_place.item, m_candidate))
             FrameNotify(m_frame, INV_SLOT_NOTIFY_HOVER, m_place.item);
     }
 
@@ -130,12 +130,13 @@ private:
         msg.On(FRAME_MSG_DRAG_HOVER, [&](bool isOver) {
             if (isOver) return FrameSetTimer(m_frame, HOVER_TIMER, HOVER_SECONDS);
             FrameKillTimer(m_frame, HOVER_TIMER);
-            m_draggedOver = 0;
+            m_candidate = 0;
             Highlight(false);
         });
         msg.On(FRAME_MSG_DRAG_OVER, [&](const FrameMsgDrag& drag, int32_t& result) {
-            const ItemId* item = drag.data.Get<ItemId>();
-            m_draggedOver = item ? *item : 0;
+            const bool isMoved = drag.kind == MOUSE_OP_DRAG_ITEM || drag.kind == MOUSE_OP_DRAG_BAG;
+            const ItemId* item = isMoved ? drag.data.Get<ItemId>() : nullptr;
+            m_candidate = item ? *item : 0;
             result = GetAnswer(drag);
             Highlight(result != INV_ANSWER_REFUSED);
         });
@@ -147,7 +148,8 @@ private:
     }
 
     EInvAnswer GetAnswer(const FrameMsgDrag& drag) const {
-        return InvSlotGetAnswer(m_place, static_cast<EGmDrag>(drag.kind), m_draggedOver);
+        const ItemId* item = drag.data.Get<ItemId>();
+        return InvSlotGetAnswer(m_place, static_cast<EGmDrag>(drag.kind), item ? *item : 0);
     }
 
     void Take(const FrameMsgDrag& drag, EInvAnswer answer) const {
@@ -220,8 +222,8 @@ private:
 
     InvPlace m_place;
     EInvPlace m_style = INV_PLACE_PLAIN;
-    ItemId m_dragged = 0;      // the slot's own item
-    ItemId m_draggedOver = 0;  // an item over the slot, from anywhere
+    ItemId m_dragged = 0;    // the slot's own item
+    ItemId m_candidate = 0;  // held over the slot to be put there, and no tool
     bool m_isPressed = false, m_isLocked = false, m_isHighlighted = false;
     CGmDrag m_drag{m_frame};
 };
