@@ -39,10 +39,7 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         GmNameEditValidate(m_frame, m_name, notify, m_isExact);
     }
-    void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(10, FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT);
-        GmNameEditLayout(m_frame, margins);
-    }
+    void Arrange(CFrameMargins& margins) override { GmNameEditLayout(m_frame, margins); }
 
 private:
     std::u16string m_name;
@@ -53,13 +50,12 @@ private:
 
 constinit const TFrameProc<GmNameEdit> GmNameEditProc = FrameProcOf<CNameEdit>("GmNameEdit");
 
-void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption) {
+void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption, uint32_t boxStyles) {
     constexpr uint32_t button = FRAME_STYLE_MEASURED | UI_CTL_BTN_STYLE_FACE;
     FrameCreate(dialog, FRAME_STYLE_MEASURED, NAME_EDIT_PROMPT, CtlTextProc(prompt));
     FrameSetFocus(FrameCreate(dialog,
-                              FRAME_STYLE_MEASURED | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_ALPHA |
-                                  CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_MULTIWORD |
-                                  CTL_EDIT_STYLE_ENABLE_IME,
+                              FRAME_STYLE_MEASURED | CTL_STYLE_FOCUSABLE | CTL_EDIT_STYLE_CAPITALIZE |
+                                  CTL_EDIT_STYLE_ENABLE_IME | boxStyles,
                               NAME_EDIT_BOX, UiCtlEditProc()));
     FrameCreate(dialog, button | CTL_BTN_STYLE_DEFAULT | FRAME_STYLE_DISABLED, NAME_EDIT_CONFIRM,
                 UiCtlBtnProc(confirmCaption));
@@ -89,7 +85,7 @@ void GmNameEditLayout(FrameId dialog, CFrameMargins& margins) {
     constexpr uint32_t row = FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
     const float gap = FrameGetFontHeight(dialog);
     margins.Place(FrameGetChild(dialog, NAME_EDIT_PROMPT), row | FRAME_MARGINS_LEFT,
-                  {FrameExactly(PROMPT_WIDTH)});
+                  {FrameAtMost(PROMPT_WIDTH)});
     margins.Shrink(gap, FRAME_MARGINS_TOP);
     margins.Place(FrameGetChild(dialog, NAME_EDIT_BOX), row | FRAME_MARGINS_FILL_X,
                   {FrameAtLeast(LEAST_WIDTH)});

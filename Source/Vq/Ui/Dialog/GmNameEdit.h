@@ -24,7 +24,8 @@ struct GmNameEdit {
 };
 extern const TFrameProc<GmNameEdit> GmNameEditProc;
 
-void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption);
+// The styles are added to the edit box's usual ones.
+void GmNameEditCreate(FrameId dialog, CodedView prompt, CodedView confirmCaption, uint32_t boxStyles = 0);
 // Further blanks make no difference, and neither do capitals unless it is exact.
 void GmNameEditValidate(FrameId dialog, std::u16string_view name, FrameNotifyMsg& notify,
                         bool isExact = false);

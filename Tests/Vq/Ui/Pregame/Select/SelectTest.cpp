@@ -88,7 +88,7 @@ TEST_F(Selection, DeletesOnlyByNameAndMovesNoOtherCard) {
     for (const auto name : {u"Ada Quill", u"Ben Marl", u"Cora Vane"}) Add(name);
     const auto& creations = ui.Spy(UI_CHAR_SELECT_NOTIFY_CREATE);
     LogIn();
-    for (const auto wrong : {u"Ada Quill", u"ben marl"}) {
+    for (const auto wrong : {u"Ada Quill", u"Ben Mar"}) {
         Card(1).Click();
         Delete(wrong);
         ui.Key(KEY_ESCAPE);
