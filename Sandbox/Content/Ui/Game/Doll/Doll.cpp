@@ -27,8 +27,10 @@ void PaintDollSelected(CCanvas& canvas) {
     skin.Halo(frame, SKIN_CANDLE, 4, 0.9f).InnerGlow(frame, SKIN_CANDLE, 4, 0.5f).Rim(frame, SKIN_GOLD, 2);
 }
 
+// Multiplied by two with what is below: half white leaves that as it is.
 void PaintDollHighlight(CCanvas& canvas) {
+    canvas.Fill([](Coord2f) { return PaintTexel{PAINT_WHITE * 0.5f}; });
     CSkin skin(canvas);
     const Sdf frame = SkinCutBox(skin.Inside(4), 4);
-    skin.Halo(frame, SKIN_IVORY, 4, 0.5f).InnerGlow(frame, SKIN_IVORY, 8, 0.7f).Rim(frame, SKIN_SILVER, 2);
+    skin.Halo(frame, PAINT_WHITE, 4, 0.7f).InnerGlow(frame, PAINT_WHITE, 6, 1);
 }

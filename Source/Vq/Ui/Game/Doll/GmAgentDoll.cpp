@@ -37,7 +37,8 @@ public:
         if (m_isSelected && update.HasLayer(FRAME_CONTENT_BACKGROUND))
             FrameAddArtFrameThirds(m_frame, rect, PICTURE_DOLL_SELECTED, FRAME_CONTENT_BACKGROUND);
         if (m_isHighlighted && update.HasLayer(FRAME_CONTENT_IMAGE))
-            FrameAddArtFrameThirds(m_frame, rect, PICTURE_DOLL_HIGHLIGHT, FRAME_CONTENT_IMAGE);
+            FrameAddArtFrameThirds(m_frame, rect, {PICTURE_DOLL_HIGHLIGHT, GR_TEXOP_MODULATE_2X},
+                                   FRAME_CONTENT_IMAGE);
     }
 
 private:
