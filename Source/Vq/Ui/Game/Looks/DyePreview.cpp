@@ -41,7 +41,9 @@ uint32_t GetBackdrop(uint16_t mix) {
 
 class CDyePreview final : public CFrameClass {
 public:
-    static FrameRecipe Base(ItemId) { return LooksDollProc(CHAR_VISIBLE_IN_OUTPOST); }
+    static FrameRecipe Base(ItemId) {
+        return LooksDollProc(CHAR_VISIBLE_IN_OUTPOST).WithFlags(LOOKS_DOLL_KEEPS_CLOTHES);
+    }
 
     void OnFrameCreate(ItemId item) {
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
@@ -87,8 +89,9 @@ private:
         const EItemEquipSlot slot = GetSlot(item);
         constexpr uint32_t COSTUMES = 1u << ITEM_EQUIP_COSTUME | 1u << ITEM_EQUIP_COSTUME_HAT;
         const uint32_t its = slot == ITEM_EQUIP_NONE ? 0 : 1u << slot;
-        // Takes the costume off, which would hide the item.
-        SendToBase(LOOKS_DOLL_MSG_LEAVE_SLOTS, its && !(its & COSTUMES) ? its | COSTUMES : its);
+        // Takes the costume off, which would hide a piece of armour.
+        const bool isUnder = its && !(its & COSTUMES) && !GmItemIsHandMask(its);
+        SendToBase(LOOKS_DOLL_MSG_LEAVE_SLOTS, isUnder ? its | COSTUMES : its);
         ShowItem();
     }
 

@@ -23,7 +23,7 @@ public:
     // The dye leaves the slot at once, so dropping it outside the window takes it out.
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !m_dye) return;
-        constexpr uint32_t style = GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_NO_TIP;
+        constexpr uint32_t style = GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_DIMMED;
         m_dragged = m_dye;
         m_drag.Begin({.kind = MOUSE_OP_DRAG_DYE,
                       .data = m_dye,

@@ -35,8 +35,7 @@ public:
         for (uint32_t slot = 0; slot < ITEM_DYE_MIX_MAX; ++slot)
             Create(FIRST_SLOT + slot, GmDyeSlotProc(m_dyes[slot]), 0, slots[slot]);
         Create(PREVIEW, GmDyePreviewProc(m_item), DOLL_STYLE_BACKGROUND, u"Preview");
-        AddText(WARNING, TEXT_ID_EMPTY,
-                {.color = UI_COLOR_ERROR, .styles = CTLTEXT_STYLE_CENTER, .name = u"MixWarning"});
+        AddText(WARNING, TEXT_ID_EMPTY, {.color = UI_COLOR_ERROR, .name = u"MixWarning"});
         FrameSetForm(m_frame, u"GmView-Dye");
         FrameSetMaxSize(m_frame, MAX_SIZE);
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED);

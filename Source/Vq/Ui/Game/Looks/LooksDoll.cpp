@@ -16,7 +16,9 @@ public:
         if (const std::optional<CpsSummary> own = CpsGetSummary())
             FrameSendMsg(m_frame, DOLL_MSG_SET_APPEARANCE, own->appearance);
         Dress();
-        FrameRegisterMsg(m_frame, UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED, UI_MSG_VISIBILITY_CHANGED);
+        if (!(GetClassFlags() & LOOKS_DOLL_KEEPS_CLOTHES))
+            FrameRegisterMsg(m_frame, UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED,
+                             UI_MSG_VISIBILITY_CHANGED);
     }
 
     void OnMessage(FrameMsg& msg) override {

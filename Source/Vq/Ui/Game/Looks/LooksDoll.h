@@ -11,6 +11,8 @@
 
 // The parameter is the kind of map whose choice of visible costumes the doll follows.
 extern const TFrameProc<ECharVisibility> LooksDollProc;
+// Class flag: what the player changes meanwhile doesn't show before LOOKS_DOLL_MSG_LEAVE_SLOTS.
+constexpr uint32_t LOOKS_DOLL_KEEPS_CLOTHES = 0x1;
 
 constexpr uint32_t LOOKS_BACKGROUND_COLOR = 0xFF808080;  // while the window sets no other
 

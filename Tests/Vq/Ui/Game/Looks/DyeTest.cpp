@@ -131,17 +131,19 @@ TEST_F(Dye, LetsGoOfWhatGoesAfterItsInventory) {
     ui.ForgiveErrors("is unknown");  // the server still has them
 }
 
-// Whatever the character wears there meanwhile, or over it.
+// Without the costume, which would hide it.
 TEST_F(Dye, ShowsWhatIsDyedAndTheRestAsWorn) {
-    for (const EItemEquipSlot dyed : {ITEM_EQUIP_BOOTS, ITEM_EQUIP_CHEST}) {
-        Open(Give(8), GetWorn(dyed));
+    stage.Command(CONST_KEY_BACKPACK);
+    Open(Give(8), 0);
+    for (const auto& [dyed, place] : {std::pair{ITEM_EQUIP_BOOTS, "Inventory/Boots"},
+                                      std::pair{ITEM_EQUIP_CHEST, "Inventory/ChestArmor"}}) {
         std::map<uint32_t, ItemId> worn;
         FrameAddClass(ui.Find("GmDye/Preview"), DollSpyProc(&worn));
-        FrameBroadcastMsg(UI_MSG_VISIBILITY_CHANGED);
+        ui.Find(place).DragTo(ui.Find("GmDye/Preview"));
         for (const EItemEquipSlot slot : {ITEM_EQUIP_BOOTS, ITEM_EQUIP_CHEST, ITEM_EQUIP_LEGS})
             EXPECT_EQ(worn[slot], slot == dyed ? 0 : GetWorn(slot)) << slot;
         for (const uint32_t slot : {ITEM_EQUIP_COSTUME, ITEM_EQUIP_COSTUME_HAT})
-            EXPECT_FALSE(worn.contains(slot)) << slot;
+            EXPECT_FALSE(worn[slot]) << slot;
     }
 }
 
