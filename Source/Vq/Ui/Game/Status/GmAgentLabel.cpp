@@ -124,10 +124,12 @@ CodedView GmPosseProfessionText(const GmProfessions& professions) {
     if (!primary && !secondary)
         return level ? TextEncodeId(TEXT_POSSE_LEVEL, *level) : TextEncodeId(TEXT_ID_EMPTY);
     const CodedView first = TextEncodeId(ConstCharGetProfessionAbbrev(primary));
-    if (!secondary) return level ? TextEncodeId(TEXT_POSSE_PROFESSION, first, *level) : first;
+    if (!secondary)
+        return level ? TextEncodeId(TEXT_POSSE_PROFESSION, first, *level)
+                     : TextEncodeId(TEXT_POSSE_PROFESSION.id, first);
     const CodedView second = TextEncodeId(ConstCharGetProfessionAbbrev(secondary));
     return level ? TextEncodeId(TEXT_POSSE_TWO_PROFESSIONS, first, second, *level)
-                 : TextEncodeId(TEXT_POSSE_TWO_NO_LEVEL, first, second);
+                 : TextEncodeId(TEXT_POSSE_TWO_PROFESSIONS.id, first, second);
 }
 
 CodedView GmPosseAgentProfessionText(AgentId agent, bool withLevel) {
