@@ -165,8 +165,9 @@ public:
         const uint32_t set = notify.childCode;
         notify.On(set, WEAPON_SLOT_NOTIFY_PRESSED, [&] { Select(set); });
         notify.On(set, WEAPON_SLOT_NOTIFY_DROPPED, [&](ItemId weapon) {
+            // The server takes commands in their order, so a set that was asked for is active by then.
+            if (set == (m_switch.IsWaiting() ? m_asked : m_current)) return Equip(weapon);
             if (m_switch.IsWaiting()) return;
-            if (set == m_current) return Equip(weapon);
             // Changes to the slot's set first, since weapons are always equipped in the active one.
             m_weapon = weapon;
             Select(set);
