@@ -18,7 +18,7 @@ public:
         AddMarkup(NAME, TEXT_ID_EMPTY);
         AddMarkup(ABOUT, TEXT_ATTRIB_ACCOUNT_ABOUT);
         AddText(RECORD, TEXT_ATTRIB_ACCOUNT_RECORD,
-                {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD});
+                {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_CENTER});
         const FrameId wins = Create(WINS, UiCtlStatProc(), FRAME_STYLE_MEASURED);
         UiCtlStatSetName(wins, TextEncodeId(TEXT_ATTRIB_ACCOUNT_WINS));
         FrameSetTip(wins, UI_TIP_STYLE_NARROW, UiTipTextProc(TextEncodeId(TEXT_ATTRIB_ACCOUNT_WINS_TIP)));

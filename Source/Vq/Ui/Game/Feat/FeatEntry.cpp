@@ -24,8 +24,9 @@ public:
         const int32_t textStyle = place.rank == 0       ? TEXT_STYLE_HEADER2
                                   : place.rank < MEDALS ? TEXT_STYLE_HEADER1
                                                         : FRAME_TEXT_STYLE_DEFAULT;
-        const UiPanelText look = {
-            .textStyle = textStyle, .color = UI_COLOR_TEXT, .styles = CTLTEXT_STYLE_SINGLE_LINE};
+        const UiPanelText look = {.textStyle = textStyle,
+                                  .color = UI_COLOR_TEXT,
+                                  .styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE};
         if (place.rank < MEDALS)
             Create(MEDAL, CtlImageListProc({UiArtGetImages<PICTURE_FEAT_RANKS>(), place.rank}));
         else

@@ -54,7 +54,10 @@ class CGuildNav final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        AddText(GUILD, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD});
+        AddText(GUILD, TEXT_ID_EMPTY,
+                {.textStyle = TEXT_STYLE_HEADER2,
+                 .color = UI_COLOR_GOLD,
+                 .styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_SINGLE_LINE});
         AddButton(TRAVEL, GuildOfferLeave() ? TextId{TEXT_GUILD_HALL_LEAVE} : TextId{TEXT_GUILD_HALL},
                   {.classFlags = UI_CTL_BTN_SMALL});
         AddText(STATUS, TEXT_ID_EMPTY);

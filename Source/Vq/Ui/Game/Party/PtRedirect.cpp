@@ -13,7 +13,7 @@ class CRedirect final : public CUiPanel {
 public:
     void OnFrameCreate() {
         AddButton(RETURN, TEXT_PT_REDIRECT_GO, {.classFlags = UI_CTL_BTN_MIN_WIDTH_100});
-        AddMarkup(OFFER, TEXT_ID_EMPTY);
+        AddText(OFFER, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER});
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_LEADER);
     }
@@ -35,8 +35,7 @@ public:
 private:
     void Refresh() const {
         const bool isLeader = PartyCliIsLeader();
-        CtlTextMlSetCodedText(Child(OFFER),
-                              TextEncodeId(isLeader ? TEXT_PT_REDIRECT : TEXT_PT_REDIRECT_WAIT));
+        CtlTextSetCodedText(Child(OFFER), TextEncodeId(isLeader ? TEXT_PT_REDIRECT : TEXT_PT_REDIRECT_WAIT));
         FrameShow(Child(RETURN), isLeader);
     }
 };

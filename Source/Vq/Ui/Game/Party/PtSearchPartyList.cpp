@@ -128,10 +128,12 @@ class CHeading final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        constexpr TextId titles[] = {TEXT_PT_SEARCH_LEADER, TEXT_PT_SEARCH_SIZE, TEXT_PT_SEARCH_DISTRICT,
-                                     TEXT_PT_SEARCH_DESCRIPTION};
-        for (uint32_t column = LEADER; const TextId title : titles)
-            AddText(column++, title, {.color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_SINGLE_LINE});
+        constexpr std::pair<TextId, uint32_t> titles[] = {{TEXT_PT_SEARCH_LEADER, 0},
+                                                          {TEXT_PT_SEARCH_SIZE, CTLTEXT_STYLE_CENTER},
+                                                          {TEXT_PT_SEARCH_DISTRICT, CTLTEXT_STYLE_CENTER},
+                                                          {TEXT_PT_SEARCH_DESCRIPTION, 0}};
+        for (uint32_t column = LEADER; const auto& [title, styles] : titles)
+            AddText(column++, title, {.color = UI_COLOR_GOLD, .styles = styles | CTLTEXT_STYLE_SINGLE_LINE});
         Create(LINE, UiCtlSeparatorProc(), FRAME_STYLE_MEASURED);
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
