@@ -28,6 +28,10 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
+        if (HasStyle(UI_CTL_GROUP_HEADER_STYLE_FIXED)) {
+            margins.Shrink(FrameGetFontHeight(Child(NAME)) / 2, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
+            return void(margins.Place(Child(NAME), FRAME_MARGINS_CENTER));
+        }
         constexpr uint32_t flags = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
         constexpr FrameLength side = FrameExactly(PICTURE_EXPAND_MARKS.cellDims.x);
         margins.Place(Child(CHECK), flags, {side, side});

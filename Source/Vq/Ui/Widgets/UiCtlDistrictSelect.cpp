@@ -47,7 +47,7 @@ public:
 
     void OnFrameCreate(const UiDistrict& district) {
         m_first = m_choice = district;
-        AddButton(OK, HasStyle(DISTRICT_SELECT_STYLE_TRAVEL) ? TEXT_TRAVEL.id : TEXT_DISTRICT_SELECT.id,
+        AddButton(OK, HasStyle(DISTRICT_SELECT_STYLE_TRAVEL) ? TEXT_TRAVEL.id : TEXT_ACCEPT.id,
                   {.styles = CTL_BTN_STYLE_DEFAULT, .classFlags = UI_CTL_BTN_MIN_WIDTH_100});
         AddButton(CANCEL, TEXT_CANCEL,
                   {.styles = CTL_BTN_STYLE_CANCEL, .classFlags = UI_CTL_BTN_MIN_WIDTH_100});

@@ -66,7 +66,7 @@ TEST_F(Widgets, ThePickerWaitsForCountsAndLeadsToOtherRegions) {
     EXPECT_EQ(ui.Audit(), "");
     ui.Find("UiCtlDistrictSelect/4").Click();
     ui.FindText(TEXT_REGION_EUROPE).Click();
-    ui.FindText(TEXT_DISTRICT_SELECT).Click();
+    ui.FindText(TEXT_ACCEPT).Click();
     EXPECT_EQ(chosen,
               (std::vector<UiDistrict>{{MISSION_TOWN, TERRITORY_AMERICA}, {MISSION_TOWN, TERRITORY_EUROPE}}));
     EXPECT_TRUE(FrameIsEnabled(list));

@@ -15,7 +15,7 @@ namespace {
 
 class CTournamentEntry final : public CGmListRow {
     enum { TITLE, TAKES_PART };
-    static constexpr float HEIGHT = 32;
+    static constexpr float HEIGHT = 28;
 
     void Build() override {
         constexpr uint32_t styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER;
@@ -30,6 +30,7 @@ class CTournamentEntry final : public CGmListRow {
         FrameShow(Child(TAKES_PART), MissionCliTournGetFirstNotice(GetId()) != 0);
         FrameInvalidateLayout(m_frame);
     }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 2, 0, 2}; }
     void Arrange(CFrameMargins& margins) override {
         constexpr float gap = 4;
         margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);

@@ -29,19 +29,22 @@ public:
     static FrameRecipe Base() { return GmCtlRowProc(); }
 
     void OnFrameCreate(const std::u16string& name) {
-        GmCtlRowSetTitle(
-            m_frame, AddText(NAME, TextEncodeId(TEXT_ID_LITERAL, name), {.styles = CTLTEXT_STYLE_VCENTER}));
+        GmCtlRowSetTitle(m_frame, AddText(NAME, TextEncodeId(TEXT_ID_LITERAL, name),
+                                          {.fontFlags = GR_FONT_FLAG_GLOW, .styles = CTLTEXT_STYLE_VCENTER}));
         if (name == GetCurrent())
             AddText(CURRENT, TEXT_VN_ACCOUNT_CURRENT,
-                    {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = CTLTEXT_STYLE_VCENTER});
+                    {.textStyle = TEXT_STYLE_DEEMPHASIS,
+                     .fontFlags = GR_FONT_FLAG_GLOW,
+                     .styles = CTLTEXT_STYLE_VCENTER});
     }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 2, 0, 2}; }
     void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(6, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.Place(Child(CURRENT), FRAME_MARGINS_RIGHT | FRAME_MARGINS_FILL_Y | FRAME_MARGINS_CONSUME_X);
         margins.Place(Child(NAME), FRAME_MARGINS_FILL);
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        constexpr float height = 32;
+        constexpr float height = 28;
         desired = {available.x, height};
     }
 };
@@ -54,7 +57,9 @@ public:
     void OnFrameCreate(const std::u16string& name) {
         constexpr size_t maxLength = 20;
         m_name = name;
-        GmNameEditCreate(m_frame, TextEncodeId(TEXT_VN_ACCOUNT_CONFIRM, name), TextEncodeId(TEXT_ACCEPT));
+        GmNameEditCreate(m_frame, TextEncodeId(TEXT_VN_ACCOUNT_CONFIRM, name),
+                         TextEncodeId(TEXT_VN_ACCOUNT_ACCEPT),
+                         CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_MULTIWORD);
         CtlEditSetMaxLength(Child(NAME_EDIT_BOX), maxLength + 1);
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -82,7 +87,7 @@ class CAcctNameSet final : public CVnPage {
 
         AddHelp(TEXT_VN_ACCOUNT_HELP);
         AddList([this](uint32_t id) { return VnAcctNameItemProc(GetName(id)); });
-        AddButtons({TEXT_ACCEPT, u"BtnAccept", SOUND_BOUGHT});
+        AddButtons({TEXT_VN_ACCOUNT_ACCEPT, u"BtnAccept", SOUND_BOUGHT});
         FrameSetForm(m_frame, u"VnAcctNameSet");
     }
     void AddName(std::u16string_view name) {
@@ -105,9 +110,17 @@ class CAcctNameSet final : public CVnPage {
     void Ask(CodedView) const override {
         FrameDestroy(Child(QUESTION));
         Create(QUESTION, VnAcctNameConfirmProc(GetName(GetChosen())), FRAME_STYLE_POPUP | FRAME_STYLE_MODAL);
+        FrameEnable(Child(ACT), false);
+    }
+    void ShowState() override {
+        if (Child(QUESTION)) FrameEnable(Child(ACT), false);
     }
     void OnPageNotify(FrameNotifyMsg& notify) override {
         notify.On(QUESTION, NAME_EDIT_NOTIFY_ACCEPTED, [&](std::u16string_view) { Confirm(); });
+        notify.On(QUESTION, NAME_EDIT_NOTIFY_CANCELLED, [&] {
+            FrameDestroy(Child(QUESTION));
+            Refresh();
+        });
     }
 
     bool Act() override {

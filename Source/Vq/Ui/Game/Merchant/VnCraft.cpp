@@ -1,5 +1,6 @@
 // A crafter's page: things that are made from the player's materials.
 #include "Engine/Frame/FrameForm.h"
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -102,8 +103,12 @@ private:
 
     void Build() override {
         AddPrice(GOLD_STYLE_AFFORD);
-        for (uint32_t i = 0; i < 1 + MATERIALS_SHOWN; ++i)
-            Create(SKILL_POINTS + i, VnCostProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN);
+        for (uint32_t i = 0; i < 1 + MATERIALS_SHOWN; ++i) {
+            const FrameId cost =
+                Create(SKILL_POINTS + i, VnCostProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN);
+            if (i)
+                FrameSetTipPlacement(cost, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT);
+        }
         if (!IsDetail()) return;
         AddQuantity();
         FrameRegisterMsg(m_frame, UI_MSG_GOLD_CHANGED);

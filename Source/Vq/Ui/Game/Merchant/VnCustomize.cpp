@@ -2,7 +2,6 @@
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/FrameForm.h"
 #include "Vq/Char/Cli/CharCommands.h"
-#include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/ItemParts/Assets.h"
 #include "Vq/Ui/Game/ItemParts/GmGold.h"
 #include "Vq/Ui/Game/Merchant/Assets.h"
@@ -25,10 +24,8 @@ class CCustomizeItem : public CVnItem {
 
     void Update(bool) override {
         const bool isCustomized = ItemCliHasCustomText(GetItem());
-        if (IsDetail())
-            return CtlTextMlSetColor(Child(NAME), isCustomized ? UI_COLOR_DISABLED : UI_COLOR_TEXT);
-        GmCtlRowSetGrey(m_frame, isCustomized);
-        FrameShow(Child(CUSTOMIZED), isCustomized);
+        CtlTextMlSetColor(Child(NAME), isCustomized ? UI_COLOR_DISABLED : UI_COLOR_TEXT);
+        if (!IsDetail()) FrameShow(Child(CUSTOMIZED), isCustomized);
     }
 };
 constinit const TFrameProc<ItemId> VnCustomizeItemProc = FrameProcOf<CCustomizeItem>("VnCustomizeItem");

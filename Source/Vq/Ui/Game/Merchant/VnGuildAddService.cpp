@@ -51,6 +51,7 @@ struct GuildServiceRow {
 
 class CGuildService final : public CUiPanel {
     enum { ICON, OWNED, NAME, DESCRIPTION, PRICE };
+    static constexpr float ROW_ICON = 24;
 
 public:
     static FrameRecipe Base(const GuildServiceRow&, uint32_t& styles) {
@@ -63,6 +64,7 @@ public:
         const FrameId name =
             AddText(NAME, TEXT_ID_EMPTY,
                     {.textStyle = IsDetail() ? int32_t{TEXT_STYLE_HEADER1} : FRAME_TEXT_STYLE_DEFAULT,
+                     .fontFlags = GR_FONT_FLAG_GLOW,
                      .styles = CTLTEXT_STYLE_VCENTER});
         AddText(
             OWNED, TEXT_VN_HALL_OWNED,
@@ -78,30 +80,25 @@ public:
     void Arrange(CFrameMargins& margins) override {
         const uint32_t right = FrameIsShown(Child(OWNED)) ? OWNED : PRICE;
         const FrameMarginsParams rightSize = {.width = FrameAtLeast(80), .height = FrameAtLeast(16)};
-        const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
-        if (!IsDetail()) {
-            constexpr uint32_t middle = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
-            margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
-            margins.Place(Child(ICON), FRAME_MARGINS_LEFT | middle, {FrameExactly(24), FrameExactly(24)});
-            margins.Shrink(gap, FRAME_MARGINS_LEFT);
-            margins.Place(Child(right), FRAME_MARGINS_RIGHT | middle, rightSize);
-            margins.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
-            return;
-        }
-        margins.Shrink(gap, FRAME_MARGINS_EDGES);
-        margins.Place(Child(ICON), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                      {FrameExactly(64), FrameExactly(64)});
-        margins.Shrink(gap, FRAME_MARGINS_LEFT);
-        CFrameMargins heading = margins;
-        heading.Place(Child(right), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
-                      rightSize);
-        heading.Shrink(gap, FRAME_MARGINS_RIGHT);
-        margins.Shrink(heading.PlaceRow(Child(NAME)).Height() + gap / 2, FRAME_MARGINS_TOP);
+        constexpr uint32_t middle = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
+        constexpr float gap = 4, stripHeight = 64;
+        const float icon = IsDetail() ? stripHeight : ROW_ICON;
+        CFrameMargins strip = margins;
+        if (IsDetail())
+            strip.Shrink(margins.GetRect().Height() - stripHeight, FRAME_MARGINS_BOTTOM);
+        else
+            strip.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        strip.Place(Child(ICON), FRAME_MARGINS_LEFT | middle, {FrameExactly(icon), FrameExactly(icon)});
+        strip.Shrink(gap, FRAME_MARGINS_LEFT);
+        if (IsDetail()) strip.Shrink(10, FRAME_MARGINS_RIGHT);
+        strip.Place(Child(right), FRAME_MARGINS_RIGHT | middle, rightSize);
+        if (IsDetail()) strip.Shrink(gap, FRAME_MARGINS_RIGHT);
+        strip.Place(Child(NAME), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
+        margins.Shrink(stripHeight + FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
         margins.Place(Child(DESCRIPTION), FRAME_MARGINS_FILL);
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
-        constexpr float leastRow = 28;
-        const float row = std::max(2 * FrameGetFontHeight(m_frame), leastRow);
+        const float row = std::max(2 * FrameGetFontHeight(m_frame), ROW_ICON) + 4;
         desired = {available.x, IsDetail() ? DETAIL_HEIGHT : std::round(row)};
     }
 

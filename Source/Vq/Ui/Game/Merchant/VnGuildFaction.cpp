@@ -47,16 +47,17 @@ public:
         AddMarkup(WARNING, warning, {.textStyle = TEXT_STYLE_HEADER2});
         AddMarkup(PROMPT, TEXT_ID_EMPTY);
         const FrameId name =
-            Create(NAME, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER), FRAME_STYLE_MEASURED);
+            Create(NAME, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER),
+                   FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_ALPHA | CTL_EDIT_STYLE_NUMERIC |
+                       CTL_EDIT_STYLE_MULTIWORD | CTL_EDIT_STYLE_CAPITALIZE | CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(name, NAME_MAX_LENGTH + 1);
         CtlEditSetHint(name, TextEncodeId(TEXT_VN_ENVOY_NAME));
     }
     void Arrange(CFrameMargins& margins) override {
-        const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
-        margins.Shrink(gap, FRAME_MARGINS_EDGES);
+        const float line = FrameGetFontHeight(m_frame);
         for (const uint32_t child : {WARNING, PROMPT, NAME}) {
             margins.PlaceRow(Child(child));
-            if (child != NAME) margins.Shrink(gap, FRAME_MARGINS_TOP);
+            margins.Shrink(child == NAME ? line / 2 : line, FRAME_MARGINS_TOP);
         }
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -92,7 +93,8 @@ private:
     void Build(const VnServiceParam& offer) override {
         m_faction = offer.faction;
         AddMarkup(STATUS, TEXT_ID_EMPTY);
-        AddMarkup(TITLE, TextEncodeId(GetTexts().title, GIFT, GIFT), {.textStyle = TEXT_STYLE_LABEL});
+        AddText(TITLE, TextEncodeId(GetTexts().title, GIFT, GIFT),
+                {.textStyle = TEXT_STYLE_LABEL, .styles = CTLTEXT_STYLE_RIGHT});
         Create(CONFIRMATION, VnGuildFactionConfirmProc(GetTexts().warning), FRAME_STYLE_MEASURED);
         AddButtons({TEXT_VN_ENVOY_GIVE, u"BtnDonate", SOUND_SOLD});
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_STAT_CHANGED, UI_MSG_GUILD_JOINED, UI_MSG_GUILD_CLEARED,

@@ -1,6 +1,7 @@
 // The page on which the player founds a guild.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
@@ -80,7 +81,7 @@ class CGuildRegister final : public CVnPage {
         }
         Create(NAMES, UiCtlViewProc({0, VnGuildNameEntryProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"Names");
         FrameSendMsg(Create(FEE, GmGoldProc(), GOLD_STYLE_AFFORD, u"Gold"), GOLD_MSG_SET_AMOUNT, m_fee);
-        AddButtons({TEXT_VN_GUILD_FOUND, u"BtnFound", SOUND_BOUGHT});
+        AddButtons({TEXT_ACCEPT, u"BtnFound", SOUND_BOUGHT});
         FrameSetForm(m_frame, u"VnGuildRegister");
     }
 

@@ -1,6 +1,7 @@
 // The page on which the guild's cape is designed, shown on the back of the player's own character.
 #include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Guild/Cli/GuildCli.h"
@@ -57,7 +58,7 @@ class CGuildTabard final : public CVnPage {
         Create(EMBLEM, VnTabardEmblemProc(), 0, u"EmblemPicker");
         FrameSendMsg(Create(FEE, GmGoldProc(), GOLD_STYLE_AFFORD, u"Gold"), GOLD_MSG_SET_AMOUNT, m_fee);
         AddButton(RANDOM, TEXT_VN_TABARD_RANDOM, {.name = u"BtnRandom"});
-        AddButtons({TEXT_VN_TABARD_ACCEPT, u"BtnAccept", SOUND_BOUGHT});
+        AddButtons({TEXT_ACCEPT, u"BtnAccept", SOUND_BOUGHT});
         FrameSetForm(m_frame, u"VnGuildTabard-Full");
 
         const std::optional<GuildTabard> own = GetOwnTabard();

@@ -22,17 +22,15 @@ FrameRecipe CVnItem::Base(uint32_t& styles) {
 
 void CVnItem::OnFrameCreate(ItemId item) {
     const FrameId image = Create(IMAGE, GmCtlItemImageProc(), 0, u"ImgItem");
-    const FrameId name =
+    FrameIgnoreMouse(
         AddMarkup(NAME, TEXT_ID_EMPTY,
                   {.textStyle = IsDetail() ? int32_t{TEXT_STYLE_HEADER1} : int32_t{FRAME_TEXT_STYLE_DEFAULT},
-                   .name = u"TxtName"});
-    FrameIgnoreMouse(name);
-    if (IsDetail()) {
+                   .fontFlags = GR_FONT_FLAG_SHADOW,
+                   .name = u"TxtName"}));
+    if (IsDetail())
         Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtDesc");
-    } else {
+    else
         FrameIgnoreMouse(image);
-        GmCtlRowSetTitle(m_frame, name);
-    }
     Build();
     FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED);
     if (item) Show(item);

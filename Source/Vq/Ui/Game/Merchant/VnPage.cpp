@@ -34,8 +34,9 @@ void CVnPage::OnFrameCreate(const VnServiceParam& offer) {
 void CVnPage::AddHelp(TextId text) const { AddMarkup(HELP, text, {.name = u"TxtHelp"}); }
 
 void CVnPage::AddPurse() const {
-    AddText(GOLD_LABEL, TEXT_VN_GOLD,
-            {.color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtGold"});
+    AddText(
+        GOLD_LABEL, TEXT_VN_GOLD,
+        {.color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT, .name = u"TxtGold"});
     Create(GOLD, GmGoldProc(), GOLD_STYLE_CARRIED | GOLD_STYLE_NO_DRAG, u"GoldInv");
 }
 
@@ -78,7 +79,9 @@ void CVnPage::OnFrameNotify(FrameNotifyMsg& notify) {
     for (const auto* selection : {&CTL_FRAMELIST_NOTIFY_SELECTED, &CTL_FRAMELIST_NOTIFY_DESELECTED})
         notify.On(LIST, *selection, [&] { Choose(); });
     notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
-        row.On(row.childCode, GM_CTL_ROW_NOTIFY_ACTIVATED, [&] { Press(); });
+        row.On(row.childCode, GM_CTL_ROW_NOTIFY_ACTIVATED, [&] {
+            if (!m_action.ignoresRows) Press();
+        });
     });
     notify.On(DETAIL, VN_DETAIL_NOTIFY_CHANGED, [&] { Refresh(); });
     notify.On(ACT, CTL_BTN_NOTIFY_CLICKED, [&] { Press(); });

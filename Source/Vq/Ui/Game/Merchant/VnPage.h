@@ -42,6 +42,7 @@ struct VnAction {
     std::u16string_view name;  // of the main button, for the form
     FilePath doneSound;
     bool isRepeatable = false;  // can be pressed again before the last answer
+    bool ignoresRows = false;   // a double click on a row doesn't press it
 };
 
 class CVnPage : public CUiPanel {

@@ -16,7 +16,8 @@ class CQuantity final : public CUiPanel {
 public:
     void OnFrameCreate() {
         constexpr size_t digits = 9;
-        AddText(LABEL, TEXT_VN_COUNT.id, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtLabel"});
+        AddText(LABEL, TEXT_VN_COUNT.id,
+                {.styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT, .name = u"TxtLabel"});
         CtlEditSetMaxLength(Create(EDIT, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC, u"Edit"), digits + 1);
         CtlScrollSetRange(Create(SPINNER, UiCtlScrollProc(), CTL_SCROLL_STYLE_BUTTONS_ONLY, u"Spinner"),
                           {0, 1});

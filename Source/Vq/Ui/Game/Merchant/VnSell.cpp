@@ -17,7 +17,9 @@ class CSellItem final : public CVnItem {
         if (IsDetail())
             AddQuantity();
         else
-            AddText(COUNT, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtQuantity"});
+            AddText(
+                COUNT, TEXT_ID_EMPTY,
+                {.fontFlags = GR_FONT_FLAG_SHADOW, .styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtQuantity"});
         SetForm(u"VnSell-Item");
     }
 

@@ -10,7 +10,7 @@
 namespace {
 
 class CTabardColor final : public CUiPanel {
-    enum : uint32_t { BACKGROUND, EMBLEM, PATTERN, PARTS, BRIGHTNESS = PARTS, BRIGHTNESS_LABEL, PALETTE };
+    enum : uint32_t { BACKGROUND, EMBLEM, PATTERN, PARTS, BRIGHTNESS = PARTS, PALETTE };
     static constexpr GuildColor FIRST = {0, COLOR_COUNT_GUILD_BRIGHTNESS / 2};
 
 public:
@@ -23,8 +23,6 @@ public:
         addPart(PATTERN, TEXT_VN_TABARD_PATTERN, u"BtnPattern");
         Create(PALETTE, GmCtlColorPickProc({.colors = GetPalette(), .isGuildPalette = true, .rows = 4}), 0,
                u"ColorPick");
-        AddText(BRIGHTNESS_LABEL, TEXT_VN_TABARD_BRIGHTNESS,
-                {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtBrightness"});
         Create(BRIGHTNESS, UiCtlSliderProc({0, COLOR_COUNT_GUILD_BRIGHTNESS - 1}), 0, u"Brightness");
         FrameSetForm(m_frame, u"VnGuildTabardColor");
         ShowPart();

@@ -35,14 +35,14 @@ public:
                               layer);
         };
         add(IMAGE_GROUND, FRAME_CONTENT_BACKGROUND);
-        if (CtlBtnIsChecked(m_frame)) add(IMAGE_CHOSEN, FRAME_CONTENT_CLIENT);
+        if (CtlBtnIsChecked(m_frame)) add(IMAGE_CHOSEN, FRAME_CONTENT_IMAGE);
         add(IMAGE_RIM, FRAME_CONTENT_TOP);
         const FileId file = ConstGuildGetEmblem(m_emblem);
-        if (!file || !update.HasLayer(FRAME_CONTENT_IMAGE)) return;
+        if (!file || !update.HasLayer(FRAME_CONTENT_CLIENT)) return;
         if (!m_material) m_material = CreateMaterial(file);
         // A cape's textures lie on their side.
         const HGrModel model = FrameAddMaterial(m_frame, CtlProgressRotateRect(update.frameRect), m_material,
-                                                {1, 1}, {}, FRAME_CONTENT_IMAGE);
+                                                {1, 1}, {}, FRAME_CONTENT_CLIENT);
         CtlProgressRotateModels({&model, 1});
     }
 

@@ -24,7 +24,7 @@ public:
     void OnFrameCreate() {
         constexpr std::u16string_view names[ARROWS] = {u"BtnLeftLarge", u"BtnLeft", u"BtnRight",
                                                        u"BtnRightLarge"};
-        AddText(LABEL, TEXT_VN_TABARD_SHAPE, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtPattern"});
+        AddText(LABEL, TEXT_VN_TABARD_SHAPE, {.styles = CTLTEXT_STYLE_CENTER, .name = u"TxtPattern"});
         for (uint32_t arrow = 0; arrow < ARROWS; ++arrow)
             Create(arrow,
                    GmCtlPictureBtnProc({{.sheet = PICTURE_VN_ARROWS, .pushed = 1, .first = 2 * arrow}}), 0,

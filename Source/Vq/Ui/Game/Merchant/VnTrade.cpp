@@ -48,7 +48,10 @@ private:
             AddText(UNKNOWN, m_trader->isBuying ? TEXT_VN_NO_PRICE : TEXT_VN_NO_OFFER,
                     {.styles = right, .name = u"TxtGoldUnknown"});
             if (!m_trader->isBuying)
-                AddText(LOTS, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_VCENTER, .name = u"TxtQuantity"});
+                AddText(LOTS, TEXT_ID_EMPTY,
+                        {.fontFlags = GR_FONT_FLAG_SHADOW,
+                         .styles = CTLTEXT_STYLE_VCENTER,
+                         .name = u"TxtQuantity"});
         }
         SetForm(m_trader->isBuying ? u"VnTradeBuy-Item" : u"VnTradeSell-Item");
     }
@@ -217,7 +220,8 @@ class CTradeBuy final : public CTrade {
         AddHelp(m_trader->kind == ITEM_TYPE_CHARTER ? TEXT_VN_CHARTERS_HELP : TEXT_VN_TRADE_BUY_HELP);
         AddList([trader = m_trader](ItemId item) { return VnTradeItemProc({trader, item}); });
         AddPurse();
-        AddButtons({TEXT_VN_BUY, u"BtnBuy", SOUND_BOUGHT});
+        AddButtons(
+            {.caption = TEXT_VN_BUY, .name = u"BtnBuy", .doneSound = SOUND_BOUGHT, .ignoresRows = true});
         FrameSetForm(m_frame, u"VnTradeBuy");
         if (Child(FIRST_PROFESSION)) FrameSetForm(m_frame, u"VnTradeBuy-Professions");
     }
@@ -303,7 +307,8 @@ class CTradeSell final : public CTrade {
                               return VnTradeItemProc({trader, item});
                           },
                       .isListed = [kind = m_trader->kind](ItemId item) { return Takes(kind, item); }});
-        AddButtons({TEXT_VN_SELL, u"BtnSell", SOUND_BOUGHT});
+        AddButtons(
+            {.caption = TEXT_VN_SELL, .name = u"BtnSell", .doneSound = SOUND_BOUGHT, .ignoresRows = true});
         FrameRegisterMsg(m_frame, UI_MSG_ITEM_OUT_OF_BAG, UI_MSG_ITEM_CHANGED);
         FrameSetForm(m_frame, u"VnTradeSell");
     }

@@ -47,19 +47,24 @@ public:
         m_heroes = row.heroes;
         CGmListRow::OnFrameCreate(row.id);
     }
+    void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 1}; }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        desired = {available.x, 2 * FrameGetFontHeight(m_frame) + 4};
+    }
     void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(4, FRAME_MARGINS_EDGES);
+        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         margins.Place(Child(COST), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
-        margins.Shrink(8, FRAME_MARGINS_RIGHT);
-        margins.PlaceRow(Child(NAME));
+        margins.Shrink(4, FRAME_MARGINS_RIGHT);
+        margins.Place(Child(NAME), FRAME_MARGINS_FILL);
     }
 
 private:
     void Build() override {
         const Hero* hero = FindBy(*m_heroes, &Hero::id, GetId());
         const CodedView name = TextEncodeId(TEXT_VN_HERO_NAME, GetName(GetId()), GetProfession(*hero));
-        GmCtlRowSetTitle(m_frame, AddText(NAME, TellSex(GetId(), name)));
-        AddText(COST, TEXT_ID_EMPTY);
+        GmCtlRowSetTitle(m_frame, AddText(NAME, TellSex(GetId(), name),
+                                          {.fontFlags = GR_FONT_FLAG_GLOW, .styles = CTLTEXT_STYLE_VCENTER}));
+        AddText(COST, TEXT_ID_EMPTY, {.fontFlags = GR_FONT_FLAG_GLOW});
     }
     void Refresh() override {
         const bool isUnlocked = FindBy(*m_heroes, &Hero::id, GetId())->isUnlocked;
@@ -83,8 +88,11 @@ public:
         m_heroes = heroes;
         FrameSendMsg(Create(FIGURE, GmDollProc(), DOLL_STYLE_NORMALIZE_HEIGHT, u"Doll"),
                      DOLL_MSG_SET_INTERACTION, {true, true, DOLL_PRESET_FACE});
-        AddText(NAME, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2, .name = u"TxtName"});
-        AddText(PROFESSION, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1, .name = u"TxtProfession"});
+        constexpr uint32_t inTheMiddle = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER;
+        AddText(NAME, TEXT_ID_EMPTY,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = inTheMiddle, .name = u"TxtName"});
+        AddText(PROFESSION, TEXT_ID_EMPTY,
+                {.textStyle = TEXT_STYLE_HEADER1, .styles = inTheMiddle, .name = u"TxtProfession"});
         Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtDesc");
         FrameSetForm(m_frame, u"VnUnlockHero-Detail");
     }

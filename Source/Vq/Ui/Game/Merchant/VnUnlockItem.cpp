@@ -1,4 +1,5 @@
 // The page on which the account unlocks upgrades, so that its characters may make equipment with them.
+#include "Base/Rtl/Find.h"
 #include "Engine/Frame/Input/FrameTip.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -122,23 +123,23 @@ class CUnlockItem final : public CVnUnlockPage {
     // Upgrades for armour are grouped by the profession that wears it; the group of the player's own is open
     // at first.
     void List(TArray<GmCtlGroup>& groups) override {
-        const ECharProfession own = CharCliAgentGetPrimaryProfession(CharCliAgentGetControlled());
-        GmCtlGroup others = {.code = CHAR_PROFESSIONS};
-        for (uint32_t profession = 0; profession < CHAR_PROFESSIONS; ++profession)
-            groups.Add({.code = profession,
-                        .title = CodedString(
-                            TextEncodeId(profession ? ConstCharGetProfessionName(ECharProfession(profession))
-                                                    : TextId{TEXT_VN_ANYBODY})),
-                        .isOpen = !profession || profession == own});
         for (const ItemId item : m_items) {
             if (!ItemCliValidate(item)) continue;
+            const bool isForArmor = ItemCliGetUpgradeTargetType(item) == ITEM_TYPE_ANY_ARMOR;
             const ECharProfession profession = ItemCliGetProfession(item);
-            if (ItemCliGetUpgradeTargetType(item) != ITEM_TYPE_ANY_ARMOR)
-                others.ids.Add(item);
-            else
-                groups[profession < CHAR_PROFESSIONS ? profession : 0].ids.Add(item);
+            const uint32_t code = !isForArmor                     ? CHAR_PROFESSIONS
+                                  : profession < CHAR_PROFESSIONS ? uint32_t{profession}
+                                                                  : uint32_t{CHAR_PROFESSION_NONE};
+            if (!FindBy(groups, &GmCtlGroup::code, code)) groups.Add(MakeGroup(code));
+            FindBy(groups, &GmCtlGroup::code, code)->ids.Add(item);
         }
-        groups.Add(std::move(others));
+    }
+    static GmCtlGroup MakeGroup(uint32_t profession) {
+        if (profession == CHAR_PROFESSIONS) return {.code = profession};
+        const TextId name =
+            profession ? ConstCharGetProfessionName(ECharProfession(profession)) : TextId{TEXT_VN_ANYBODY};
+        const bool isOwn = profession == CharCliAgentGetPrimaryProfession(CharCliAgentGetControlled());
+        return {.code = profession, .title = CodedString(TextEncodeId(name)), .isOpen = !profession || isOwn};
     }
 
     static EVnReward GetReward(ItemId item) {

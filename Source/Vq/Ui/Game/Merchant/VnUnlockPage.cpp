@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Msg/UiMsgAccount.h"
 
 void CVnUnlockPage::AddCosts(const Heights& heights) {
@@ -10,7 +11,9 @@ void CVnUnlockPage::AddCosts(const Heights& heights) {
     AddText(COST, TEXT_ID_EMPTY);
     FrameRegisterMsg(m_frame, UI_MSG_ACCOUNT_FEATURE_ADDED, UI_MSG_CHAR_STAT_CHANGED);
 }
-void CVnUnlockPage::AddCredits() const { AddMarkup(CREDITS, TEXT_ID_EMPTY); }
+void CVnUnlockPage::AddCredits() const {
+    FrameAddClass(AddMarkup(CREDITS, TEXT_ID_EMPTY), UiCtlPanelProc().WithFlags(UI_CTL_PANEL_GLOW));
+}
 
 void CVnUnlockPage::AddFilter(const FrameRecipe& button, bool isChosen) {
     const uint32_t filter = m_filterCount++;
@@ -64,17 +67,18 @@ void CVnUnlockPage::OnFrameLayout(const FrameMsgLayout& layout) {
         margins.Shrink(filterLength + gap, FRAME_MARGINS_TOP);
     }
 
-    UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, gap, FrameAtLeast(100));
+    UiCtlBtnPlaceRow(margins, {Child(EXIT), Child(ACT)}, 0, FrameAtLeast(100));
     // A hidden price keeps its room, so that the list doesn't jump.
     margins.Place(Child(COST), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y,
                   {.height = FrameAtLeast(line)});
-    margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
+    margins.Shrink(5, FRAME_MARGINS_BOTTOM);
 
     if (Child(CREDITS)) {
         const RectF& room = margins.GetRect();
         const float credits = FrameMeasure(Child(CREDITS), room.Size()).y + gap / 2;
+        const float detail = m_heights.detail ? m_heights.detail + DETAIL_GAP : 0;
         const bool hasCredits =
-            VnRewardHasCredits() && room.Height() >= credits + m_heights.detail + m_heights.leastList;
+            VnRewardHasCredits() && room.Height() >= credits + detail + m_heights.leastList;
         FrameShow(Child(CREDITS), hasCredits);
         if (hasCredits) {
             margins.PlaceBottomRow(Child(CREDITS));

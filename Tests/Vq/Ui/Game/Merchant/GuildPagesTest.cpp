@@ -107,10 +107,9 @@ TEST_F(GuildPages, AnAccountTakesTheNameThatIsTypedOnceMore) {
     Offer({.service = CHAR_TRANSACTION_ACCT_NAME_SET});
     Look("MerchantAccount");
     ui.Find("Vendor/BtnAccept").Click();
-    ui.Type(u"ada quill");
+    ui.Type(u"ada quil");
     EXPECT_FALSE(CanPress("VnAcctNameConfirm/2"));
-    for (int i = 0; i < 9; ++i) ui.Key(KEY_BACKSPACE);
-    ui.Type(u"Ada Quill");
+    ui.Type(u"l");
     Look("MerchantAccountConfirm");
     ui.Find("VnAcctNameConfirm/2").Click();
     ASSERT_EQ(CountSent<CharMsgAcctNameChoose>(), 1u);
