@@ -3,8 +3,6 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Item/Cli/ItemCli.h"
-#include "Vq/Ui/Common/Assets.h"
-#include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmCtlColorPick.h"
@@ -71,7 +69,6 @@ public:
         });
         if (m_isFilling) return;
         notify.On(notify.childCode, CTL_FRAMELIST_NOTIFY_SELECTED, [&](uint32_t row) {
-            UiPlaySound(SOUND_CARD_SELECT);
             if (notify.childCode == PIECES) {
                 m_type = GetType(row);
                 ListUpgrades({});
@@ -107,7 +104,8 @@ public:
 
 private:
     void AddHeadedList(uint32_t list, TextId heading) const {
-        AddText(HEADINGS + list, heading, {.color = UI_COLOR_GOLD, .styles = CTLTEXT_STYLE_SINGLE_LINE});
+        AddText(HEADINGS + list, heading,
+                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_SINGLE_LINE});
         FrameAddClass(AddSelectList(list), UiCtlPanelProc());
     }
     void PlaceHeadedList(CFrameMargins& margins, uint32_t list, float height) const {

@@ -4,6 +4,8 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Account/Cli/AccountCli.h"
 #include "Vq/Char/Cli/CharCli.h"
+#include "Vq/Ui/Common/Assets.h"
+#include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
@@ -34,6 +36,9 @@ public:
         margins.PlaceRow(Child(NAME));
         margins.PlaceRow(Child(DESCRIPTION));
     }
+    void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
+        if (mouse.button == MOUSE_LEFT) UiPlaySound(SOUND_CARD_SELECT);
+    }
     void OnMessage(FrameMsg& msg) override {
         msg.On(GM_CTL_ROW_MSG_REFRESH, [&] { Refresh(); });
     }
@@ -42,14 +47,14 @@ protected:
     virtual void Refresh() = 0;
 
     void Build() {
-        FrameIgnoreMouse(Create(IMAGE, GmCtlItemImageProc()));
+        // For its tip alone: a press goes through to the row.
+        FrameSetMouseFlags(Create(IMAGE, GmCtlItemImageProc()), 0, FRAME_MOUSE_FLAG_LEFT);
         for (const uint32_t text : {NAME, DESCRIPTION}) FrameIgnoreMouse(AddMarkup(text, TEXT_ID_EMPTY));
         Refresh();
     }
     void Show(const GmCtlItem& item, const ItemTexts& texts, const Colors& colors) const {
         const uint32_t icon = colors.name == LOCKED.name ? GM_CTL_ITEM_STYLE_PLACEHOLDER_ICON : 0u;
-        FrameSendMsg(Child(IMAGE), GM_CTL_ITEM_MSG_SET_STYLE,
-                     icon | GM_CTL_ITEM_STYLE_NO_BACKGROUND | GM_CTL_ITEM_STYLE_NO_TIP);
+        FrameSendMsg(Child(IMAGE), GM_CTL_ITEM_MSG_SET_STYLE, icon | GM_CTL_ITEM_STYLE_NO_BACKGROUND);
         FrameSendMsg(Child(IMAGE), GM_CTL_ITEM_MSG_SET_ITEM, item);
         FrameShow(Child(IMAGE), item.id);
         CtlTextMlSetColor(Child(NAME), colors.name);
