@@ -11,6 +11,7 @@ CFrameModalStack s_modals;
 
 void SetFocus(Frame* frame) {
     if (s_focus == IFrameGetId(frame) || (frame && !IFrameIsVisible(*frame))) return;
+    if (frame && s_modals.SetAside(*frame)) return;
     const bool wasMoving = std::exchange(s_isMoving, true);
     IFrameHandOver(s_focus, frame, FRAME_STATE_FOCUS, FRAME_MSG_FOCUS);
     s_isMoving = wasMoving;

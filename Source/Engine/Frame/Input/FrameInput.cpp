@@ -166,9 +166,19 @@ std::optional<FrameId> CFrameModalStack::Remove(const Frame& frame) {
     return {};
 }
 
+std::optional<size_t> CFrameModalStack::FindFront() const {
+    for (size_t i = m_entries.Count(); i-- > 0;)
+        if (const Frame* modal = IFrameFind(m_entries[i].modal); modal && IFrameIsVisible(*modal)) return i;
+    return {};
+}
+
 bool CFrameModalStack::Admits(const Frame& frame) const {
-    for (const Entry& entry : m_entries | std::views::reverse)
-        if (const Frame* modal = IFrameFind(entry.modal); modal && IFrameIsVisible(*modal))
-            return IFrameContains(*modal, &frame);
+    const std::optional<size_t> front = FindFront();
+    return !front || IFrameContains(*IFrameFind(m_entries[*front].modal), &frame);
+}
+
+bool CFrameModalStack::SetAside(const Frame& focus) {
+    if (Admits(focus)) return false;
+    m_entries[*FindFront()].focus = focus.id;
     return true;
 }

@@ -22,11 +22,15 @@ public:
     std::optional<FrameId> Remove(const Frame& frame);
     // Whether it lies in the newest that can be seen, or there is none.
     bool Admits(const Frame& frame) const;
+    // Where that isn't so, the frame is the focus to go back to.
+    bool SetAside(const Frame& focus);
 
 private:
     struct Entry {
         FrameId modal, focus;
     };
+    std::optional<size_t> FindFront() const;
+
     TArray<Entry> m_entries;
 };
 

@@ -88,6 +88,15 @@ TEST_F(Keys, ModalFramesConfineKeysAndGiveTheFocusBack) {
     FrameDestroy(upper);
     EXPECT_TRUE(FrameHasFocus(edit));
 
+    // A screen that comes up behind it asks for the focus.
+    const FrameId question = openModal("question");
+    FrameSetFocus(high);
+    ui.Key(KEY_A);
+    EXPECT_EQ(Trace(), "question:+65 question:-65");
+    FrameDestroy(question);
+    EXPECT_TRUE(FrameHasFocus(high));
+    FrameSetFocus(edit);
+
     const FrameId last = openModal("last");
     FrameShow(edit, false);
     FrameDestroy(last);
