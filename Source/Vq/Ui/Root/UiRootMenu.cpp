@@ -21,7 +21,7 @@ constexpr TFrameNotify<EMenuChild> MENU_NOTIFY_CHOSEN;
 
 class CGameMenu final : public CUiPanel {
 public:
-    static FrameRecipe Base() { return UiCtlDlgProc(); }
+    static FrameRecipe Base() { return UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE); }
 
     void OnFrameCreate(EUiState state) {
         const auto add = [&](EMenuChild code, TextId text, uint32_t role = 0) {
