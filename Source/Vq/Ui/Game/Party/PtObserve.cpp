@@ -92,8 +92,10 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         msg.On(PARTY_MSG_SET_TEAM, [&](uint32_t party) { Show(party); });
-        msg.On(PT_ROSTER_MSG_GET_HEIGHT,
-               [&](const FrameNothing&, float& height) { height = FrameMeasureUnbounded(Child(ROSTER)).y; });
+        // The parties may still be on their way.
+        msg.On(PT_ROSTER_MSG_GET_HEIGHT, [&](const FrameNothing&, float& height) {
+            height = Child(ROSTER) ? FrameMeasureUnbounded(Child(ROSTER)).y : 0;
+        });
         // More teams may have arrived since.
         msg.On(UI_MSG_PARTY_LIST_COMPLETE, [&] { AddTeams(); });
     }
