@@ -49,6 +49,7 @@ public:
         desired = {width + MEDAL_SIZE.x + GAP, std::max(Arrange(width, nullptr), MEDAL_SIZE.y)};
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
+        if (!Child(MEDAL)) return;
         FrameSetPosSize(Child(MEDAL), {0, layout.size.y - MEDAL_SIZE.y}, MEDAL_SIZE);
         const float left = MEDAL_SIZE.x + GAP;
         Arrange(layout.size.x - left, [&](FrameId frame, Coord2f at, Coord2f size) {

@@ -59,6 +59,14 @@ TEST_F(FeatBoard, RanksTheBestAndNamesTheirCompany) {
     EXPECT_TRUE(ui.ShowsText(u"Bo Reed"));
     EXPECT_FALSE(ui.ShowsText(u"Tessa Underhill"));
     EXPECT_FALSE(ui.ShowsText(u"Party B"));
+    // The first entry of the next answer empties the list that is still shown.
+    ui.MouseMove({10, 10});
+    ui.Wait(1);
+    Rank(1, 0, 1, u"Party B", 8);
+    ui.FindText(u"Ada Quill and company").Hover();
+    ui.Wait(1);
+    EXPECT_EQ(ui.Find("FeatDetail").GetText(), u"");
+    Deliver(MissionMsgFeatsEnd{1, 0});
 
     // Nothing of it is left when another board opens in the same window.
     Open(2);
