@@ -37,6 +37,9 @@ enum ECpsCreateFlags : uint32_t {
 // Reads the composite data file. Call it before the first composite is made. Without the file it informs the
 // player, begins to quit the program, and returns false.
 bool CpsInitialize();
+// Whether anybody can be shown. A damaged data file comes anew after the start: false while it does, and then
+// for good if it can't be had, as from CpsInitialize.
+bool CpsIsReady();
 void CpsUpdatePending();
 // Releases the controlled player and all cached textures. Composites may still be created afterwards.
 void CpsShutdown();

@@ -1,3 +1,4 @@
+#include "Base/File/PendingFile.h"
 #include "Engine/Event/Event.h"
 #include "Vq/Alert/Alert.h"
 #include "Vq/Composite/CpsUi.h"
@@ -16,3 +17,5 @@ bool CpsInitialize() {
     EventQuit();
     return false;
 }
+
+bool CpsIsReady() { return CpsDataGetItem(1) || (!FileIsOnItsWay(CPS_DATA_FILE) && CpsInitialize()); }

@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Ctl.h"
 #include "Engine/Frame/FrameForm.h"
+#include "Vq/Composite/CpsApi.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Ui/Account/Account.h"
 #include "Vq/Ui/Common/UiCommon.h"
@@ -16,6 +17,7 @@ namespace {
 class CUiPregame final : public CFrameClass {
     // In stacking order: each page covers the earlier ones.
     enum EChild : uint32_t { LOGIN, SELECTION, PLAY_MODE, STATUS };
+    enum { TIMER_LOGIN };  // the stage has the others
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
@@ -39,7 +41,8 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LOGIN, ACT_FR_LOGIN_NOTIFY_LOGGED_IN, [&](const NetLoginResult& login) {
-            FrameNotify(m_frame, UI_PREGAME_NOTIFY_LOGGED_IN, login);
+            m_login = login;
+            LeaveLogin();
         });
         notify.On(LOGIN, ACT_FR_LOGIN_NOTIFY_CREATE_ACCOUNT,
                   [&] { FrameNotify(m_frame, UI_PREGAME_NOTIFY_CREATE_ACCOUNT); });
@@ -67,6 +70,9 @@ public:
 
     void OnMessage(FrameMsg& msg) override {
         m_stage.OnMessage(msg);
+        msg.On(FRAME_MSG_TIMER, [&](const FrameMsgTimer& timer) {
+            if (timer.code == TIMER_LOGIN) LeaveLogin();
+        });
         OnCreationMessage(msg);
         msg.On(UI_PREGAME_MSG_GET_STATE, [&](EUiState& state) { state = GetState(); });
         msg.On(UI_PREGAME_MSG_AUTO_LOGIN, [&](const UiAutoLogin& login) {
@@ -136,6 +142,15 @@ private:
 
     void CreateLogin() const { Create(LOGIN, ActFrLoginProc(), FRAME_STYLE_FILL_PARENT); }
 
+    // As soon as the characters can be shown.
+    void LeaveLogin() {
+        constexpr float pollSeconds = 0.1f;
+        if (CpsIsReady())
+            FrameNotify(m_frame, UI_PREGAME_NOTIFY_LOGGED_IN, m_login);
+        else
+            FrameRestartTimer(m_frame, TIMER_LOGIN, pollSeconds);
+    }
+
     void OnLoggedIn() {
         constexpr float fadeSeconds = 0.25f;
         CloseSelection();
@@ -192,6 +207,7 @@ private:
     }
 
     CPreStage m_stage{m_frame};
+    NetLoginResult m_login = {};
     uint32_t m_creationCard = 0;             // while the play mode's page exists
     std::optional<uint32_t> m_coveredFocus;  // while another screen lies over the selection
 };

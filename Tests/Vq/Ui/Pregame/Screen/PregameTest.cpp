@@ -1,4 +1,7 @@
+#include "Base/File/File.h"
+#include "Sandbox/Content/Content.h"
 #include "Tests/Vq/Ui/Account/LoginStage.h"
+#include "Vq/Composite/Data/CpsData.h"
 #include "Vq/Pref/Pref.h"
 
 namespace {
@@ -43,6 +46,20 @@ TEST(Pregame, LeadsIntoTheWorldAndBackAndOut) {
     stage.Await("Logout");
     EXPECT_FALSE(ui.Shows("ActDlgConciseSkillTextOffer"));
     EXPECT_TRUE(PrefGetFlag(PREF_FLAG_CONCISE_SKILL_TEXT));
+}
+
+// As when the file on the disk was damaged.
+TEST(Pregame, ShowsNobodyBeforeTheCompositesHaveCome) {
+    CLoginStage stage;
+    stage.SkipLicence(u"player@sandbox");
+    const ByteArray composites = *ContentGetCatalog().Read(CPS_DATA_FILE);
+    ASSERT_TRUE(FileDelete(CPS_DATA_FILE));
+    CpsDataSet({});
+    stage.LogIn(u"player@sandbox");
+    stage.ui.Wait(3);
+    EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_LOGIN);
+    ASSERT_TRUE(FileWrite(CPS_DATA_FILE, composites));
+    EXPECT_TRUE(stage.AwaitSelection());
 }
 
 }  // namespace
