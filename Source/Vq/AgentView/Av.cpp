@@ -81,6 +81,7 @@ void AvShutdown() {
     AvFootprintShutdown();
     AvMapShutdown();
     AvTriggerReset();
+    AvLogShutdown();
 }
 
 void AvSetCamera(const Coord3f& eye, const Coord3f& target) {

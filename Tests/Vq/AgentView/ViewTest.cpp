@@ -237,6 +237,14 @@ TEST(Views, FaultyReportsChangeNothing) {
     EXPECT_EQ(AvGetType(77), AV_TYPE_NONE);
 }
 
+TEST(Views, EndWhileALineForTheLogStillWaitsForItsWords) {
+    CViewStage stage;
+    const AgentId hero = stage.AddPlayer({0, 0});
+    stage.Pass(0.1f);
+    TextHoldDecodes(true);
+    stage.GetView(hero).Log("stumbles");
+}
+
 TEST(Views, ThingsWithoutAModelDoNoHarm) {
     CViewStage stage;
     const AgentId hero = stage.AddPlayer({0, 0}), gadget = stage.AddGadget({100, 0}, 0);

@@ -48,3 +48,5 @@ HModel AvUtilCreateModel(FileId file, const Coord3f& position, uint32_t createFl
 void AvLogAgent(CodedView name, std::string_view line) {
     TextDecodeAsync(TextEncodeId(TEXT_AV_LOG_LINE, name, StrFromUtf8(line)), WriteDecoded, LOG_ERROR);
 }
+
+void AvLogShutdown() { TextDecodeCancel(WriteDecoded, LOG_ERROR); }

@@ -36,6 +36,7 @@ HModel AvUtilCreateModel(FileId file, const Coord3f& position, uint32_t createFl
 
 // Logs the name and the line, once the name is decoded.
 void AvLogAgent(CodedView name, std::string_view line);
+void AvLogShutdown();  // drops the lines that still wait for that
 
 template <class... Functions>
 struct TAvOverload : Functions... {
