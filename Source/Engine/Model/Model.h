@@ -113,7 +113,8 @@ void ModelSetPosition(const HModel& model, const Coord3f& position, const Coord3
                       const Coord3f& up);
 void ModelSetPositionForward(const HModel& model, const Coord3f& position, const Coord3f& forward);
 void ModelMoveTo(const HModel& model, const Coord3f& position);  // and faces +y again
-void ModelSetScale(const HModel& model, float scale);            // above 0 and below 10,000
+constexpr bool ModelIsScale(float scale) { return scale > 0 && scale < 10'000; }
+void ModelSetScale(const HModel& model, float scale);
 float ModelGetScale(const HModel& model);
 // The matrix's rows are forward × up, forward and up, each with x and z negated. The props of stored maps are
 // placed by that, so it stays. Any thread may call it.
@@ -187,7 +188,7 @@ float ModelStopEffects(const HModel& model, bool retire);
 // Null gives the model a new copy of its file's texture.
 void ModelSetTexture(const HModel& model, uint32_t blitTexId, const HGrTexture& texture);
 struct ModelTexture {
-    HGrTexture texture;  // the model's own, to paint in
+    HGrTexture texture;  // the model's own, to paint in; null if it can't be
     HGrTexture mask;     // the file's second one for the slot, which says where dye goes; often null
 };
 ModelTexture ModelGetTexture(const HModel& model, uint32_t blitTexId);

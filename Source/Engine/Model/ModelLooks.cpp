@@ -231,7 +231,8 @@ void ModelSetTexture(const HModel& handle, uint32_t blitTexId, const HGrTexture&
 ModelTexture ModelGetTexture(const HModel& handle, uint32_t blitTexId) {
     const CModel& model = IModelGet(handle);
     ASSERT(blitTexId < MODEL_NUM_TEX_BLITIDS);
-    return {model.blitTextures[blitTexId],
+    const HGrTexture& own = model.blitTextures[blitTexId];
+    return {own && IGrTextureGetFlags(own) & GR_TEXTURE_ENABLE_MODIFICATION ? own : nullptr,
             model.Has(MODEL_FLAG_LOADED) ? model.geometry->GetMaterials().textures.GetBlitMask(blitTexId)
                                          : nullptr};
 }

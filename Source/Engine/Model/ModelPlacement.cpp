@@ -55,8 +55,7 @@ void ModelMoveTo(const HModel& model, const Coord3f& position) {
 
 void ModelSetScale(const HModel& handle, float scale) {
     CModel& model = IModelGet(handle);
-    ASSERT(scale > 0);
-    ASSERT(scale < 10000.0f);
+    ASSERT(ModelIsScale(scale));
     model.scale = scale;
     IModelUpdateWorld(model);
 }

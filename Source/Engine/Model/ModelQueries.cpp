@@ -48,7 +48,7 @@ uint32_t ModelGetCompanionFileId(const HModel& model) { return GetSkeleton(model
 
 float ModelGetSkeletonScale(const HModel& model) {
     const float scale = GetSkeleton(model).scale;
-    return scale != 0 ? scale : 1;
+    return ModelIsScale(scale) ? scale : 1;
 }
 
 ModelBounds ModelGetBoundingCylinder(const HModel& model, uint32_t index) {

@@ -114,7 +114,8 @@ TEST_F(ModelLooks, EachModelPaintsInItsOwnCopyOfABlitTexture) {
     const HGrTexture given = ModelDefaultTexture();
     ModelSetTexture(painted, 2, given);
     EXPECT_EQ(IModelGet(painted).opaqueSet->blitTextures[2], given);
-    ModelRestoreTexture(painted, 2);  // it can't be painted in
+    EXPECT_FALSE(ModelGetTexture(painted, 2).texture) << "it can't be painted in";
+    ModelRestoreTexture(painted, 2);
     ModelSetTexture(painted, 2, nullptr);
     EXPECT_EQ(getTexel(painted), original);
 }

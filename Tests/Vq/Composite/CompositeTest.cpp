@@ -194,6 +194,17 @@ TEST_F(Composite, EachHeldItemHasItsOwnDye) {
     EXPECT_NE(m_log.Take().find("does not define an armor texture"), std::string::npos);
 }
 
+TEST_F(Composite, AMonsterWhoseFileHasAnImpossibleScaleStillHoldsItsWeapon) {
+    for (const float scale : {-1.0f, 20'000.0f, NAN}) {
+        ModelDesc desc = MakeTestArm();
+        desc.scale = scale;
+        const HComposite monster = CpsCreateMonster(CModelStage::Store(desc), 0, {});
+        Equip(monster, ITEM_EQUIP_PRIMARY_HAND, {.fileId = THINGS_SWORD, .type = ITEM_TYPE_SWORD});
+        DresserFinish(monster);
+        EXPECT_TRUE(CpsGetSlotModel(monster, ITEM_EQUIP_PRIMARY_HAND)) << scale;
+    }
+}
+
 TEST_F(Composite, ItsCompanionStandsInForAPictureUntilThatHasCome) {
     const FileId picture = PeoplePartId{CHAR_SEX_MALE, COMPOSITE_HAIR}.GetPicture(COMPOSITE_BLIT_DRESS);
     const Looks finished = See(DresserLook());

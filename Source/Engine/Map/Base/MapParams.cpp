@@ -37,6 +37,7 @@ MapParams MapParamsCreateDefault(Coord2f dims) {
 }
 
 Result<MapParams> MapParamsRead(std::span<const std::byte> bytes, std::u16string_view filename) {
+    if (filename.empty()) return Fail("the file's id has no coded name");
     ByteCursor cursor(bytes);
     TRY(MsReadSignature<uint8_t>(cursor, PARAMS_MAGIC, PARAMS_VERSION));
     std::optional<MapParams> params = cursor.Read<MapParams>();

@@ -65,6 +65,7 @@ TEST(MapParams, AreCheckedAndKeyedByTheName) {
         EXPECT_EQ(MapParamsRead(bytes, u"VALE")->flags, read);
         EXPECT_EQ(MapParamsRead(bytes, u"VALE")->guid, params.guid);
         EXPECT_NE(MapParamsRead(bytes, u"Hill")->guid, params.guid);
+        EXPECT_FALSE(MapParamsRead(bytes, u"")) << "a file id without a coded name";
     }
     for (const float east : {-3072.0f, 5000.0f, 127 * CHUNK_DIMS, NAN, INFINITY}) {
         params.rect.x1 = east;

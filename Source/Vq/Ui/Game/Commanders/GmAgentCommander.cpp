@@ -27,7 +27,7 @@ enum ETargetCell : uint32_t { TARGET_FREE, TARGET_LOCKED, TARGET_DISABLED, TARGE
 CodedString GetTargetTip(AgentId agent) {
     const CharHero* hero = CharCliHeroFind(agent);
     const CodedView name = CharCliAgentGetName(agent);
-    if (const ItemId bundle = CharCliAgentGetBundle(agent))
+    if (const ItemId bundle = CharCliAgentGetBundle(agent); ItemCliValidate(bundle))
         return CodedString(TextEncodeId(TEXT_COMMANDER_DROP, name, ItemCliGetName(bundle, 0)));
     if (MissionCliIsInOutpost()) return CodedString(TextEncodeId(TEXT_COMMANDER_TARGET_LATER, name));
     return GmCommanderGetTargetText(name, hero ? hero->target : 0);

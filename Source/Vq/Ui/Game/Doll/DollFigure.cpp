@@ -106,8 +106,8 @@ void CDollFigure::Show(const HComposite& composite) {
     if (m_styles & DOLL_STYLE_NORMALIZE_HEIGHT) {
         constexpr float NORMAL_HEIGHT = 72;
         const ModelBounds bounds = ModelGetBoundingCylinder(m_model, m_isCloseUp);
-        if (const float height = bounds.upper - bounds.lower; height > 0)
-            ModelSetScale(m_model, NORMAL_HEIGHT / height);
+        if (const float scale = NORMAL_HEIGHT / (bounds.upper - bounds.lower); ModelIsScale(scale))
+            ModelSetScale(m_model, scale);
     }
     ApplySlot(ITEM_EQUIP_PRIMARY_HAND, UI_CHAR_MODEL_CUT);
 }

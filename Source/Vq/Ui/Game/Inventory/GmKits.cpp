@@ -42,6 +42,7 @@ private:
 
     void ListenToUpgrades() {
         m_view.On(UI_MSG_UPGRADE_REQUEST, [this](const UiUpgradeRequest& request) {
+            if (!ItemCliGetInventoryOf(request.target)) return;
             // Closed first, since the server forgets the last request when it gets a new one.
             m_view.CloseDialog(DLG_INV_UPGRADE);
             m_upgrade = {request, 0};

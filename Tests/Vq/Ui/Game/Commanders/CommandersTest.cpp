@@ -13,6 +13,7 @@
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Protocol/CharBuffMsg.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Game/Panels/GmCommanderMsg.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Panels/GmFeature.h"
@@ -126,10 +127,17 @@ TEST_F(CommanderWindows, GiveAHeroHisOrders) {
     ASSERT_TRUE(stage.WaitFor([&] { return CharCliAgentGetBundle(hero) != 0; })) << "He takes it over";
     EXPECT_FALSE(CharCliControlledGetBundle());
     Look("CommanderBundle");
+    // Another server may delete it in his hands.
+    MsgChannelGet().Deliver(ItemMsgReplace{0, CharCliAgentGetBundle(hero)});
+    ui.MouseMove({10, 10});
+    ui.Wait(1);
+    ui.Find(target).Hover();
+    ui.Wait(1);
     AvSetTarget(foe);
     ui.Find(target).Click();
     EXPECT_TRUE(stage.WaitFor([&] { return !CharCliAgentGetBundle(hero); }));
     EXPECT_FALSE(CharCliHeroFind(hero)->target);
+    ui.ForgiveErrors("is unknown");
 }
 
 // A pet's window holds its target and its mode by itself.

@@ -20,6 +20,7 @@
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Protocol/CharClassMsg.h"
+#include "Vq/Protocol/ItemMsg.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Game/Controls/GmCtlItemImage.h"
 #include "Vq/Ui/Game/Inventory/GmInventory.h"
@@ -28,6 +29,7 @@
 #include "Vq/Ui/Game/Panels/GmInventoryMsg.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
 #include "Vq/Ui/Msg/UiMsgCharTalk.h"
+#include "Vq/Ui/Msg/UiMsgGame.h"
 #include "Vq/Ui/Msg/UiMsgItem.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
@@ -280,6 +282,11 @@ TEST_F(Bags, UpgradesAreFittedAndWonBackByDragging) {
     stage.Wait(0.5f);
     EXPECT_FALSE(ui.Shows("Salvage"));
     EXPECT_FALSE(ItemCliValidate(sword) && ItemCliGetData(sword).flags & ITEM_FLAG_SUFFIX);
+
+    // A server may take a thing out of its bag at any time.
+    const ItemId bow = Give(WareOfArms(ITEM_TYPE_BOW, 50));
+    MsgChannelGet().Deliver(ItemMsgRemoved{ItemCliGetPlayerInventoryId(), bow});
+    FrameBroadcastMsg(UI_MSG_UPGRADE_REQUEST, {0, bow, kit});
 }
 
 TEST_F(Bags, WhatIsPreciousIsTakenApartOnlyAfterAQuestion) {
