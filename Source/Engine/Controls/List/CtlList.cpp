@@ -116,8 +116,9 @@ private:
         msg.On(CTL_LIST_MSG_MOVE_ROW, [&](CtlListMove move) { Move(move.from, move.to); });
         msg.On(CTL_LIST_MSG_SET_ITEM, [&](const CtlListChange& change) {
             const std::shared_ptr<ListRow> held = m_rows[change.cell.row];
+            CListCell& cell = GetCell(change.cell);
             ListInvalidate(m_frame);
-            GetCell(change.cell).Set(change.item);
+            cell.Set(change.item);
         });
         msg.On(CTL_LIST_MSG_SELECT, [&](OptionalRow row) { Select(row); });
         msg.On(CTL_LIST_MSG_SET_TOP,

@@ -190,9 +190,11 @@ bool UiSettingsIsWindowSmall() {
 
 void UiSettingsApplyScale() {
     const UiPlatformProfile* profile = UiGetPlatformProfile();
-    int32_t scale = profile                     ? profile->uiScale
-                    : UiSettingsIsWindowSmall() ? UI_SCALE_SMALLEST
-                                                : UiSettingGet(UiSettingsGetScale());
+    int32_t scale = profile ? profile->uiScale
+                    : UiSettingsIsWindowSmall()
+                        ? UI_SCALE_SMALLEST
+                        : std::clamp(UiSettingGet(UiSettingsGetScale()), UI_SCALE_SMALLEST,
+                                     PREF_ENUM_INFO[PREF_ENUM_UI_SCALE].highest);
     // The options window must fit (Options.form), since the player chooses another scale there.
     const auto hasRoom = [](Coord2f screen) { return !screen.x || (screen.x >= 660 && screen.y >= 480); };
     while (scale > UI_SCALE_SMALLEST && !hasRoom(FrameGetScreenSizeAt(scale))) --scale;

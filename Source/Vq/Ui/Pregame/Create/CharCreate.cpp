@@ -188,7 +188,7 @@ private:
         const ECreateState state = m_context->GetState();
         m_pages.Set(state);
         UiPageChildrenShow(m_frame, s_createChildren, m_pages, &*m_context);
-        if (NetGameClientPlatformIsSteamDeck()) FrameShow(Child(CAMERA_HELP), false);
+        if (Child(CAMERA_HELP) && NetGameClientPlatformIsSteamDeck()) FrameShow(Child(CAMERA_HELP), false);
         CtlTextSetCodedText(Child(TITLE), TextEncodeId(s_states[state].title));
         FrameSetForm(m_frame, s_states[state].form);
         FrameInvalidateLayout(m_frame);
