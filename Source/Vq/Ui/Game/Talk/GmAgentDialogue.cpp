@@ -16,7 +16,8 @@
 namespace {
 
 constexpr float FADE_SECONDS = 1;
-constexpr float HURRIED_SECONDS = 4;  // while another line waits
+constexpr float HURRIED_SECONDS = 4;    // while another line waits
+constexpr float PATIENCE_SECONDS = 10;  // for words that may never come
 
 class CAgentDialogue final : public CUiPanel {
     enum { NAME, TEXT, PORTRAIT };
@@ -57,7 +58,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_QUEUED_MSG_ACTIVATED, [&] {
             m_isActive = true;
-            if (m_seconds) Show();
+            m_seconds ? Show() : FrameRestartTimer(m_frame, TIMER_END, PATIENCE_SECONDS);
         });
         msg.On(UI_QUEUED_MSG_DEQUEUED, [&](bool& hides) {
             hides = false;
@@ -66,7 +67,7 @@ public:
         msg.On(UI_QUEUED_MSG_OTHER_WAITS, [&] { Hurry(); });
     }
 
-    void OnFrameTimer(const FrameMsgTimer&) override { End(); }
+    void OnFrameTimer(const FrameMsgTimer&) override { m_startMs ? End() : FrameDestroy(m_frame); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button == MOUSE_LEFT && mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) FrameDestroy(m_frame);
     }

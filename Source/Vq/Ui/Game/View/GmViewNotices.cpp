@@ -55,6 +55,7 @@ void Enqueue(FrameId queue, const GmChild& child, uint32_t code = 0, uint32_t st
 }
 
 void OnSpokenLine(const GmView& view, const UiSpokenLine& line) {
+    if (line.text.IsEmpty()) return;
     const FrameId queue = GetQueue(view, line.isUrgent ? CONTROL_NPC_DIALOGUE_1 : CONTROL_NPC_DIALOGUE_2);
     if (!queue)
         return FrameBroadcastMsg(UI_MSG_CHAT_NAMED_TEXT,

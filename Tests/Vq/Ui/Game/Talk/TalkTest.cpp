@@ -91,6 +91,19 @@ TEST_F(Talk, ASpokenLineStaysForItsLengthUnlessAnotherWaits) {
     EXPECT_FALSE(FrameGetRelative(stage.GetChild(CONTROL_NPC_DIALOGUE_1), FRAME_REL_FIRST_CHILD));
 }
 
+TEST_F(Talk, ASpokenLineWithoutWordsHoldsNobodyUp) {
+    const auto& logged = ui.Spy(UI_MSG_CHAT_NAMED_TEXT);
+    FrameBroadcastMsg(UI_MSG_CHAR_DIALOGUE, {captain, Literal(u"Dask"), {}, true});
+    TextHoldDecodes(true);
+    Say(u"Nobody can read this.");
+    stage.Wait(12);
+    TextHoldDecodes(false);
+    Say(u"Twenty letters here.");
+    stage.Wait(1);
+    EXPECT_EQ(logged.size(), 1u);
+    EXPECT_EQ(ui.Find("GmAgentDialogue/1").GetText(), u"Twenty letters here.");
+}
+
 TEST_F(Talk, ASpokenLineGoesWithADoubleClickAndNotWithAStrayOne) {
     Say(std::u16string(250, u'o'));
     stage.Wait(1);
