@@ -1,4 +1,5 @@
 // The invitations that were received, and the answers to them.
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Controls/GmRequest.h"
@@ -43,6 +44,9 @@ public:
         });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_SELECTED, [&] { Refresh(); });
         notify.On(LIST, CTL_FRAMELIST_NOTIFY_DESELECTED, [&] { Refresh(); });
+        // Another one may take its place before the button is let go.
+        for (const uint32_t code : {ACCEPT, DECLINE})
+            notify.On(code, FRAME_NOTIFY_MOUSE_DOWN, [&] { m_pressedFor = GetSelected(); });
         notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(PartyCliInviteAccept); });
         notify.On(DECLINE, CTL_BTN_NOTIFY_CLICKED, [&] { Answer(PartyCliInviteDecline); });
     }
@@ -60,7 +64,8 @@ private:
 
     void Answer(void (*answer)(uint32_t party)) {
         const uint32_t party = GetSelected();
-        if (!party || !PartyCliGetPartyId()) return;
+        const bool isMeant = std::exchange(m_pressedFor, {}).value_or(party) == party;
+        if (!party || !isMeant || !PartyCliGetPartyId()) return;
         m_answer.Begin();
         answer(party);
     }
@@ -77,6 +82,7 @@ private:
     }
 
     bool m_hasInvites = false;
+    std::optional<uint32_t> m_pressedFor;  // no value for a key
     CGmRequest m_answer{[this] { Refresh(); }};
 };
 
