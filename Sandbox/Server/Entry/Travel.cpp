@@ -13,7 +13,8 @@ namespace {
 constexpr uint32_t TICK_MS = 250;
 constexpr uint32_t DRESSED_MS = 3000;
 constexpr uint64_t ARRIVAL_MS = 11 * 60'000;  // as long as its seat is kept
-constexpr float EXIT_RADIUS = 450;            // about as much as its sign covers on the small map
+constexpr uint64_t CONNECTING_MS = 5000;
+constexpr float EXIT_RADIUS = 450;  // about as much as its sign covers on the small map
 
 struct Exit {
     EPlace place;
@@ -33,7 +34,8 @@ constexpr Exit EXITS[] = {
 
 struct Traveller {
     bool isLeaving = false;
-    bool isInExit = true;  // who arrives in one has to step out of it first
+    uint64_t connectsUntilMs = 0;  // to another seat, which a newer one would take from his client
+    bool isInExit = true;          // who arrives in one has to step out of it first
 };
 struct KeptOpen {
     bool isOn = false;
@@ -41,6 +43,11 @@ struct KeptOpen {
 
 PlaceSpot GetSpot(const CGame& game, std::string_view name) {
     return name.empty() ? game.GetStart(TEAM_PLAYERS) : game.GetPlace().GetSpot(name);
+}
+
+bool IsOnHisWay(CPlayer& player) {
+    const Traveller& traveller = player.GetState<Traveller>();
+    return traveller.isLeaving || player.game.world.server.GetLoop().GetMs() < traveller.connectsUntilMs;
 }
 
 // Only Europe has districts by language.
@@ -140,6 +147,7 @@ Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<Place
 
     Expect(seat, game, spot);
     player.GetState<Traveller>().isLeaving = true;
+    player.GetState<Traveller>().connectsUntilMs = server.GetLoop().GetMs() + CONNECTING_MS;
     MsgConnSend(player, MissionMsgTransfer{server.GetAddress(), request.gameType,
                                            static_cast<int8_t>(request.territory), request.mission,
                                            !game.desc.isOutpost, seat.id});
@@ -149,20 +157,19 @@ Result<void> CTravel::Transfer(CPlayer& player, CGame& game, std::optional<Place
 Result<void> CTravel::Send(CPlayer& leader, const TravelGoal& goal) {
     // What is planned for his way stands. A second seat would take the place of the one that his client is
     // connecting to.
-    if (leader.GetState<Traveller>().isLeaving) return {};
+    if (IsOnHisWay(leader)) return {};
     CGame& game = *TRY(FindOrOpen(goal, goal.region.value_or(leader.game.desc.region)));
     const PlaceSpot spot = GetSpot(game, goal.spot);
     TRY(Transfer(leader, game, spot));
     TArray<CPlayer*> company = {&leader};
     if (leader.GetActor()) m_world.Tell(&CWorldRules::OnTravel, leader, company);
     for (CPlayer* companion : std::span(company).subspan(1))
-        if (!companion->GetState<Traveller>().isLeaving)
-            ShowRefusal(*companion, Transfer(*companion, game, spot));
+        if (!IsOnHisWay(*companion)) ShowRefusal(*companion, Transfer(*companion, game, spot));
     return {};
 }
 
 Result<void> CTravel::SendToObserve(CPlayer& player, CGame& game) {
-    if (player.GetState<Traveller>().isLeaving) return {};
+    if (IsOnHisWay(player)) return {};
     return Transfer(player, game, std::nullopt);
 }
 
@@ -204,8 +211,15 @@ ENetError CTravel::OnRequest(GameSeat& seat) {
     if (request.mission == MISSION_NOWHERE) request.mission = profile.lastOutpost;
     // Whoever has watched a match or lost his line comes back to the district that he left. His client may
     // remember another place, and the line isn't found dead at once.
-    const CPlayer* player = m_world.FindPlayer(request.characterId);
+    CPlayer* player = m_world.FindPlayer(request.characterId);
     const bool isWatching = player && player->HasEntered() && !player->GetActor();
+    if (isWatching) {
+        Traveller& traveller = player->GetState<Traveller>();
+        const uint64_t nowMs = m_world.server.GetLoop().GetMs();
+        // The match has just sent him home.
+        if (traveller.isLeaving && nowMs < traveller.connectsUntilMs) return NET_ERR_CANCELED;
+        traveller.connectsUntilMs = nowMs + CONNECTING_MS;
+    }
     const bool wasCut = player ? !isWatching : std::ranges::any_of(m_arrivals, [&](const auto& entry) {
         return entry.second.cutOff == request.characterId;
     });

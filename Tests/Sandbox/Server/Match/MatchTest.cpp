@@ -365,6 +365,25 @@ TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {
     EXPECT_TRUE(errors.IsEmpty());
 }
 
+TEST_F(Match, WhoTurnsBackAsHeIsSentHomeGetsThere) {
+    Play();
+    for (const bool isSentFirst : {true, false}) {
+        MissionCliObserveRefresh();
+        Advance(6000, 250);
+        MissionCliObserveGame(MissionCliObserveGetGames()[0].key);
+        Settle();
+        ASSERT_TRUE(MissionCliIsObserver());
+        const auto send = [&] { EXPECT_TRUE(GetWorld().server.FindRules<CTravel>()->SendHome(GetPlayer())); };
+        if (isSentFirst) send();
+        MissionCliRequestGameEx(MsnGetGameType(MISSION_TOWN, false), MISSION_TOWN);
+        // The servers answer, and his client has yet to hear it.
+        if (!isSentFirst) loop.Settle(), send();
+        Settle();
+        EXPECT_TRUE(MissionCliIsConnected() && !MissionCliIsObserver());
+        EXPECT_TRUE(errors.IsEmpty()) << errors[0];
+    }
+}
+
 TEST_F(Match, WhoWatchesComesBackToHisPartyAndTheDistrictThatHeLeft) {
     CBarePlayer& friendly = AddPlayer(u"Ben Marl");
     Play();
