@@ -9,8 +9,9 @@ namespace {
 
 constexpr size_t STACKS_MAX = 7;
 constexpr uint64_t NEVER = UINT64_MAX;
-// Nobody reads an offer so fast. An acceptance that comes sooner was on its way while the offer changed.
-constexpr uint64_t READING_MS = 200;
+// Nobody reads an offer so fast, even on a short line. An acceptance that comes sooner was on its way while
+// the offer changed.
+constexpr uint64_t READING_MS = 500;
 
 // What one player offers, and how far he has agreed.
 struct Side {

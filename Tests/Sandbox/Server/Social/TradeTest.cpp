@@ -23,7 +23,7 @@ struct Trade : SocialStage {
         Settle();
     }
 
-    static constexpr uint32_t LOOK_MS = 300;
+    static constexpr uint32_t LOOK_MS = 600;
 
     CBarePlayer& ben = AddPlayer(u"Ben Marl");
     const Ware lens = WareOfSundry(SUNDRY_LENS);
