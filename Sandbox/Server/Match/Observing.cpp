@@ -106,6 +106,7 @@ CPlayer* FindObserver(CGamePlayer& connection) {
     return player && player->HasEntered() && !player->GetActor() ? player : nullptr;
 }
 
+constexpr uint32_t LOOK_MS = 6000;
 struct Watching {
     bool isAutomatic = true;  // until he says otherwise
     uint32_t nextMs = 0;
@@ -122,6 +123,17 @@ AgentId FindThickest(const CGame& game) {
     }
     const auto most = std::ranges::max_element(attackers, {}, [](const auto& each) { return each.second; });
     return most == attackers.end() ? 0 : most->first;
+}
+
+// Where the score has a team, its party's list belongs, too: the first to be followed has the left one.
+AgentId FindFirst(const CGame& game) {
+    const CActor* first = nullptr;
+    const auto getRank = [](const CActor& actor) {
+        return std::pair(actor.player != nullptr, actor.teamToken == TEAM_PLAYERS);
+    };
+    for (const CActor* actor : game.GetActors())
+        if (actor->IsCharacter() && (!first || getRank(*actor) > getRank(*first))) first = actor;
+    return first ? first->agent : 0;
 }
 
 void Follow(CPlayer& observer, const CActor* actor) {
@@ -142,9 +154,8 @@ CObserving::CObserving(CGameServer& server) : CWorldRules(server) {
 // An observer gets no character, whose coming would open his game view.
 void CObserving::OnPlayerEnter(CPlayer& player) {
     if (player.GetActor()) return;
-    AgentId followed = 0;
-    for (const CActor* actor : player.game.GetActors())
-        if (actor->player || (actor->IsCharacter() && !followed)) followed = actor->agent;
+    const AgentId followed = FindFirst(player.game);
+    if (followed) player.GetState<Watching>() = {true, player.game.GetTime() + LOOK_MS, followed};
     MsgConnSend(player, CharMsgObserveAgent{followed, false});
     MsgConnSend(player, CharMsgRestart{});
     m_world.server.FindRules<CParties>()->DescribeAll(player);
@@ -153,16 +164,15 @@ void CObserving::OnPlayerEnter(CPlayer& player) {
 }
 
 void CObserving::OnGameTick(CGame& game) {
-    constexpr uint32_t LOOK_MS = 6000;
     if (game.desc.isOutpost) return;
     for (CPlayer* player : game.GetPlayers()) {
         if (!player->HasEntered() || player->GetActor()) continue;
         Watching& watching = player->GetState<Watching>();
         if (!watching.isAutomatic || game.GetTime() < watching.nextMs) continue;
         watching.nextMs = game.GetTime() + LOOK_MS;
-        const AgentId thickest = FindThickest(game);
-        if (!thickest || std::exchange(watching.followed, thickest) == thickest) continue;
-        MsgConnSend(*player, CharMsgObserveAgent{thickest, false});
+        const AgentId next = watching.followed ? FindThickest(game) : FindFirst(game);
+        if (!next || std::exchange(watching.followed, next) == next) continue;
+        MsgConnSend(*player, CharMsgObserveAgent{next, false});
     }
 }
 

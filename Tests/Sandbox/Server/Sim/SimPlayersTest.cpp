@@ -144,6 +144,11 @@ TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
     MissionCliObserveRefresh();
     Advance(4000, FRAME_MS);
     const ObservedGame listed = MissionCliObserveGetGames()[0];
+    uint32_t firstTeam = 0;
+    const FrameSubscription onTeams =
+        FrameSubscribe(UI_MSG_OBSERVER_TEAMS, [&](std::span<const uint32_t> tokens) {
+            if (!firstTeam && !tokens.empty()) firstTeam = tokens[0];
+        });
     MissionCliObserveGame(listed.key);
     Settle();
     CGame& show = GetPlayer().game;
@@ -155,6 +160,7 @@ TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
     };
     for (int i = 0; i < 40 && !(isAtBlows(TEAM_PLAYERS) && isAtBlows(TEAM_RIVALS)); ++i)
         Advance(1000, FRAME_MS);
+    EXPECT_EQ(firstTeam, TEAM_PLAYERS) << "its points stand on the left";
     for (const uint32_t team : {TEAM_PLAYERS, TEAM_RIVALS}) {
         EXPECT_TRUE(isAtBlows(team));
         const uint32_t party = MissionCliFindTeam(team);
