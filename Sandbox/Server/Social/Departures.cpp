@@ -230,8 +230,14 @@ void CDepartures::CallOff(CParty& party) {
     CParty* opponent = std::exchange(party.GetState<Departure>().opponent, nullptr);
     if (!opponent) return;
     UpdateBattles(*opponent);
-    const Departure& theirs = opponent->GetState<Departure>();
-    if (theirs.opponent != &party) return;
+    Departure& theirs = opponent->GetState<Departure>();
+    if (theirs.opponent != &party) {
+        for (CPlayer* player : ReachFilter(party.GetLeader(), opponent->players))
+            PlayerNotify(*player, Words(TEXT_PARTY_CHALLENGE_ENDS, GetFightersName(party)));
+        return;
+    }
+    theirs.opponent = nullptr;
+    UpdateBattles(party);
     Update(*opponent, theirs.isChoosing, PARTY_BATTLE_STATE_NONE);
     MsgConnSend(*opponent, PartyMsgBattleRefused{PARTY_REASON_OPPONENT_LEFT});
 }

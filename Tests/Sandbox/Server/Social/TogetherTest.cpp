@@ -263,6 +263,7 @@ TEST_F(Together, WhoeverIsChallengedTakesItUpAndBothMeetInOneRing) {
     EXPECT_TRUE(PartyCliIsBattleStateSet());
     Tell(ben, PartyMsgBattleLeave{});
     EXPECT_FALSE(PartyCliIsBattleStateSet()) << "without him she needn't go";
+    EXPECT_EQ(CountLines(Words(TEXT_PARTY_CHALLENGE_ENDS, u"Ben Marl")), 1u) << "the first, unanswered";
 
     // Otherwise it ends soon.
     PartyCliCancelEnterMission();
