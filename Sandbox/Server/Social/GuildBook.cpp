@@ -148,10 +148,10 @@ Result<void> CGuildBook::Write(const GuildRecord& guild) {
 }
 
 Result<void> CGuildBook::Store(TArray<GuildRecord> guilds) {
-    uint32_t lastId = m_guilds.empty() ? 0 : m_guilds.rbegin()->first;
+    if (!m_guilds.empty()) m_lastId = std::max(m_lastId, m_guilds.rbegin()->first);
     TRY(m_database->Together([&]() -> Result<void> {
         for (GuildRecord& guild : guilds) {
-            if (!guild.id) guild.id = ++lastId;
+            if (!guild.id) guild.id = ++m_lastId;
             TRY(Write(guild));
         }
         return {};

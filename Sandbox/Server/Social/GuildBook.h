@@ -88,4 +88,5 @@ private:
 
     CDatabase* m_database;
     std::map<uint32_t, GuildRecord> m_guilds;
+    uint32_t m_lastId = 0;  // clients still know a dissolved guild by its own
 };

@@ -324,6 +324,16 @@ TEST_F(Together, APartyIsChallengedByOneAtATimeFromItsOwnDistrict) {
     EXPECT_EQ(challengeBen(), PARTY_REASON_CHALLENGE_DECLINED) << "so soon";
 }
 
+TEST_F(Together, NoGuildGetsTheNumberOfADissolvedOne) {
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    std::set<uint32_t> ids;
+    for (const std::u16string_view name : {u"Old Friends", u"New Friends"}) {
+        ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ben.character}, {.name = name}));
+        EXPECT_TRUE(ids.insert(book.FindByName(name)->id).second);
+        EXPECT_TRUE(GuildCarryOut({book, *sandbox->accounts, ben.character}, GuildMsgLeave{}));
+    }
+}
+
 TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
     ASSERT_TRUE(GuildFound(
