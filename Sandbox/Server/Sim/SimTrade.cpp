@@ -1,5 +1,5 @@
 // Simulated players buy anything, at one price, and take gifts.
-#include "Sandbox/Server/Items/Items.h"
+#include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Sim/SimPlayer.h"
 #include "Sandbox/Server/Social/Trades.h"
 
@@ -22,6 +22,12 @@ void OnGold(CSimPlayer& player, const TradeMsgPartnerGold&) {
     CPlayer* self = player.FindSelf();
     if (!self) return;
     if (ItemsGetGold(*self) < POCKET_MONEY) ItemsGive(*self, {}, POCKET_MONEY);
+    // What he bought before has gone to others.
+    OwnerChange(*self, [](Belongings& mine) {
+        for (Bag& bag : mine.bags)
+            if (bag.type == ITEM_BAG_TYPE_BASIC) std::ranges::fill(bag.slots, Held());
+        return OWNER_DONE;
+    });
     MsgConnSend(player, TradeMsgCancelAccept{});
     MsgConnSend(player,
                 TradeMsgSubmit{std::exchange(player.GetState<Offered>().stacks, 0) * PRICE_OF_ANYTHING});

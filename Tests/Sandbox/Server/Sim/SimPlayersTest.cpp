@@ -1,6 +1,7 @@
 #include "Base/Rtl/Find.h"
 #include "Sandbox/Server/Char/Body.h"
 #include "Sandbox/Server/Fight/Combat.h"
+#include "Sandbox/Server/Items/Owner.h"
 #include "Sandbox/Server/Sim/SimCast.h"
 #include "Sandbox/Server/Sim/SimPlayers.h"
 #include "Sandbox/Server/Social/Guilds.h"
@@ -49,13 +50,28 @@ TEST_F(SimPlayers, KeepALonePlayerCompany) {
 
     Type(u"\"Petra Grout,May I join your guild?");
     PartyCliInviteByName(u"Rollo Burnish");
-    Tell(own, CharMsgRequestTrade{GetWorld().FindPlayer(u"Bram Ochre")->GetActor()->agent});
+    // He buys though his bags are full.
+    CPlayer& buyer = *GetWorld().FindPlayer(u"Bram Ochre");
+    const Ware lens = WareOfSundry(SUNDRY_LENS);
+    OwnerChange(buyer, [&](Belongings& his) {
+        while (his.Add(lens)) {
+        }
+        return OWNER_DONE;
+    });
+    const TArray<ItemId> before = ItemCliCollectItemIds(ItemCliGetPlayerInventoryId());
+    const uint32_t lenses = ItemsCount(GetPlayer(), lens);
+    ItemsGive(GetPlayer(), {lens});
+    Tell(own, CharMsgRequestTrade{buyer.GetActor()->agent});
+    for (const ItemId item : ItemCliCollectItemIds(ItemCliGetPlayerInventoryId()))
+        if (!std::ranges::count(before, item)) TradeCliOfferItem(item, 1);
+    Settle();
     TradeCliSubmitOffer(0);
     Advance(4000, FRAME_MS);
     TradeCliAccept();
     GuildCliInviteAccept(1, 1);
     Settle();
     EXPECT_FALSE(TradeCliIsOpen());
+    EXPECT_EQ(ItemsCount(GetPlayer(), lens), lenses);
     EXPECT_EQ(CountLines(u"Gladly"), 1u);
     EXPECT_TRUE(GuildCliGetTabard(GUILD_OWN) && GuildCliAllianceNext(GuildCliAllianceNext(nullptr)));
 
