@@ -406,7 +406,7 @@ void CMatch::End() {
     m_scores->End(winner);
     MsgConnSend(*m_game, MissionMsgWinsInARow{m_isWon || !counts});
     if (isBout && counts)
-        m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), m_isWon);
+        m_game->world.server.FindRules<CGuilds>()->RecordMatch(m_game->GetPlayers(), winner);
     // The notice stands where players have the clock and the scores.
     MsgConnSend(*m_game, MissionMsgClockRemove{});
     TellResult(winner);
@@ -423,8 +423,9 @@ void CMatch::End() {
     }
     if (m_isWon && counts) {
         MsgConnSend(*m_game, MissionMsgFireworks{MissionMsgFireworks::BLUE});
-        FeatsRecord(*m_game, m_plan->featBoard,
-                    (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
+        if (!CTravel::IsKeptOpen(*m_game))
+            FeatsRecord(*m_game, m_plan->featBoard,
+                        (m_plan->limitMs - elapsedMs) / 1000 + m_foesFallen * POINTS_PER_FOE);
     }
     m_game->world.server.FindRules<CTournaments>()->OnMatchEnd(*m_game, m_isWon);
     CTravel::KeepOpen(*m_game, false);

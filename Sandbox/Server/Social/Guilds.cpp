@@ -124,12 +124,14 @@ TArray<CPlayer*> CGuilds::GetPlayers(const GuildRecord& guild, bool wholeAllianc
     return players;
 }
 
-void CGuilds::RecordMatch(std::span<CPlayer* const> players, bool isWon) {
+void CGuilds::RecordMatch(std::span<CPlayer* const> players, uint32_t winner) {
     constexpr uint32_t GAIN = 20, LOSS = 10, POINTS = 3;
-    std::map<uint32_t, GuildRecord> guilds;
+    std::map<uint32_t, bool> victories;
     for (const CPlayer* player : players)
-        if (const GuildRecord* guild = book.FindOf(player->character.account)) guilds[guild->id] = *guild;
-    for (auto& [id, guild] : guilds) {
+        if (const GuildRecord* guild = player->GetActor() ? book.FindOf(player->character.account) : nullptr)
+            victories[guild->id] |= player->teamToken == winner;
+    for (const auto& [id, isWon] : victories) {
+        GuildRecord guild = *book.Find(id);
         guild.rating = isWon ? guild.rating + GAIN : guild.rating - std::min(guild.rating, LOSS);
         if (isWon) guild.tournamentPoints += POINTS;
         if (const Result<void> saved = book.Store({guild}); !saved)

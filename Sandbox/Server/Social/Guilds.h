@@ -18,7 +18,7 @@ public:
     TArray<CPlayer*> GetPlayers(const GuildRecord& guild, bool wholeAlliance) const;
 
     // After a match in which these have played, each of their guilds rises or falls.
-    void RecordMatch(std::span<CPlayer* const> players, bool isWon);
+    void RecordMatch(std::span<CPlayer* const> players, uint32_t winner);
 
     // Who left the game in a guild's hall, or a match to watch another, comes back to it.
     ENetError OnRequest(GameSeat& seat) override;

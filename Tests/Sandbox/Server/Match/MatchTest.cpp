@@ -10,6 +10,7 @@
 #include "Sandbox/Server/Match/Tournaments.h"
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Departures.h"
+#include "Sandbox/Server/Social/Guilds.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -47,7 +48,11 @@ struct Match : testing::Test, CGameStage {
 
 TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     Play(u"Ada Quill", MISSION_ARENA);
+    CBarePlayer& watcher = AddPlayer(u"Ben Marl");
+    CGuildBook& guilds = GetWorld().server.FindRules<CGuilds>()->book;
+    ASSERT_TRUE(GuildFound({guilds, *sandbox->accounts, watcher.character}, {.name = u"Lookers-on"}));
     Travel({MISSION_ARENA, true});
+    MsgConnSend(watcher, MissionMsgObserve{GetPlayer().game.id});
     RemoveFoes();
     EXPECT_EQ(MissionCliEnumTeams(), (TArray{TEAM_PLAYERS, TEAM_MONSTERS}));
     TakeAStep(GetPlayer());
@@ -61,6 +66,7 @@ TEST_F(Match, HoldingTheRingWinsAndIsRanked) {
     // Nobody relieves the keepers meanwhile.
     for (uint32_t second = 0; second < 91; ++second, Advance(1000, 250)) RemoveFoes();
     EXPECT_FALSE(MissionCliGetProgressBar(0));
+    EXPECT_EQ(guilds.FindByName(u"Lookers-on")->rating, GuildRecord().rating);
 
     Advance(15'000, 250);
     EXPECT_EQ(MissionCliGetMap(), MISSION_MAP_OUTPOST);
