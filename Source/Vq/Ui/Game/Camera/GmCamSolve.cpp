@@ -70,17 +70,18 @@ bool IsNearPlaneClear(const Coord3f& eye, const Coord3f& lookAt, float fovRadian
     return isFree({-1, -1}, {1, 1}) && isFree({1, -1}, {-1, 1});
 }
 
-// A blocked eye comes nearer along the line of sight, to the wall, and a little further if the near plane
-// would cut that open.
+// A blocked eye comes nearer along the line of sight, to the wall, and further only where that keeps the near
+// plane from cutting it open.
 Coord3f KeepSight(const CCameraState& state, const Coord3f& wanted, const Coord3f& lookAt) {
-    constexpr float LEAST = 0.5f, STEP = 0.05f;
     if (!state.testsSight || state.distance <= NEAREST_TESTED) return wanted;
     const std::optional<float> blocked = MapQuerySight(lookAt, wanted, ST_FLAG_CAMERA);
     if (!blocked) return GmCamLiftFromTerrain(wanted, EYE_RADIUS);
     const Coord3f way = (wanted - lookAt) * *blocked;
-    float share = 1;
-    while (share > LEAST && !IsNearPlaneClear(lookAt + way * share, lookAt, state.fov)) share -= STEP;
-    return GmCamLiftFromTerrain(lookAt + way * share, EYE_RADIUS);
+    for (int percent = 100; percent >= 50; percent -= 5) {
+        const Coord3f eye = lookAt + way * (percent * 0.01f);
+        if (IsNearPlaneClear(eye, lookAt, state.fov)) return GmCamLiftFromTerrain(eye, EYE_RADIUS);
+    }
+    return GmCamLiftFromTerrain(lookAt + way, EYE_RADIUS);
 }
 
 // Lowers a ball over the origin, and returns the z of its centre where it comes to rest.

@@ -235,7 +235,7 @@ TEST(CameraInTheStreet, HardlyAnyHouseReachesIntoThePicture) {
         }
     EXPECT_GT(views, 30'000u);
     EXPECT_LT(cut, views / 20);
-    EXPECT_LT(vanished, views / 12);
+    EXPECT_LT(vanished, views / 22);
 }
 
 // Whether the mesh is between the two points.
