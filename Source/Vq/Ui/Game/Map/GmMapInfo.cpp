@@ -92,11 +92,7 @@ public:
         if (isQuay && !port) FrameEnable(Child(DISTRICT), false);
         SetTarget(port.value_or(info.mission));
         FrameRegisterMsg(m_frame, UI_MSG_FRONTIERS_CHANGED);
-        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
-        FrameGamepadRegister(m_frame);
-    }
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(TRAVEL);
+        FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_SCOPE, 0);
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

@@ -35,9 +35,6 @@ public:
         UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(ACCEPT)}, 4);
     }
 
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = Child(ACCEPT);
-    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(ACCEPT, CTL_BTN_NOTIFY_CLICKED, [&] { Act(); });
         for (const uint32_t button : {ACCEPT, CANCEL})

@@ -18,7 +18,8 @@ extern const TFrameProc<GmPartyContext> GmPartyContextProc;
 inline constexpr GmDialog<GmPartyContext> DLG_PARTY_CONTEXT_MENU({
     .name = u"PartyContextMenu",
     .windowFlags = 0,
-    .place = {516, 200, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
+    // High enough that a gamepad's cursor, which comes to its middle, is on neither button.
+    .place = {516, 200, 0, 154, FRAME_FORM_RIGHT | FRAME_FORM_TOP},
     .options = DLG_OPTION_TALK,
 });
 extern const TFrameProc<UiOpenReport> GmVoteProc;

@@ -117,9 +117,6 @@ public:
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG | FRAME_GAMEPAD_FLAG_SCOPE, 0);
         FrameGamepadRegister(m_frame);
     }
-    void OnFrameGamepadQuery(Coord2f, FrameGamepadLanding& landing) override {
-        landing.redirect = CtlGetChildren(m_frame).Top();
-    }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {14, 14, 14, 14}; }
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {

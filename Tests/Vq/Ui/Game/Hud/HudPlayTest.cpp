@@ -288,7 +288,7 @@ TEST(StartMenu, APinnedItemIsStillThereAfterARestartAndCanBePutBack) {
     ui.Wait(3);
     ui.Pad(GAMEPAD_START);
     ui.Wait(0.2f);
-    ui.Pad(GAMEPAD_PAD_DOWN);
+    ui.FindText(TEXT_DLG_INVENTORY).ReachByPad();
     ui.Pad(GAMEPAD_BOTTOM);
     EXPECT_TRUE(ui.Shows("Inventory"));
 }

@@ -323,3 +323,16 @@ TEST_F(PartyPlay, TheMinionsWindowGrowsWithItsList) {
 }
 
 }  // namespace
+TEST_F(PartyPlay, OnePressTooManyOnTheGamepadRemovesNobody) {
+    Join(ben);
+    ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {0.1f, 0});
+    ui.PadStick(GAMEPAD_AXIS_RIGHT_STICK, {});
+    AvSetTarget(stage.client.GetPlayer(ben).GetActor()->agent);
+    FrameSendMsg(ui.Find("Party"), PARTY_MSG_ACT_ON_TARGET);
+    ui.Wait(0.5f);
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_TRUE(ui.Shows("PartyContextMenu"));
+    ui.Pad(GAMEPAD_PAD_DOWN);
+    ui.Pad(GAMEPAD_BOTTOM);
+    EXPECT_TRUE(WaitForPlayers(1));
+}
