@@ -3,6 +3,7 @@
 #include <array>
 
 #include "Base/Rtl/IdMgr.h"
+#include "Base/Rtl/Log.h"
 #include "Engine/Gr/Ddi/DdiQueue.h"
 
 // Never destroyed: handles that modules keep in statics go at the program's very end.
@@ -22,6 +23,13 @@ CGrIdObject::~CGrIdObject() {
 }
 
 CGrIdObject* DdiIdFind(EDdiId type, uint32_t id) { return GetIds(type).Find(id); }
+
+CGrIdObject& IDdiIdGet(EDdiId type, uint32_t id) {
+    CGrIdObject* object = DdiIdFind(type, id);
+    if (!object) LogPrintf(LOG_ERROR, "Dereferenced id object of type %u is null.", uint32_t(type));
+    ASSERT(object);
+    return *object;
+}
 
 void DdiIdSetResident(uint32_t deviceId, EDdiId type, uint32_t id) {
     ASSERT(DdiIdFind(type, id));

@@ -45,12 +45,11 @@ private:
 
 // Null when no live object has the id.
 CGrIdObject* DdiIdFind(EDdiId type, uint32_t id);
+CGrIdObject& IDdiIdGet(EDdiId type, uint32_t id);
 // For ids that must be live; T is the class of the type's objects.
 template <class T>
 T& DdiIdGet(EDdiId type, uint32_t id) {
-    CGrIdObject* object = DdiIdFind(type, id);
-    ASSERT(object);
-    return static_cast<T&>(*object);
+    return static_cast<T&>(IDdiIdGet(type, id));
 }
 
 // A driver says that it has built its own object for the id. The core sends DdiCmdDestroyObject when that is

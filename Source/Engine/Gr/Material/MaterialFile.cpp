@@ -199,8 +199,9 @@ void CGrMaterialData::Read(bool wait) {
     if (!pendingLink.IsLinked()) return;
     const EFileArrival arrival = wait ? m_file.Wait() : m_file.Poll();
     if (arrival == FILE_MISSING) {
-        // The next request looks again.
-        LogPrintf(LOG_ERROR, "Material '%s' file not found", m_path.GetDisplayName());
+        // The next request looks again. An archive file may have come by then.
+        if (!m_path.IsArchive())
+            LogPrintf(LOG_ERROR, "Material '%s' file not found", m_path.GetDisplayName());
         link.Unlink();
         pendingLink.Unlink();
     }

@@ -63,9 +63,9 @@ public:
 
     void ReleaseBits(uint32_t textureId) override {
         CGrTextureData& data = DdiIdGet<CGrTextureData>(DDI_ID_TEXTURE, textureId);
-        // A texture that others need in memory, or that no file can bring back, keeps its image.
-        const bool isKept =
-            data.flags & GR_TEXTURE_BLIT_SOURCE || data.changeCount || data.path.IsEmpty() || !data.isValid;
+        // A texture that others need in memory, or that no file can bring back, keeps its image. So do cubes.
+        const bool isKept = data.type == DDI_TEXTURE_CUBE || data.flags & GR_TEXTURE_BLIT_SOURCE ||
+                            data.changeCount || data.path.IsEmpty() || !data.isValid;
         if (data.flags & DDI_TEXTURE_TRANSFER_DEVICE && !isKept) data.image = {};
     }
 };

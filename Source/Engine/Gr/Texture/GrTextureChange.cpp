@@ -32,10 +32,10 @@ uint32_t s_updateLimit = GR_TEXTURE_UPDATE_LIMIT;
 bool HasRationLeft() { return s_updateCount / IGrTextureGetRations() < s_updateLimit; }
 
 void Apply(const Change& change) {
-    s_updateCount += change.cost;
     const CGrTextureData* source = HandleGetObject(change.source);
-    if (change.makesTarget || (change.target->isValid && (!source || source->isValid)))
-        change.apply(*change.target, source);
+    if (!change.makesTarget && !(change.target->isValid && (!source || source->isValid))) return;
+    s_updateCount += change.cost;
+    change.apply(*change.target, source);
 }
 
 void Count(const Change& change, int step) {

@@ -70,11 +70,15 @@ void Decode(CGrTextureData& data, std::span<const std::byte> bytes) {
 size_t Load(CGrTextureData& data, bool wait) {
     if (!data.loadLink.IsLinked()) return 0;
     const EFileArrival arrival = wait ? data.file.Wait() : data.file.Poll();
-    if (arrival == FILE_MISSING) {
+    if (arrival == FILE_MISSING && data.path.IsArchive()) {
+        // Nobody waits for it, but the next index may bring it.
+        if (data.isValid) data.SetPlaceholder();
+    } else if (arrival == FILE_MISSING) {
         Fail(data, "file not found");
         IGrTextureUncache(data);
     }
     if (arrival != FILE_READY) return 0;
+    data.isValid = true;
     const HFile file = data.file.Take();
     const auto bytes = FileLockData(file);
     data.loadLink.Unlink();
