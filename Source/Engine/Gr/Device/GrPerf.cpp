@@ -96,9 +96,10 @@ public:
 
 HGrPerfGraph GrPerfGraphCreate(std::u16string title, std::span<const GrPerfSeries> series, float low,
                                float high, std::span<const std::u16string> toggleNames) {
+    static uint32_t s_count;
     ASSERT(toggleNames.size() <= 32);
     return HandleCreate<CGrPerfGraph>(
-        GrPerfGraph{std::move(title), TArray(series), low, high, TArray(toggleNames)});
+        GrPerfGraph{std::move(title), TArray(series), low, high, TArray(toggleNames), ~0u, ++s_count});
 }
 
 void GrPerfGraphSetValues(const HGrPerfGraph& handle, std::span<const float> values) {

@@ -32,6 +32,7 @@ struct GrPerfGraph {
     float low, high;
     TArray<std::u16string> toggleNames;
     uint32_t toggles = ~0u;  // bit i: toggle i is on
+    uint32_t id = 0;         // counts them in the order of their creation
 };
 // At most 32 toggles, which the player switches in the overlay.
 HGrPerfGraph GrPerfGraphCreate(std::u16string title, std::span<const GrPerfSeries> series, float low,

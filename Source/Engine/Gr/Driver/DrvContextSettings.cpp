@@ -257,7 +257,8 @@ void CDrvContext::OnWindowResized(Coord2u) {
 }
 
 void CDrvContext::OnWindowDisplayChanged() {
-    if (IsLost() || m_mode != GR_MODE_WINDOWED) return;
+    if (m_mode != GR_MODE_WINDOWED) return TellRefreshRate();
+    if (IsLost()) return;
     m_gpu->MakeCurrent();
     Run(DdiCmdApplySettings{DDI_SETTING_SIZE});
 }

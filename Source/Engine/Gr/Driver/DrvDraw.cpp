@@ -90,14 +90,14 @@ void CDrvDraw::DrawBatch(const DdiCmdDrawBatch& batch) {
     BuildList(batch.draws);
     if (m_items.IsEmpty()) return;
 
-    // Neighbours with one shader are a run: each pass goes over all of it before the next one.
+    // Draws that came with one shader after each other are a run: each pass goes over all of it before the
+    // next one.
     m_pipeline.SetAmbientColor(batch.ambientColor);
     m_constants.BeginBatch();
     const std::span<const DrvItem> items = m_items;
     for (size_t first = 0, end; first < items.size(); first = end) {
-        const uint32_t shaderId = items[first].draw->shaderId;
-        for (end = first + 1; end < items.size() && items[end].draw->shaderId == shaderId;) ++end;
-        const std::span<DrvPass> passes = m_shaders.GetPasses(shaderId);
+        for (end = first + 1; end < items.size() && items[end].run == items[first].run;) ++end;
+        const std::span<DrvPass> passes = m_shaders.GetPasses(items[first].draw->shaderId);
         for (uint32_t i = 0; i < passes.size(); ++i)
             DrawPass(items.subspan(first, end - first), passes[i], i);
     }
@@ -139,8 +139,9 @@ bool CDrvDraw::BindShader(const DdiCmdBindShader& material) {
 void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
     m_items.Clear();
     size_t groupFirst = 0;
-    uint32_t drawGroup = 0;
+    uint32_t drawGroup = 0, run = 0, shaderId = 0;
     for (const DdiDraw* draw : draws) {
+        if (std::exchange(shaderId, draw->shaderId) != draw->shaderId) ++run;
         const DrvGeometry geometry = m_geometry.Prepare(*draw);
         if (!geometry.count) continue;
         if (draw->drawGroup != drawGroup) {
@@ -148,7 +149,7 @@ void CDrvDraw::BuildList(std::span<const DdiDraw* const> draws) {
             groupFirst = m_items.Count();
             drawGroup = draw->drawGroup;
         }
-        m_items.Add({draw, geometry, static_cast<uint32_t>(m_items.Count())});
+        m_items.Add({draw, geometry, static_cast<uint32_t>(m_items.Count()), run});
     }
     OrderGroup(groupFirst);
 }

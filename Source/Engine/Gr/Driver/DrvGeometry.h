@@ -23,6 +23,7 @@ struct DrvItem {
     const DdiDraw* draw;
     DrvGeometry geometry;
     uint32_t position;  // before the list was grouped
+    uint32_t run;       // counts the changes of shader before it, then too
 };
 
 class IDrvGeometry {

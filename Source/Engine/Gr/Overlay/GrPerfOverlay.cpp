@@ -64,8 +64,14 @@ size_t CGrPerfOverlay::Find(const GrPerfGraph& graph) const {
 
 void CGrPerfOverlay::OnValues(GrPerfGraph& graph, std::span<const float> values) {
     if (values.empty()) return;
-    const size_t index = Find(graph);
-    if (index == m_plots.Count()) m_plots.Emplace(graph);
+    size_t index = Find(graph);
+    if (index == m_plots.Count()) {
+        while (index && m_plots[index - 1].GetGraph().id > graph.id) --index;
+        m_plots.Insert(index, CGrPerfPlot(graph));
+        // The first one stands until a key chooses another.
+        if (m_current && index <= m_current) ++m_current;
+        m_models.Clear();
+    }
     m_plots[index].AddSample(values);
 }
 
