@@ -50,6 +50,7 @@ struct DrvVariant {
 };
 
 struct DrvPass {
+    uint32_t shaderId = 0;  // whose pass it is
     DrvPassStates states;
     uint32_t flags = 0;         // EDrvPassFlags
     uint32_t vertexFlags = 0;   // EShaderVertexFlags

@@ -82,7 +82,10 @@ TArray<DrvPass> CDrvShaders::Build(uint32_t shaderId) const {
     TArray<DrvPass> passes;
     if (info.isBinary) passes = BuildCompiled(shaderId, info);
     if (passes.IsEmpty()) passes = BuildFromStages(shaderId, info.flags);
-    for (DrvPass& pass : passes) pass.isPixelExact = info.flags & DDI_SHADER_PIXEL_EXACT;
+    for (DrvPass& pass : passes) {
+        pass.shaderId = shaderId;
+        pass.isPixelExact = info.flags & DDI_SHADER_PIXEL_EXACT;
+    }
     return passes;
 }
 
@@ -176,7 +179,7 @@ std::shared_ptr<CDrvProgram> CDrvShaders::CreateProgram(const DrvPass& pass,
     };
     if (pass.vertexCode) {
         if (auto program = create(*pass.vertexCode)) return program;
-        LogPrintf(LOG_ERROR, "A material's vertex program can't be built, using a generated one.");
+        LogPrintf(LOG_ERROR, "Failed to transpile vertex shader %u, using default", pass.shaderId);
     }
 
     ShaderVertexKey key{.flags = pass.vertexFlags,

@@ -104,8 +104,8 @@ std::shared_ptr<CDrvProgram> CGles3Programs::Create(const DrvProgramSource& sour
         (source.isInstanced && DrvIsInstanceConstant(use) ? instanceConstants : constants).Add(use);
     const Constants pixelConstants = source.pixelCode ? source.pixelCode->constants : Constants();
     const Built pixel = GetPixelStage(source);
-    const auto vertexText = GlslTranslateVertex(source.vertexCode.tokens, source.fvf,
-                                                GlslGetInputs(pixel.text), instanceConstants);
+    const auto vertexText =
+        GlslTranslateVertex(source.vertexCode, source.fvf, GlslGetInputs(pixel.text), instanceConstants);
     if (!vertexText) {
         LogPrintf(LOG_ERROR, "A vertex program can't be translated: %s", vertexText.Error());
         return nullptr;
@@ -129,7 +129,7 @@ std::shared_ptr<CDrvProgram> CGles3Programs::Create(const DrvProgramSource& sour
 
 CGles3Programs::Built CGles3Programs::GetPixelStage(const DrvProgramSource& source) {
     if (source.pixelCode) {
-        if (const auto text = GlslTranslatePixel(source.pixelCode->tokens, source.options)) {
+        if (const auto text = GlslTranslatePixel(*source.pixelCode, source.options)) {
             if (const Built& built = GetStage(GL_FRAGMENT_SHADER, *text); built.stage) return built;
         } else {
             LogPrintf(LOG_ERROR, "A pixel program can't be translated: %s", text.Error());

@@ -28,9 +28,9 @@
 // What a pixel program reads of its vertex program, as a mask.
 uint32_t GlslGetInputs(std::string_view pixelText);
 // `fvf` is the format of the vertices, which says whether normals, tangents and bitangents are packed.
-Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf, uint32_t outputs,
+Result<std::string> GlslTranslateVertex(const ShaderCode& code, uint32_t fvf, uint32_t outputs,
                                         std::span<const ShaderConstantUse> instanceConstants = {});
-Result<std::string> GlslTranslatePixel(std::span<const uint32_t> tokens, const ShaderPixelOptions& options);
+Result<std::string> GlslTranslatePixel(const ShaderCode& code, const ShaderPixelOptions& options);
 // Stage i reads texture i at coordinate set i. Without `hasDiffuse` the vertex colour is white.
 std::string GlslFromStages(std::span<const ShaderStage> stages, bool hasDiffuse,
                            const ShaderPixelOptions& options);

@@ -7,8 +7,8 @@ namespace {
 
 class CPixelTranslator final : private CGlslTranslator {
 public:
-    CPixelTranslator(std::span<const uint32_t> tokens, const ShaderPixelOptions& options)
-        : CGlslTranslator(tokens), m_options(options) {
+    CPixelTranslator(const ShaderCode& code, const ShaderPixelOptions& options)
+        : CGlslTranslator(code), m_options(options) {
         m_constants = "gr_pixel";
     }
 
@@ -166,6 +166,6 @@ private:
 
 }  // namespace
 
-Result<std::string> GlslTranslatePixel(std::span<const uint32_t> tokens, const ShaderPixelOptions& options) {
-    return CPixelTranslator(tokens, options).Run();
+Result<std::string> GlslTranslatePixel(const ShaderCode& code, const ShaderPixelOptions& options) {
+    return CPixelTranslator(code, options).Run();
 }

@@ -55,12 +55,15 @@ std::string CGlslTranslator::GetConstant(const ShaderParameter& p) {
         return StrPrintf("vec4[%u](%s)[clamp(int(a0.%c), 0, %u)]", count, text, "xyzw"[p.addressComponent],
                          count - 1);
     }
-    if (p.index >= m_defined.size()) Fail(StrPrintf("there is no constant register %u", p.index));
+    const auto isIn = [&](const ShaderConstantUse& use) {
+        return p.index - use.firstRegister < use.registerCount;
+    };
+    if (std::ranges::none_of(m_named, isIn))
+        Fail(StrPrintf("the constant register %u has neither a name nor a value", p.index));
     uint32_t instanceSize = 0;
     std::optional<uint32_t> place;
     for (const ShaderConstantUse& use : m_instanceConstants) {
-        if (p.index - use.firstRegister < use.registerCount)
-            place = instanceSize + p.index - use.firstRegister;
+        if (isIn(use)) place = instanceSize + p.index - use.firstRegister;
         instanceSize += use.registerCount;
     }
     const std::string address =

@@ -18,7 +18,7 @@ std::optional<uint32_t> GlslFindCoord(uint32_t usage, uint32_t index);
 // whole vec4, of which the written register's mask takes its part.
 class CGlslTranslator {
 public:
-    explicit CGlslTranslator(std::span<const uint32_t> tokens) : m_reader(tokens) {}
+    explicit CGlslTranslator(const ShaderCode& code) : m_reader(code.tokens), m_named(code.constants) {}
 
 protected:
     Result<void> TranslateBody();
@@ -55,6 +55,7 @@ private:
     bool TranslateFlow(const ShaderInstruction& instruction);
     bool TranslateDefinition(const ShaderInstruction& instruction);
 
+    const std::span<const ShaderConstantUse> m_named;  // constants that others bring
     uint32_t m_temps = 0;
     uint32_t m_constantCount = 0;
     std::bitset<256> m_defined;               // constants that the program brings

@@ -6,9 +6,9 @@ namespace {
 
 class CVertexTranslator final : private CGlslTranslator {
 public:
-    CVertexTranslator(std::span<const uint32_t> tokens, uint32_t fvf, uint32_t outputs,
+    CVertexTranslator(const ShaderCode& code, uint32_t fvf, uint32_t outputs,
                       std::span<const ShaderConstantUse> instanceConstants)
-        : CGlslTranslator(tokens), m_fvf(fvf), m_handedOn(outputs) {
+        : CGlslTranslator(code), m_fvf(fvf), m_handedOn(outputs) {
         m_constants = "gr_vertex";
         m_instanceConstants = instanceConstants;
     }
@@ -127,7 +127,7 @@ private:
 
 }  // namespace
 
-Result<std::string> GlslTranslateVertex(std::span<const uint32_t> tokens, uint32_t fvf, uint32_t outputs,
+Result<std::string> GlslTranslateVertex(const ShaderCode& code, uint32_t fvf, uint32_t outputs,
                                         std::span<const ShaderConstantUse> instanceConstants) {
-    return CVertexTranslator(tokens, fvf, outputs, instanceConstants).Run();
+    return CVertexTranslator(code, fvf, outputs, instanceConstants).Run();
 }

@@ -151,7 +151,7 @@ TEST_P(DriversProgram, VertexInstructionsComputeWhatTheyShould) {
         {"vs_1_1 constant testRamp c255\nmov oD0, c255", {0.2f, 0.4f, 0.6f}},
         // Addresses are rounded down by mov, and to the nearest by mova.
         {"vs_1_1 constant testRamp c10\nmov a0.x, c4.z\nmov oD0, c[a0.x + 10]", {0.2f, 0.4f, 0.6f}},
-        {"vs_2_0 constant testRamp c10\nmova a0.w, c4.z\nmad oD0, c[a0.w + 9], c4.y, c4.x",
+        {"vs_2_0 constant testRamp c10\nmova a0.w, -c4.x\nmad oD0, c[a0.w + 10], c4.y, c4.x",
          {0.35f, 0.45f, 0.55f}},
     };
     GrDeviceSetConstant(GrMaterialConstantGetId("testRamp"), {0.2f, 0.4f, 0.6f, 0.8f});

@@ -112,14 +112,14 @@ TEST(Glsl, RefusesCodeThatItCantTranslate) {
         {{0xFFFF0200, 0x01000001, 0x800F0000, 0xFFFF}, "mov lacks parameters"},
         {Assemble("ps_2_0\nendif").tokens, "a block ends that hasn't begun"},
         {Assemble("ps_2_0\ntexld r0, t0, s9").tokens, "there is no texture 9"},
-        {Assemble("ps_2_0\nmov r0, c900").tokens, "there is no constant register 900"},
+        {Assemble("ps_2_0\nmov r0, c900").tokens, "the constant register 900 has neither a name nor a value"},
     };
-    for (const auto& test : cases) EXPECT_EQ(GlslTranslatePixel(test.tokens, {}).Error(), test.error);
+    for (const auto& test : cases) EXPECT_EQ(GlslTranslatePixel({test.tokens, {}}, {}).Error(), test.error);
 }
 
 TEST(Glsl, KeepsNumbersExactly) {
     const auto text =
-        GlslTranslatePixel(Assemble("ps_2_0\ndef c0, 1e-7, 0.1, -3, 16777217\nmov oC0, c0").tokens, {});
+        GlslTranslatePixel({Assemble("ps_2_0\ndef c0, 1e-7, 0.1, -3, 16777217\nmov oC0, c0").tokens, {}}, {});
     ASSERT_TRUE(text);
     EXPECT_NE(text->find("vec4(1e-07, 0.1, -3.0, 16777216.0)"), std::string::npos) << *text;
 }
