@@ -9,7 +9,7 @@ using PregameMusic = Snd;
 TEST_F(PregameMusic, FollowsTheStoresKeysAndNoOthers) {
     const CContentArchive content;
     Start(SND_DEVICE_OPENAL);
-    HSound script = SndPlay(SOUND_PREGAME_MUSIC, SND_TYPE_MUSIC | SND_FLAG_LOOPING);
+    SndPlay(SOUND_PREGAME_MUSIC, SND_TYPE_MUSIC | SND_FLAG_NO_HANDLE);
     constexpr uint32_t PATIENCE_MS = 1'000'000;  // a piece may have to be composed first
     const auto isHeard = [] { return SndMusicGetStreams() && Listen().first > 100; };
     const auto isSilent = [] { return !SndMusicGetStreams(); };
@@ -23,6 +23,6 @@ TEST_F(PregameMusic, FollowsTheStoresKeysAndNoOthers) {
         EXPECT_TRUE(PassUntil(isSilent, 1000)) << key;
         EXPECT_TRUE(PassUntil(isHeard, PATIENCE_MS)) << key;
     }
-    script = nullptr;
+    SndStopAll(0);
     EXPECT_TRUE(PassUntil(isSilent));
 }

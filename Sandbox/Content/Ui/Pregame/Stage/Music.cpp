@@ -77,19 +77,20 @@ ByteArray MakeBorderMusic() {
     return Loop(VERSES, 0.33f);
 }
 
-// Loops the piece that the context's key selects, or else the theme, and changes to another one when the key
+// Repeats the piece that the context's key selects, or else the theme, and changes to another one when the key
 // changes.
 ByteArray MakePregameMusicScript() {
     constexpr std::pair<int32_t, FileId> PIECES[] = {{STORE_MUSIC_CHAPTER_1, SOUND_PREGAME_MORTAR},
                                                      {STORE_MUSIC_CHAPTER_2, SOUND_PREGAME_SEAM},
                                                      {STORE_MUSIC_CHAPTER_3, SOUND_PREGAME_BORDER}};
-    constexpr int32_t POLL_MS = 200, FOR_EVER = 0, NONE = -1;
+    constexpr int32_t POLL_MS = 200, NONE = -1;
     enum : uint8_t { WANTED, PLAYING };
     CScriptWriter script;
     const int32_t theme = script.Name(SOUND_PREGAME_THEME);
     script.Push(NONE).Store(PLAYING);
     const uint16_t poll = script.Here();
     script.Push(POLL_MS).Do(OP_WAIT).Push(theme).Store(WANTED);
+    script.Do(OP_PUSHMUSIC).Push(0).Do(OP_EQ).If(CScriptWriter().Push(NONE).Store(PLAYING));
     for (const auto& [key, file] : PIECES)
         script.Do(OP_PUSHEVTARG)
             .Push(key)
@@ -97,6 +98,6 @@ ByteArray MakePregameMusicScript() {
             .If(CScriptWriter().Push(script.Name(file)).Store(WANTED));
     script.Load(WANTED).Load(PLAYING).Do(OP_EQ).Jump(OP_JNZ, poll).Load(WANTED).Store(PLAYING);
     // The three zeros are for a music plug-in.
-    script.Push(FOR_EVER).Do(OP_DURATION).Push(0).Push(0).Push(0).Load(WANTED).Do(OP_MUSIC);
+    script.Push(0).Push(0).Push(0).Load(WANTED).Do(OP_MUSIC);
     return script.Jump(OP_JMP, poll).Save();
 }

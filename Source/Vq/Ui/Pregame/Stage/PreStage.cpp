@@ -7,6 +7,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Engine/Gr/Scene/GrRender.h"
+#include "Engine/Sound/Snd.h"
 #include "Vq/Download/Download.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
@@ -56,7 +57,7 @@ void CPreStage::OnTimer(uint32_t code) {
     bool waits = false;
     if (code == TIMER_MUSIC) {
         waits = !FileExists(SOUND_PREGAME_MUSIC);
-        if (!waits) m_music = SndPlay(SOUND_PREGAME_MUSIC, SND_TYPE_MUSIC | SND_FLAG_LOOPING);
+        if (!waits) SndPlay(SOUND_PREGAME_MUSIC, SND_TYPE_MUSIC | SND_FLAG_NO_HANDLE);
     } else if (code == TIMER_CLOTHES) {
         for (PreSlot& slot : m_slots) {
             if (slot.awaitsFiles) slot.Poll();

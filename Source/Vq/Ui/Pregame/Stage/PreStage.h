@@ -10,7 +10,6 @@
 #pragma once
 
 #include "Engine/Frame/FrameClass.h"
-#include "Engine/Sound/Snd.h"
 #include "Vq/Ui/Figure/UiChModel.h"
 #include "Vq/Ui/Pregame/Stage/PreCamera.h"
 #include "Vq/Ui/Pregame/Stage/PreSlot.h"
@@ -77,5 +76,4 @@ private:
     std::unique_ptr<PreEnvironment> m_scene;  // null until the scene's files are there
     std::optional<CUiCharLights> m_lights;
     TArray<HGrModel> m_drawList;
-    HSound m_music;
 };
