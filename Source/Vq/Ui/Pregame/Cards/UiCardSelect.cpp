@@ -221,7 +221,8 @@ private:
             // The selected card stays hovered when the pointer leaves it.
             const bool isHovered = isHit || (m_selection == index && m_cards[index]->isHovered);
             if (std::exchange(m_cards[index]->isHovered, isHovered) == isHovered) continue;
-            if (isHit) UiPlaySound(SOUND_CARD_HOVER);
+            // When the row is about to come in anew, its cards vanish from under the pointer in silence.
+            if (m_introSteps != 1) UiPlaySound(SOUND_CARD_HOVER);
             const bool selects = isHit && m_isGamepad && m_selection != index && m_cards[index]->isEnabled;
             FrameNotify(m_frame, UI_CARD_NOTIFY_HOVER, {isHit, index});
             if (selects && index < GetCount()) Select(index, false);
@@ -236,12 +237,13 @@ private:
     // The visible card nearest to `x`. With a direction, only cards on that side that aren't under the
     // pointer.
     std::optional<uint32_t> FindNearest(float x, float direction) const {
+        const std::optional<uint32_t> pointed = direction && m_pointer ? Pick(*m_pointer) : std::nullopt;
         std::optional<uint32_t> nearest;
         float nearestWay = INFINITY;
         for (uint32_t index = 0; index < GetCount(); ++index) {
             if (!m_track.IsInFullView(index)) continue;
             const float way = GetPoint(index).x - x;
-            if (direction && (way * direction <= 0 || m_cards[index]->isHovered)) continue;
+            if (direction && (way * direction <= 0 || pointed == index)) continue;
             if (std::abs(way) >= nearestWay) continue;
             nearest = index;
             nearestWay = std::abs(way);
