@@ -81,7 +81,10 @@ class CCheckout final : public CStorePanel {
     static constexpr float GIVE_UP_SECONDS = 600;
 
 public:
-    static FrameRecipe Base() { return CtlDefDlgProc(); }
+    static FrameRecipe Base() {
+        Log("FRAME_MSG_CLASS_CREATE");
+        return CtlDefDlgProc();
+    }
 
     void OnFrameCreate() {
         Create(LIST, StoreCartListProc(), STORE_CART_STYLE_COMPACT);
@@ -160,11 +163,11 @@ public:
 
     void Arrange(CFrameMargins& margins) override {
         const float gap = GetHalfLine();
-        margins.Shrink(2 * gap, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
+        margins.Shrink(gap, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
         margins.PlaceCenteredRow(Child(ORDER));
-        margins.Shrink(3 * gap, FRAME_MARGINS_TOP);
+        margins.Shrink(5 * gap, FRAME_MARGINS_TOP);
         margins.PlaceCenteredRow(Child(TOTALS));
-        margins.Shrink(3 * gap, FRAME_MARGINS_TOP);
+        margins.Shrink(4 * gap, FRAME_MARGINS_TOP);
 
         const float half = margins.GetRect().Width() / 2 + gap;
         CFrameMargins left = margins;
