@@ -22,7 +22,7 @@ void PaintSelectBand(CCanvas& canvas) {
 void PaintSelectInfo(CCanvas& canvas) {
     CSkin skin(canvas);
     const Sdf plate = SkinCutBox({1, -20, 127, 148}, 8);
-    skin.Slate(plate, SKIN_SLATE, 0.88f).Rim(plate);
+    skin.Slate(plate, SKIN_SLATE, 0.88f).Rim(plate, SKIN_BRASS, 1);
     skin.Each([](Coord2f at, PaintTexel& texel) { texel.alpha *= 1 - 0.7f * PaintStep(112, 129, at.y); });
 }
 

@@ -33,7 +33,6 @@ class CUiChInfo final : public CUiPanel {
     static constexpr uint32_t LINES[] = {NAME, PROFESSIONS, PLAY_MODE, CHAPTER, LEVEL, LOCATION, UNUSABLE};
     // The badges of the summary's two play modes.
     static constexpr EUiModeIcon ICONS[] = {UI_MODE_ICON_FIRST_RULE, UI_MODE_ICON_SECOND_RULE};
-    static constexpr uint32_t COLOR_DETAIL = 0xFFB4C2D8;
     static constexpr Coord2f LEAST_SIZE = {256, 140};
     static constexpr float INDENT = 15;
 
@@ -42,8 +41,6 @@ public:
         FrameIgnoreMouse(m_frame);
         for (const uint32_t line : LINES) AddText(line, CodedView());
         FrameSetTextStyle(Child(NAME), TEXT_STYLE_HEADER2);
-        CtlTextSetColor(Child(NAME), UI_COLOR_GOLD);
-        for (const uint32_t line : {PLAY_MODE, CHAPTER, LOCATION}) CtlTextSetColor(Child(line), COLOR_DETAIL);
         for (const EUiModeIcon icon : ICONS)
             FrameSendMsg(Create(FIRST_ICON + icon, UiCtlModeIconProc(icon), FRAME_STYLE_PARENT_LAYOUT),
                          UI_CTL_MODE_ICON_MSG_ENABLE_TIP, true);
@@ -79,8 +76,8 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         constexpr float overhang = 36;
         if (update.HasLayer(FRAME_CONTENT_DECORATION))
-            FrameAddArtFrame(m_frame, UiRectGrow(update.frameRect, {0, 0, 0, overhang}), PICTURE_SELECT_INFO,
-                             FRAME_CONTENT_DECORATION);
+            FrameAddArt(m_frame, UiRectGrow(update.frameRect, {0, 0, 0, overhang}), PICTURE_SELECT_INFO,
+                        FRAME_CONTENT_DECORATION);
     }
 
 private:
@@ -106,7 +103,7 @@ private:
         const bool isWoman =
             CharDataAppearanceGet(CHAR_APPEARANCE_SEX, summary.appearance) == CHAR_SEX_FEMALE;
         const auto set = [&](uint32_t line, CodedView text, bool isShown) {
-            FrameShow(Child(line), isShown && !text.IsEmpty());
+            FrameShow(Child(line), isShown);
             CtlTextSetCodedText(Child(line), TextConcatId(text, isWoman ? TEXT_ID_OF_WOMAN : TEXT_ID_OF_MAN));
         };
         const bool isUsable = m_summary.has_value();

@@ -45,22 +45,25 @@ protected:
         Check();
     }
 
-    // `build` adds controls between the prompt and the new name.
-    void LayOut(Ui::CLayout& layout, const std::function<void()>& build) const {
-        constexpr float width = 380, gap = 10;
-        const auto addButtons = [&] {
-            layout.AddChild(ACCEPT).SetSpacing({0, 0, gap / 2, 0});
-            layout.AddChild(CANCEL);
-        };
-        const auto addAll = [&] {
-            layout.AddChild(PROMPT).SetSpacing({0, gap, 0, 0});
-            build();
-            layout.AddChild(NEW_NAME).SetSpacing({0, gap, 0, 0});
-            layout.Row(PLACE_RIGHT, PLACE_TOP, addButtons);
-        };
-        layout.Column(PLACE_LEFT, PLACE_TOP, addAll)
-            .SetDims({width, 0}, DIMS_EXACT)
-            .SetSpacing({gap, 0, gap, gap});
+    // What stands between the prompt and the new name.
+    virtual void ArrangeOwn(CFrameMargins&) {}
+
+    void Arrange(CFrameMargins& margins) override {
+        PlaceLine(margins, PROMPT);
+        ArrangeOwn(margins);
+        PlaceLine(margins, NEW_NAME);
+        for (const uint32_t button : {CANCEL, ACCEPT})
+            margins.Place(Child(button), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
+                          {.width = FrameAtLeast(100)});
+    }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        constexpr float widest = 450;
+        CUiPanel::OnFrameMeasure({std::min(available.x, widest), available.y}, desired);
+    }
+
+    void PlaceLine(CFrameMargins& margins, uint32_t code, const FrameMarginsParams& params = {}) const {
+        margins.Place(Child(code), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y, params);
+        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
     }
 
     void Check() {
@@ -95,9 +98,6 @@ public:
         CreateEntry();
         FrameSetFocus(Child(NEW_NAME));
     }
-    void BuildLayout(Ui::CLayout& layout) override {
-        LayOut(layout, [] {});
-    }
 
 private:
     bool IsReady() override { return true; }
@@ -122,15 +122,12 @@ public:
         FrameSetFocus(Child(OLD_NAME));
     }
 
-    void BuildLayout(Ui::CLayout& layout) override {
-        constexpr FrameInsets near = {0, 4, 0, 0}, far = {0, 12, 0, 0};
-        LayOut(layout, [&] {
-            layout.AddChild(CHANGES_LEFT).SetSpacing(far);
-            layout.AddChild(OLD_LABEL).SetSpacing(near);
-            layout.AddChild(OLD_NAME).SetDims({250, 0}, DIMS_EXACT).SetSpacing(near);
-            layout.AddChild(OLD_MATCHES).SetSpacing(far);
-            layout.AddChild(NEW_LABEL).SetSpacing(near);
-        });
+    void ArrangeOwn(CFrameMargins& margins) override {
+        PlaceLine(margins, CHANGES_LEFT);
+        PlaceLine(margins, OLD_LABEL);
+        PlaceLine(margins, OLD_NAME, {.width = FrameExactly(250)});
+        PlaceLine(margins, OLD_MATCHES);
+        PlaceLine(margins, NEW_LABEL);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -54,7 +54,7 @@ TEST_F(Selection, PlaysTheChosenCharacterWithTheChosenStatus) {
     EXPECT_EQ(accounts.Get(account.id)->lastCharacter, ben.info.id);
 }
 
-TEST_F(Selection, TheChoiceOutlastsALookAtCreationAndAVisitToTheWorld) {
+TEST_F(Selection, TheChoiceOutlastsAVisitToTheWorldButNoLookAtCreation) {
     const Character ada = client.MakeCharacter(u"Ada Quill");
     client.Choose(ada);
     ui.Wait(1);
@@ -63,6 +63,8 @@ TEST_F(Selection, TheChoiceOutlastsALookAtCreationAndAVisitToTheWorld) {
     ui.Find("CharCreate").Click();
     EXPECT_EQ(UiGetState(), UI_STATE_PREGAME_CHAR_CREATE_PREPARE);
     ui.FindText(TEXT_BACK).Click();
+    EXPECT_FALSE(ui.Shows("Play"));
+    Card(0).Click();
     ui.Find("Play").Click();
     client.WaitForGame();
 
