@@ -77,8 +77,8 @@ ByteArray MakeBorderMusic() {
     return Loop(VERSES, 0.33f);
 }
 
-// Repeats the piece that the context's key selects, or else the theme, and changes to another one when the key
-// changes.
+// Repeats the piece that the context's key selects, or else the theme, and changes to another one when the
+// key changes.
 ByteArray MakePregameMusicScript() {
     constexpr std::pair<int32_t, FileId> PIECES[] = {{STORE_MUSIC_CHAPTER_1, SOUND_PREGAME_MORTAR},
                                                      {STORE_MUSIC_CHAPTER_2, SOUND_PREGAME_SEAM},

@@ -117,9 +117,7 @@ public:
     }
 
     void OnFrameEnable(bool) override { UpdateButtons(); }
-    void OnFrameShow(bool show) override {
-        FrameShow(Child(SELECTOR), show);
-    }
+    void OnFrameShow(bool show) override { FrameShow(Child(SELECTOR), show); }
 
     // The cards stand on the buttons' banner. Most of the selector's height is for the cards at its ends.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
