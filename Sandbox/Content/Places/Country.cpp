@@ -184,6 +184,8 @@ void BuildWaymarks(CLayout& downs) {
 void Plant(CLayout& downs) {
     constexpr FileId ORCHARD[] = {PROP_CHERRY};
     downs.PlantWoods(232, 480);
+    // Crowns would hide the fight with whoever lies in wait there.
+    downs.Fell(PLACES[PLACE_COUNTRY].GetSpot("wood's edge").at, 850);
     for (int32_t i = 0; i < 12; ++i)
         downs.Plant(ORCHARD, {-4300 + 290 * float(i % 3), -3250 - 300 * float(i / 3)}, 40);
     // Trees keep away from the road, so that no crown blocks the camera. At the arrival point, the view is

@@ -193,6 +193,15 @@ void CLayout::PlantWoods(float spacing, float firHeight) {
         }
 }
 
+void CLayout::Fell(Coord2f at, float radius) {
+    m_props.RemoveIf([&](const MapPropDesc& prop) {
+        const bool isTree = std::ranges::any_of(
+            std::initializer_list<std::span<const FileId>>{LAYOUT_OAKS, LAYOUT_BIRCHES, LAYOUT_FIRS},
+            [&](std::span<const FileId> models) { return std::ranges::count(models, prop.model) > 0; });
+        return isTree && MathLength(Coord2f{prop.position.x, prop.position.y} - at) < radius;
+    });
+}
+
 void CLayout::LineRoad(size_t road, float spacing, float verge,
                        const std::function<void(Coord2f, float)>& put) {
     const LandCurve& course = m_land.roadCourses[road];

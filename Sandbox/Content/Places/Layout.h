@@ -51,6 +51,8 @@ public:
     void PlantClump(std::span<const FileId> models, Coord2f at, float radius, uint32_t tries, float room);
     // Broadleaved trees in the plan's woods, firs above `firHeight`, and birches and bushes along the edges.
     void PlantWoods(float spacing, float firHeight);
+    // Takes away the woods' trees that stand in the disc.
+    void Fell(Coord2f at, float radius);
     // Calls `put` along both sides of a road, at the distance `verge` from its edge.
     void LineRoad(size_t road, float spacing, float verge,
                   const std::function<void(Coord2f at, float alongRadians)>& put);
