@@ -87,10 +87,9 @@ void UiPrefGetValueMapping(EPrefValue pref, uint32_t& first, uint32_t& second) {
 
 uint32_t UiGetPlacementAnchors(const RectF& rect, Coord2f parentSize, bool allowsCenter) {
     const auto choose = [&](float from, float to, float length, uint32_t low, uint32_t high) {
-        const float toLow = std::abs(from), toHigh = std::abs(length - to);
-        const float toCenter = std::abs(from + to - length) / 2;
-        if (allowsCenter && toCenter < std::min(toLow, toHigh)) return 0u;
-        return toLow <= toHigh ? low : high;
+        const float center = (from + to) / 2, toCenter = std::abs(center - length / 2);
+        if (allowsCenter && toCenter < std::min(std::abs(center), std::abs(length - center))) return 0u;
+        return std::abs(from) <= std::abs(length - to) ? low : high;
     };
     return choose(rect.x0, rect.x1, parentSize.x, FRAME_PLACE_LEFT, FRAME_PLACE_RIGHT) |
            choose(rect.y0, rect.y1, parentSize.y, FRAME_PLACE_BOTTOM, FRAME_PLACE_TOP);

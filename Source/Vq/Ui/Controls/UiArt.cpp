@@ -10,7 +10,7 @@ namespace {
 
 class CPanel final : public CUiSkin {
 public:
-    void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {8, 14, 16, 10}); }
+    void OnFrameGetInsets(FrameInsets& insets) override { Answer(insets, {8, 10, 16, 14}); }
     void OnFrameHitTest(const FrameMsgHitTest&, uint32_t&) override { Stop(); }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))

@@ -1,6 +1,7 @@
 #include "Vq/Ui/Controls/UiCtlGroupHeader.h"
 
 #include "Engine/Controls/Basic/CtlTextBtn.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Vq/Ui/Controls/IUiSkin.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
@@ -11,9 +12,15 @@ class CGroupHeader final : public CUiSkin {
     enum : uint32_t { CHECK = UI_CTL_GROUP_HEADER_CHECK, NAME = UI_CTL_GROUP_HEADER_NAME };
 
 public:
+    struct Shared {
+        Shared() { FrameLoadForms(FORM_CONTROLS); }
+    };
+
     void OnFrameCreate(const CodedString& caption) {
         Create(CHECK, UiCtlBtnExpandProc(), 0, u"CheckOpen");
-        const FrameId name = Create(NAME, CtlTextBtnProc(caption), FRAME_STYLE_MEASURED, u"TxtName");
+        const FrameId name = Create(NAME, CtlTextBtnProc(caption), 0, u"TxtName");
+        FrameSetForm(m_frame, HasStyle(UI_CTL_GROUP_HEADER_STYLE_FIXED) ? u"UiCtlGroupHeader-Fixed"
+                                                                        : u"UiCtlGroupHeader");
         CtlTextBtnSetColor(name, UI_COLOR_GOLD);
         CtlTextBtnSetHoverColor(name, UI_COLOR_HOVERED);
         CtlTextBtnSetFontFlags(name, GR_FONT_FLAG_SHADOW);
@@ -25,18 +32,6 @@ public:
         } else {
             FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         }
-    }
-
-    void Arrange(CFrameMargins& margins) override {
-        if (HasStyle(UI_CTL_GROUP_HEADER_STYLE_FIXED)) {
-            margins.Shrink(FrameGetFontHeight(Child(NAME)) / 2, FRAME_MARGINS_TOP | FRAME_MARGINS_BOTTOM);
-            return void(margins.Place(Child(NAME), FRAME_MARGINS_CENTER));
-        }
-        constexpr uint32_t flags = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
-        constexpr FrameLength side = FrameExactly(PICTURE_EXPAND_MARKS.cellDims.x);
-        margins.Place(Child(CHECK), flags, {side, side});
-        margins.Shrink(4, FRAME_MARGINS_LEFT);
-        margins.Place(Child(NAME), flags);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -104,12 +104,17 @@ public:
         UiCtlProgressActionSetSkin(Child(BAR), UI_ACTION_SKIN_TURQUOISE);
         constexpr uint32_t line = CTLTEXT_STYLE_SINGLE_LINE, outline = GR_FONT_FLAG_OUTLINE;
         AddText(MISSION, ConstMissionGetClientData(params.mission).name,
-                {TEXT_STYLE_HEADER2, UI_COLOR_WHITE, outline, line | CTLTEXT_STYLE_CENTER, u"Mission"});
+                {.textStyle = TEXT_STYLE_HEADER2,
+                 .color = UI_COLOR_WHITE,
+                 .styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER,
+                 .name = u"Mission"});
         AddText(STATE, TEXT_LOADING_CONNECTING, {.fontFlags = outline, .styles = line});
         AddText(REMAINING, TEXT_ID_EMPTY, {.fontFlags = outline, .styles = line | FRAME_STYLE_HIDDEN});
         AddText(SERVER, TEXT_ID_EMPTY,
-                {TEXT_STYLE_DEEMPHASIS, 0xFF7F7F7F, outline, line | CTLTEXT_STYLE_RIGHT | FRAME_STYLE_HIDDEN,
-                 u"ServerIp"});
+                {.textStyle = TEXT_STYLE_DEEMPHASIS,
+                 .color = 0xFF7F7F7F,
+                 .styles = line | CTLTEXT_STYLE_RIGHT | FRAME_STYLE_HIDDEN,
+                 .name = u"ServerIp"});
         for (const uint32_t text : {MISSION, STATE, REMAINING, SERVER}) FrameSetLayer(Child(text), 2);
         FrameSetForm(m_frame, u"Loading");
     }
@@ -163,7 +168,6 @@ public:
             EndTracking();
             // Loading may have left much of the heap unused.
             HeapTrim();
-            CtlProgressSetPercent(Child(BAR), 100);
             FrameFadeOpacity(m_frame, 1, 0, LD_FADE_SECONDS, FRAME_FADE_DESTROY);
         });
     }

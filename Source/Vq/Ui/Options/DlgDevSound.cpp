@@ -67,7 +67,7 @@ public:
             OptNote({}, [=] { return Literal(StrPrintf(u"DefMaxDist: %.2f'", feet(s_maxPercent))); }),
         };
         for (const std::string_view name : CATEGORIES) rows.push_back(Category(name));
-        m_look.labelledGap = m_look.gap;
+        m_look = {.labelledGap = m_look.gap, .labelGap = 0, .leastLabelWidth = 64, .sliderWidth = 192};
         Build(std::move(rows));
     }
 };

@@ -52,13 +52,19 @@ public:
         const auto onClick = [&](uint32_t button, auto edit) {
             notify.On(button, CTL_BTN_NOTIFY_CLICKED, [&] {
                 edit();
-                ShowKeys();
+                ShowEdits();
             });
         };
         onClick(ASSIGN, [&] { Assign(); });
         onClick(REMOVE, [&] { Remove(); });
-        onClick(DEFAULTS, [&] { m_edits.RestoreDefaults(); });
-        onClick(UNDO, [&] { m_edits.Undo(); });
+        onClick(DEFAULTS, [&] {
+            m_edits.RestoreDefaults();
+            ShowKeys();
+        });
+        onClick(UNDO, [&] {
+            m_edits.Undo();
+            ShowKeys();
+        });
     }
 
     // Sorts once for all names that were decoded in one step.
@@ -110,7 +116,7 @@ private:
         AddText(STATUS, TEXT_ID_EMPTY);
         FrameAddClass(Create(BOUND_KEYS, UiCtlListProc(), 0, u"BoundKeys"), UiCtlPanelProc());
         Create(CAPTURE, UiKeyCaptureProc(), CTL_STYLE_FOCUSABLE);
-        AddButton(ASSIGN, TEXT_OPT_ASSIGN);
+        AddButton(ASSIGN, TEXT_OPT_ASSIGN, {CTL_BTN_STYLE_DEFAULT});
         AddButton(REMOVE, TEXT_OPT_REMOVE);
         AddButton(DEFAULTS, TEXT_OPT_DEFAULTS);
         AddButton(UNDO, TEXT_OPT_UNDO);
@@ -129,13 +135,19 @@ private:
         m_command = command;
         CtlTextSetCodedText(Child(DESCRIPTION), ConstKeyGetDescription(command));
         ShowKeys();
+        ShowEdits();
     }
 
+    void AddKey(uint32_t key) {
+        CtlListInsertRow(Child(BOUND_KEYS), {{.text = CodedString(ConstKeyGetName(key)), .param = key}});
+    }
     void ShowKeys() {
         CtlListClear(Child(BOUND_KEYS));
-        for (const uint32_t key : m_edits.GetKeys(m_command))
-            CtlListInsertRow(Child(BOUND_KEYS), {{.text = CodedString(ConstKeyGetName(key)), .param = key}});
+        for (const uint32_t key : m_edits.GetKeys(m_command)) AddKey(key);
         FrameEnable(Child(REMOVE), false);
+    }
+
+    void ShowEdits() {
         FrameEnable(Child(DEFAULTS), !m_edits.IsDefault());
         FrameEnable(Child(UNDO), m_edits.CanUndo());
         ShowCapture();
@@ -151,13 +163,16 @@ private:
     }
 
     void Assign() {
-        if (m_capturedKey) m_edits.Bind(*m_capturedKey, m_command);
+        if (!m_capturedKey) return;
+        m_edits.Bind(*m_capturedKey, m_command);
+        AddKey(*m_capturedKey);
         m_capturedKey.reset();
         CtlEditSetText(Child(CAPTURE), {});
     }
 
     void Remove() {
         if (const auto selected = CtlListGetItem(Child(BOUND_KEYS), {})) m_edits.Unbind(selected->param);
+        ShowKeys();
     }
 
     CKeyEdits m_edits;

@@ -23,10 +23,6 @@ void SetChatFilter(int32_t level) {
     FrameBroadcastMsg(UI_MSG_MARKUP_REFRESH, PrefGetChatFilterLevel());
 }
 
-CodedView ExplainAccountSettings() {
-    return NetGameClientIsLoggedIn() ? TextEncodeId(TEXT_ID_EMPTY) : TextEncodeId(TEXT_OPT_LOG_IN_FIRST);
-}
-
 bool FollowsText() { return PrefGetFlag(PREF_FLAG_LANGUAGE_AUDIO_MATCH_TEXT); }
 int32_t GetTextLanguage() { return static_cast<int32_t>(UiLanguageGetPreferred(LANGUAGE_USE_TEXT)); }
 int32_t GetSpokenLanguage() {
@@ -45,13 +41,11 @@ public:
             OptList(u"LanguagesDropList", TEXT_OPT_LANGUAGE,
                     {GetTextLanguage, [this](int32_t language) { SetTextLanguage(language); }},
                     [this] { return GetLanguages(LANGUAGE_USE_TEXT); })
-                .EnabledWhile(hasNames)
-                .WhyDisabled(TEXT_OPT_LANGUAGES_COMING),
+                .EnabledWhile(hasNames),
             OptList(u"LanguagesAudioDropList", TEXT_OPT_SPOKEN_LANGUAGE,
                     {GetSpokenLanguage, [this](int32_t language) { SetSpokenLanguage(language); }},
                     [this] { return GetLanguages(LANGUAGE_USE_AUDIO); })
-                .EnabledWhile(hasNames)
-                .WhyDisabled(TEXT_OPT_LANGUAGES_COMING),
+                .EnabledWhile(hasNames),
             OptList(u"FilterDropList", TEXT_OPT_FILTER, {PrefGetChatFilterLevel, SetChatFilter},
                     {{TEXT_OPT_FILTER_OFF, 0}, {TEXT_OPT_FILTER_MILD, 1}, {TEXT_OPT_FILTER_STRICT, 2}})
                 .EnabledWhile(
@@ -67,7 +61,6 @@ public:
             OptSlider(u"CameraRotateSlider", TEXT_OPT_ROTATION, PREF_VALUE_CAMERA_ROTATION_SPEED, {25, 175})
                 .OnRelease(),
 
-            OptNote(u"TxtAccount", ExplainAccountSettings).OnlyIf(!NetGameClientIsLoggedIn()),
             OptSwitch(u"CheckHideAccountName", TEXT_OPT_HIDE_ACCOUNT, PREF_FLAG_HIDE_ACCOUNT_NAME),
             OptSwitch(u"CheckCompassLock", TEXT_OPT_COMPASS_LOCK, PREF_FLAG_COMPASS_LOCK),
             OptInvertedSwitch(u"CheckMouseDisableWalk", TEXT_OPT_NO_MOUSE_WALK, PREF_FLAG_MOUSE_WALK),
@@ -99,42 +92,34 @@ public:
     }
 
 private:
-    // A text decoded from one language's own string files.
-    struct Reading {
+    struct NativeName {
         std::u16string text;
         CTextDecoding decoding;
     };
-    using Readings = std::array<Reading, CONST_TEXT_LANGUAGES>;
 
-    void Read(Reading& reading, TextId text) {
-        reading.decoding.Decode(TextEncodeId(text), [this, &reading](std::u16string_view decoded) {
-            reading.text = decoded;
-            RefreshSoon();
-        });
-    }
-
-    // Reads each language's own name for itself, so that a player finds his in a list that he can't read, and
-    // a text that shows whether the language is translated.
+    // Reads each language's own name for itself, so that a player finds his in a list that he can't read.
     void ReadLanguages() {
         const ETextLanguage shown = TextGetLanguage();
         for (uint32_t language = 0; language < CONST_TEXT_LANGUAGES; ++language) {
             TextSetLanguage(static_cast<ETextLanguage>(language));
-            Read(m_nativeNames[language], LangGetNameText(language));
-            Read(m_translations[language], TEXT_OPT_TRANSLATION);
+            NativeName& name = m_nativeNames[language];
+            name.decoding.Decode(TextEncodeId(LangGetNameText(language)),
+                                 [this, &name](std::u16string_view decoded) {
+                                     name.text = decoded;
+                                     RefreshSoon();
+                                 });
         }
         TextSetLanguage(shown);
     }
     bool HasReadLanguages() const {
-        const auto isRead = [](const Reading& reading) { return !reading.text.empty(); };
-        return std::ranges::all_of(m_nativeNames, isRead) && std::ranges::all_of(m_translations, isRead);
+        return std::ranges::none_of(m_nativeNames, [](const NativeName& name) { return name.text.empty(); });
     }
 
-    CodedView GetName(uint32_t language, ELanguageUse use) const {
+    CodedView GetName(uint32_t language) const {
         const CodedView name = TextEncodeId(LangGetNameText(language));
-        if (language >= CONST_TEXT_LANGUAGES || !HasReadLanguages()) return name;
-        if (use == LANGUAGE_USE_TEXT && m_translations[language].text != StrPrintf(u"%u", language))
-            return TextEncodeId(TEXT_OPT_NOT_TRANSLATED, name);
-        if (language == UiLanguageGetPreferred(LANGUAGE_USE_TEXT)) return name;
+        if (language == UiLanguageGetPreferred(LANGUAGE_USE_TEXT) || language >= CONST_TEXT_LANGUAGES ||
+            m_nativeNames[language].text.empty())
+            return name;
         return TextEncodeId(TEXT_OPT_WITH_NATIVE_NAME, name, m_nativeNames[language].text);
     }
 
@@ -148,7 +133,7 @@ private:
             // The present language is listed even if it isn't offered, so that the list doesn't select
             // another.
             if (isOffered || language == UiLanguageGetPreferred(use))
-                choices.push_back({GetName(language, use), static_cast<int32_t>(language)});
+                choices.push_back({GetName(language), static_cast<int32_t>(language)});
         }
         return choices;
     }
@@ -178,7 +163,7 @@ private:
             PrefSetFlag(PREF_FLAG_LANGUAGE_AUDIO_MATCH_TEXT, follows);
     }
 
-    Readings m_nativeNames, m_translations;
+    std::array<NativeName, CONST_TEXT_LANGUAGES> m_nativeNames;
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Param/Param.h"
 #include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Options/Assets.h"
 #include "Vq/Ui/Options/IOptions.h"
 #include "Vq/Ui/Options/OptPage.h"
@@ -34,7 +35,7 @@ class CAdvancedPage final : public COptPage {
 public:
     void OnFrameCreate() {
         const bool isAdvanced = FeatureEnabled(FEATURE_ADVANCED_POST_PROCESSING);
-        m_look = {.headingGap = 5, .labelGap = 25, .hasGoldLabels = true};
+        m_look = {.headingGap = 5, .labelGap = 25, .margin = 5, .hasGoldLabels = true};
         Build({
             OptHeading(TEXT_OPT_ADVANCED_HEADING),
             OptList(u"CboTerrainQlty", TEXT_OPT_TERRAIN, PREF_ENUM_TERRAIN_QUALITY,
@@ -74,8 +75,8 @@ public:
             OptSwitch(u"ChkNoLod", TEXT_OPT_NO_LOD, PREF_FLAG_NO_LOD),
             OptSwitch(u"ChkPlayerResolution", TEXT_OPT_PLAYER_RESOLUTION, PREF_FLAG_PLAYER_RESOLUTION),
             OptButton(u"BtnAutoDetect", TEXT_OPT_AUTO_DETECT, ChooseForThisDevice),
-            OptNote(u"TxtInterface",
-                    [] { return TextEncodeId(TEXT_OPT_INTERFACE, TextEncodeId(TEXT_OPT_DX9)); })
+            OptFrame(u"TxtInterface",
+                     UiCtlTextStyle3Proc(TextEncodeId(TEXT_OPT_INTERFACE, TextEncodeId(TEXT_OPT_DX9))))
                 .OnlyIf(GrDeviceGetInterface() == GR_INTERFACE_DX9),
         });
     }

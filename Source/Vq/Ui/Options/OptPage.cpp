@@ -1,19 +1,17 @@
 #include "Vq/Ui/Options/OptPage.h"
 
-#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstTxtStyle.h"
 #include "Vq/Ui/Controls/UiArt.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
 #include "Vq/Ui/Controls/UiCtlText.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Msg/UiMsgRoot.h"
 #include "Vq/Ui/Pref/UiPref.h"
 
 namespace {
 
-constexpr float WIDEST_LABEL = 300, FIRST_COLUMN_WIDTH = 300, COLUMN_GAP = 14, READING_WIDTH = 52;
+constexpr float WIDEST_LABEL = 300, FIRST_COLUMN_WIDTH = 300, NOTE_GAP = 14, READING_WIDTH = 52;
 
 size_t FindNearest(const OptChoices& choices, int32_t value) {
     const auto getDistance = [&](const OptChoice& choice) { return std::abs(int64_t{choice.value} - value); };
@@ -57,7 +55,7 @@ void COptPage::CreateRow(size_t index) {
         case OPT_HEADING:
             FrameSetTextStyle(createControl(CtlTextProc(row.text.coded)), TEXT_STYLE_HEADER2);
             break;
-        case OPT_NOTE: createControl(UiCtlTextStyle3Proc()); break;
+        case OPT_NOTE: createControl(CtlTextProc()); break;
         case OPT_SWITCH: createControl(UiCtlBtnProc(row.text.coded), CTL_BTN_STYLE_CHECK); break;
         case OPT_LIST: createControl(UiCtlDropListProc(), CTL_DROPLIST_STYLE_SINGLE_LINE); break;
         case OPT_SLIDER: createControl(UiCtlSliderProc(row.range)); break;
@@ -97,10 +95,6 @@ void COptPage::RefreshRow(size_t index) {
     const FrameId control = Child(GetCode(index, CONTROL));
     const int32_t value = row.value.get ? row.value.get() : 0;
     if (row.isEnabled) FrameEnable(control, row.isEnabled());
-    if (!row.whyDisabled.coded.IsEmpty()) {
-        FrameClearTip(control);
-        if (!FrameIsEnabled(control)) FrameSetTip(control, 0, UiTipTextProc(row.whyDisabled.coded));
-    }
     if (row.control == OPT_SWITCH) CtlBtnSetChecked(control, value);
     if (row.control == OPT_SLIDER && !row.isHeld) CtlSliderSetValue(control, value);
     if (row.control == OPT_LIST) {
@@ -164,7 +158,8 @@ void COptPage::OnFrameNotify(FrameNotifyMsg& notify) {
 
 float COptPage::GetGap(const OptRow& above, const OptRow& row) const {
     if (above.control == OPT_HEADING) return m_look.headingGap;
-    return HasLabelBefore(above) && HasLabelBefore(row) ? m_look.labelledGap : m_look.gap;
+    if (HasLabelBefore(above) && HasLabelBefore(row)) return m_look.labelledGap;
+    return HasLabelBefore(above) && m_look.margin ? m_look.margin : m_look.gap;
 }
 
 float COptPage::MeasureLabels() const {
@@ -186,7 +181,7 @@ void COptPage::BuildLayout(Ui::CLayout& layout) {
             }
             layout.Row(PLACE_FILL, PLACE_TOP, [&] {
                 AddRow(layout, i, PLACE_LEFT);
-                layout.AddSpace(COLUMN_GAP);
+                if (!m_rows[i].isStacked) layout.AddSpace(NOTE_GAP);
                 AddRow(layout, ++i, PLACE_FILL);
             });
         }
@@ -207,15 +202,20 @@ void COptPage::AddRow(Ui::CLayout& layout, size_t index, ECtlPlace x) const {
         });
         if (x != PLACE_FILL) column.SetDims({FIRST_COLUMN_WIDTH, 0}, DIMS_EXACT);
     } else if (HasLabel(row)) {
-        layout.Row(x, PLACE_TOP, [&] {
+        Ui::CLayout::SizeNode& line = layout.Row(x, PLACE_TOP, [&] {
             if (Child(label))
                 layout.AddChild(label, PLACE_LEFT, PLACE_CENTER).SetDims({m_labelWidth, 0}, DIMS_EXACT);
             else
                 layout.AddSpace(m_labelWidth);
             layout.AddChild(GetCode(index, READING), PLACE_RIGHT, PLACE_CENTER)
                 .SetDims({READING_WIDTH, 0}, DIMS_EXACT);
-            layout.AddChild(control, PLACE_FILL, PLACE_CENTER);
+            if (m_look.sliderWidth)
+                layout.AddChild(control, PLACE_LEFT, PLACE_CENTER)
+                    .SetDims({m_look.sliderWidth, 0}, DIMS_EXACT);
+            else
+                layout.AddChild(control, PLACE_FILL, PLACE_CENTER);
         });
+        line.SetSpacing({m_look.margin, 0, m_look.margin, 0});
     } else {
         // A switch is only as wide as its text, so that a click beside it does nothing.
         const bool fills = row.control != OPT_SWITCH && row.control != OPT_BUTTON;

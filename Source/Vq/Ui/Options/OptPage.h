@@ -27,6 +27,8 @@ protected:
         float labelledGap = 0;          // between rows with a label before a list or slider
         // Such a label is as wide as the widest text and this.
         float labelGap = 10, leastLabelWidth = 0;
+        float margin = 0;       // around the rows with such labels
+        float sliderWidth = 0;  // behind them; 0: what the texts leave
         bool hasGoldLabels = false;
     };
     Look m_look;  // as it is when Build() is called

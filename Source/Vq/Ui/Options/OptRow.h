@@ -57,8 +57,6 @@ struct OptRow {
     // Leaves the row out unless the condition holds.
     OptRow OnlyIf(bool condition) && { return With(isPresent, condition); }
     OptRow EnabledWhile(std::function<bool()> condition) && { return With(isEnabled, std::move(condition)); }
-    // The control's tip while it is disabled.
-    OptRow WhyDisabled(OptText text) && { return With(whyDisabled, std::move(text)); }
     // Puts the label above the list or slider instead of before it.
     OptRow Stacked() && { return With(isStacked, true); }
     // Puts the row beside the next: two stacked rows, or two notes.
@@ -85,7 +83,6 @@ struct OptRow {
 
     bool isPresent = true, isStacked = false, isBesideNext = false, isCentered = false;
     std::function<bool()> isEnabled = nullptr;
-    OptText whyDisabled = {};
     std::pair<OptText, OptText> ends = {};
     std::function<CodedView(int32_t)> format = nullptr;
     std::function<void(int32_t)> preview = nullptr;

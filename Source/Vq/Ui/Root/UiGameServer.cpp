@@ -165,7 +165,12 @@ void CUiGame::LoadFirstView() {
 }
 
 void CUiGame::CreateGameView() {
-    if (Has(GAME_VIEW) || !Has(LOADING) || !MapIsCreated())
+    if (!Has(GAME_VIEW) && !Has(LOADING))
+        return LogPrintf(LOG_ERROR,
+                         "UI_MSG_AGENT_INIT_REPORTING was received while there was no load screen. "
+                         "(s_flags = %u) (s_missionConnectFlags = %u)",
+                         GetState(), m_connectFlags);
+    if (Has(GAME_VIEW) || !MapIsCreated())
         return LogPrintf(LOG_ERROR, "The server starts the game out of turn (state %u, connect flags %u)",
                          GetState(), m_connectFlags);
     LoadFirstView();

@@ -57,7 +57,7 @@ CodedView GetRuleText(uint32_t rule, ENameCreatorType type, ENameMode mode, bool
 class CRuleLine final : public CUiPanel {
     enum { MARK, TEXT };
     enum : uint32_t { IMAGE_TICK = 1, IMAGE_CROSS = 3 };
-    static constexpr float MARK_LENGTH = 20, GAP = 6;
+    static constexpr float MARK_LENGTH = 32, GAP = 6;
 
 public:
     struct Shared {

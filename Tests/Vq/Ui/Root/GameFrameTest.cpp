@@ -271,5 +271,5 @@ TEST_F(GameFrame, WhateverComesInWhateverOrderLeavesAScreen) {
         ASSERT_TRUE(hasQuestion || child(5) || child(6) || (child(0) && MissionCliIsConnected()))
             << turn << ui.Dump();
     }
-    for (const char* refusal : {"The server ", " is dropped"}) ui.ForgiveErrors(refusal);
+    for (const char* refusal : {"The server ", " is dropped", "no load screen"}) ui.ForgiveErrors(refusal);
 }

@@ -40,7 +40,7 @@ TEST(RootPictures, AreCleanOnASmallAndALargeScreen) {
             FrameAddClass(frame, UiCtlDlgProc());
             return frame;
         };
-        const FrameId name = open(UiNameCreatorProc(NAME_CREATOR_CHARACTER), {20, 240, 380, 560});
+        const FrameId name = open(UiNameCreatorProc(NAME_CREATOR_CHARACTER), {20, 200, 380, 560});
         FrameSetFocus(name);
         ui.Type(u"ada qu1ll");
         const FrameId picture = ui.Open(UiMissionImageProc(MISSION_ARENA), {420, 360, 620, 560});

@@ -117,10 +117,10 @@ TEST_F(Widgets, QueuesShowOneChildAtATimeByOrderAndAge) {
 }
 
 TEST_F(Widgets, AContainerAlignsTowardsTheNearestEdges) {
-    const UiTarget container = ui.Open(UiPlacementContainerProc(), {900, 20, 1200, 220}, 0);
+    const UiTarget container = ui.Open(UiPlacementContainerProc(), {1200, 20, 1500, 220}, 0);
     const UiTarget note(ui, UiPlacementContainerAdd(container, {Note(u"Hello")}));
     ui.Wait(0.1f);
-    EXPECT_NEAR(note.GetRect().x1, 1200, 1);
+    EXPECT_NEAR(note.GetRect().x1, 1500, 1);
     EXPECT_NEAR(note.GetRect().y0, 20, 1);
 }
 

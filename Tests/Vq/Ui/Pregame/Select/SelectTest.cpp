@@ -1,3 +1,4 @@
+#include "Engine/Frame/FrameForm.h"
 #include "Tests/Vq/Ui/Pregame/Select/SelectStage.h"
 #include "Vq/Ui/Common/Assets.h"
 #include "Vq/Ui/Pregame/Select/Assets.h"
@@ -243,6 +244,7 @@ TEST_F(Selection, SurvivesLateAndLongTextsAndAMonkey) {
 
 TEST(Reconnect, ATimedQuestionHoldsYesBackForThreeSeconds) {
     UiTest ui;
+    FrameLoadForms(FORM_CHAR_SELECT);
     const auto& accepted = ui.Spy(UI_QUESTION_NOTIFY_ACCEPTED);
     ui.Open(DlgReconnectProc({true, CodedString(TextEncodeId(TEXT_ID_LITERAL, u"Return?"))}));
     ui.Wait(2.5f);
