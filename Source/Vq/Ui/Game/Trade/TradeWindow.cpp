@@ -3,6 +3,7 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameNonclient.h"
 #include "Engine/Frame/Layout/FrameRect.h"
+#include "Engine/Gr/Fnt/GrFont.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Comm/CommCli.h"
@@ -126,7 +127,8 @@ public:
             addGap();
         }
         if (FrameIsShown(Child(PARTNER_CART))) {
-            ArrangeTitle(margins, PARTNER_TITLE, PARTNER_GOLD);
+            constexpr float leastCoin = 14;
+            ArrangeTitle(margins, PARTNER_TITLE, PARTNER_GOLD, leastCoin);
             addGap();
             CFrameMargins cover = margins;
             const float height = margins.PlaceRow(Child(PARTNER_CART)).Height();
@@ -135,7 +137,7 @@ public:
                             {.height = FrameExactly(height)});
             addGap();
         }
-        ArrangeTitle(margins, OWN_TITLE, OWN_GOLD);
+        ArrangeTitle(margins, OWN_TITLE, OWN_GOLD, FrameMeasureUnbounded(Child(OWN_GOLD)).y);
         addGap();
         margins.PlaceRow(Child(OWN_CART));
         addGap();
@@ -179,6 +181,7 @@ private:
         FrameAddClass(warning, UiCtlTipProc());
         FrameSetLayer(warning, 1);
         CtlTextSetColor(warning, UI_COLOR_ERROR);
+        CtlTextSetFontFlags(warning, GR_FONT_FLAG_OUTLINE);
         UiCtlTextShyWatch(warning, PARTNER_CART);
 
         AddText(OWN_TITLE, TEXT_TRADE_YOU_OFFER,
@@ -199,16 +202,13 @@ private:
         FrameNotify(m_frame, TRADE_NOTIFY_ACCEPTED_PROMPT);
     }
 
-    static void ArrangeTitle(CFrameMargins& margins, FrameId title, FrameId gold) {
-        const float height = std::max(FrameMeasureUnbounded(title).y, FrameMeasureUnbounded(gold).y);
+    void ArrangeTitle(CFrameMargins& margins, uint32_t title, uint32_t gold, float leastHeight) const {
+        const float height = std::max(FrameMeasureUnbounded(Child(title)).y, leastHeight);
         CFrameMargins row = margins;
-        row.Place(gold, FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
+        row.Place(Child(gold), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X,
                   {.height = FrameExactly(height)});
-        row.Place(title, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, {.height = FrameExactly(height)});
+        row.Place(Child(title), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X, {.height = FrameExactly(height)});
         margins.Shrink(height, FRAME_MARGINS_TOP);
-    }
-    void ArrangeTitle(CFrameMargins& margins, uint32_t title, uint32_t gold) const {
-        ArrangeTitle(margins, Child(title), Child(gold));
     }
 
     // Changes
