@@ -80,7 +80,7 @@ constinit const TFrameProc<uint32_t> InvAccountTabProc = FrameProcOf<CStorageTab
 class CStoragePages final : public CFrameClass {
 public:
     static FrameRecipe Base(uint32_t& styles) {
-        styles |= CTL_PAGE_STYLE_MULTI_ROW | CTL_PAGE_STYLE_HIDE_SINGLE_TAB;
+        styles |= CTL_PAGE_STYLE_MULTI_ROW | CTL_PAGE_STYLE_HIDE_SINGLE_TAB | CTL_PAGE_STYLE_HEIGHT_OF_PAGE;
         return UiCtlTabPageProc();
     }
 

@@ -40,9 +40,11 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
+        bool isFirst = true;
         for (uint32_t bagSlot = 0; bagSlot < ITEM_BAG_SLOT_BASIC_LAST; ++bagSlot) {
             const FrameId bag = Child(bagSlot);
             if (!bag) continue;
+            if (!std::exchange(isFirst, false) && !m_isOneGrid) margins.Shrink(4, FRAME_MARGINS_TOP);
             const float height = FrameMeasure(bag, {margins.GetRect().Width(), 0}).y;
             // All slots of this bag may fit into the last row of the bag before it.
             constexpr float noRow = 1;
@@ -51,7 +53,6 @@ public:
             else
                 margins.Place(bag, FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X,
                               {.height = FrameExactly(height)});
-            if (!m_isOneGrid) margins.Shrink(4, FRAME_MARGINS_TOP);
         }
     }
 

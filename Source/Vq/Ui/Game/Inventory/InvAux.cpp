@@ -50,13 +50,6 @@ public:
     }
 
 private:
-    // Counts the slots up to the last that holds an item.
-    uint32_t CountPlaces() const override {
-        const std::span<const ItemId> items = ItemCliBagGetItems(ITEM_BAG_SLOT_AUX);
-        size_t count = items.size();
-        while (count && !items[count - 1]) --count;
-        return static_cast<uint32_t>(count);
-    }
     void ShowItem(FrameId place, ItemId item) override {
         FrameSendMsg(place, INV_SLOT_MSG_SET_ITEM, item);
         FrameSendMsg(place, INV_SLOT_MSG_SET_FLAGS, INV_SLOT_FLAG_SHOW_QUANTITY);

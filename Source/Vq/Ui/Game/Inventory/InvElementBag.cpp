@@ -59,9 +59,8 @@ public:
         Show(0);
     }
 
-    void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(margins.GetRect().Height() + 3, FRAME_MARGINS_RIGHT);
-        margins.Place(Child(QUANTITY), FRAME_MARGINS_FILL);
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        FrameSetPosSize(Child(QUANTITY), {0, -3}, {layout.size.x - 23, layout.size.y});
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {

@@ -19,6 +19,7 @@
 #include "Vq/Ui/Game/Panels/GmAgentMsg.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmItemHelpers.h"
+#include "Vq/Ui/Game/Templates/Assets.h"
 #include "Vq/Ui/Game/Templates/TemplatesStorageMenu.h"
 #include "Vq/Ui/Msg/UiMsgCharWorld.h"
 #include "Vq/Ui/Msg/UiMsgGame.h"
@@ -80,8 +81,10 @@ public:
         FrameSetTipPlacement(cape, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
         for (uint32_t piece = 0; piece < INV_VISIBILITIES; ++piece)
             Create(TOGGLE_FIRST + piece, InvVisibilityToggleProc(EInvVisibility{piece}), 0, TOGGLES[piece]);
-        Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_EQUIP), FRAME_STYLE_HIDDEN,
-               u"SaveLoad");
+        const FrameId templates = Create(TEMPLATES, TemplatesStorageMenuProc(ACCOUNT_TEMPLATE_TYPE_EQUIP),
+                                         FRAME_STYLE_HIDDEN, u"SaveLoad");
+        FrameSetTip(templates, 0, UiTipTextProc(TextEncodeId(TEXT_TEMPLATES_TYPE_EQUIP)));
+        FrameSetTipPlacement(templates, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
         FrameSetForm(m_frame, u"Inventory-Equipment");
         Refresh();
     }

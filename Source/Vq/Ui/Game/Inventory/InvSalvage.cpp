@@ -70,7 +70,7 @@ private:
     FrameId AddText(uint32_t code, CodedView text) const {
         return FrameIgnoreMouse(Create(code, CtlTextMlProc(CodedString(text)), FRAME_STYLE_MEASURED));
     }
-    void AddTitle(CodedView text) const { GmCtlRowSetTitle(m_frame, AddText(NAME, text)); }
+    void AddTitle(CodedView text) const { FrameSetTextStyle(AddText(NAME, text), TEXT_STYLE_HEADER1); }
 };
 constinit const TFrameProc<ItemId> InvSalvageOptionProc = FrameProcOf<CSalvageOption>("InvSalvageOption");
 

@@ -25,7 +25,7 @@ public:
         };
         AddMarkup(QUESTION, TextEncodeId(TEXT_UPGRADE_QUESTION, name(upgrade.request.upgrade, shortName),
                                          name(upgrade.request.target, longName)));
-        Create(PICTURE, GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_TIP, {upgrade.preview}}));
+        Create(PICTURE, GmCtlItemImageProc({0, {upgrade.preview}}));
         AddMarkup(NAME, name(upgrade.preview, longName), {.textStyle = TEXT_STYLE_HEADER1});
         AddMarkup(DESCRIPTION, ItemCliValidate(upgrade.preview)
                                    ? ItemCliGetTooltip(upgrade.preview, longName | ITEM_NAME_CUSTOM_TEXT)

@@ -60,10 +60,9 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT || !CanDrag()) return;
         // The coin is held where it was pressed.
-        const Coord2f size = FrameGetClientSize(m_frame);
         m_drag.Begin({.kind = *m_coin.drag,
                       .picture = GmGoldDraggedProc(m_coin.icon),
-                      .size = size,
+                      .size = {COIN_EDGE, COIN_EDGE},
                       .hotSpot = mouse.point});
     }
 

@@ -61,7 +61,7 @@ private:
     void Ask(ItemId item) const {
         const CodedView question = TextEncodeId(TEXT_DESTROY_ITEM, ItemCliGetName(item, ITEM_NAME_FULL));
         FrameSetUserData(
-            UiQuestionShow(m_frame, QUESTION, question, DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_WARNING),
+            UiQuestionShow(m_frame, QUESTION, question, DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_INFO),
             item);
     }
 };
