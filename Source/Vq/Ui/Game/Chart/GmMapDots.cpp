@@ -36,7 +36,7 @@ constexpr RectF GetUv(bool hasCorners) {
 
 }  // namespace
 
-CGmMapDots::CGmMapDots() : m_dots(GrTextureCreateFromFile(PICTURE_MAP_DOTS, GR_TEXTURE_FULL_DETAIL), 10) {
+CGmMapDots::CGmMapDots() : m_dots(GrTextureCreateFromFile(PICTURE_MAP_DOTS, GR_TEXTURE_NO_MIPS), 10) {
     const HGrMaterial ring =
         GrMaterialCreate({{GrTextureCreateFromFile(PICTURE_MAP_DOT_RING, GR_TEXTURE_NO_MIPS),
                            GR_TEXOP_ADD_ALPHA, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP | GR_TEXFLAG_TRANSFORM}},

@@ -4,12 +4,12 @@
 
 #include "Engine/Gr/Scene/GrModelTools.h"
 
-CGmMapQuads::CGmMapQuads(const HGrTexture& texture, uint32_t sortOrder)
+CGmMapQuads::CGmMapQuads(const HGrTexture& texture, uint32_t sortOrder, EGrTexOp op)
     : m_geometry(GrDynasetCreate(GR_FVF_POSITION | GR_FVF_DIFFUSE | GR_FVF_TEXCOORDS(1))) {
     constexpr uint32_t TEX_FLAGS =
         GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
-    m_model = GrBuildModel(m_geometry, GrMaterialCreate({{texture, GR_TEXOP_BLEND, TEX_FLAGS}},
-                                                        GR_MATERIAL_INTERFACE, sortOrder));
+    m_model = GrBuildModel(m_geometry,
+                           GrMaterialCreate({{texture, op, TEX_FLAGS}}, GR_MATERIAL_INTERFACE, sortOrder));
 }
 
 void CGmMapQuads::Set(std::span<const GmMapQuad> quads, float halfSize) const {

@@ -13,7 +13,8 @@ struct GmMapQuad {
 class CGmMapQuads {
 public:
     // The pictures are cut from `texture`. Quads with a higher sort order (EGrSort) lie over others.
-    explicit CGmMapQuads(const HGrTexture& texture, uint32_t sortOrder = GR_SORT_TRANSLUCENT);
+    explicit CGmMapQuads(const HGrTexture& texture, uint32_t sortOrder = GR_SORT_TRANSLUCENT,
+                         EGrTexOp op = GR_TEXOP_BLEND);
 
     // Draws as many quads as 16-bit indices allow, and leaves out the others.
     void Set(std::span<const GmMapQuad> quads, float halfSize) const;

@@ -29,7 +29,6 @@
 #include "Vq/Ui/Game/Compass/CompassQuest.h"
 #include "Vq/Ui/Game/Controls/GmDrag.h"
 #include "Vq/Ui/Game/HudBase/CompassQuestEffect.h"
-#include "Vq/Ui/Game/HudBase/GmHudBase.h"
 #include "Vq/Ui/Game/Panels/Assets.h"
 #include "Vq/Ui/Game/Walk/GmWalk.h"
 #include "Vq/Ui/Msg/UiMsgChar.h"
@@ -110,7 +109,7 @@ public:
 
     void OnFramePrepare(float seconds) override {
         m_hand.BeginDragIfDue();
-        if (FrameIsVisible(m_frame)) Step(seconds);
+        Step(seconds);
     }
 
     // Input
@@ -353,7 +352,9 @@ private:
     // The tip opens towards the screen's middle.
     void PlaceTipAt(Coord2f point) const {
         constexpr float AWAY = 12;
-        const auto [isRight, isLow, isTall] = GmCornerOf(m_frame);
+        const RectF rect = FrameGetScreenRect(m_frame);
+        const Coord2f screen = FrameGetScreenSize();
+        const bool isRight = rect.x0 >= screen.x / 2, isLow = rect.y0 <= screen.y / 2;
         FrameSetTipPlacement(
             m_frame, FRAME_TIP_LEFT | FRAME_TIP_BOTTOM,
             (isRight ? FRAME_TIP_RIGHT : FRAME_TIP_LEFT) | (isLow ? FRAME_TIP_BOTTOM : FRAME_TIP_TOP),

@@ -24,14 +24,11 @@ struct StrokeVertex {
     Coord2f uv;
 };
 
-HGrTexture LoadTexture(const PictureAsset& picture) {
-    return GrTextureCreateFromFile(picture, GR_TEXTURE_NO_MIPS);
-}
-HGrModel MakeModel(const HGrDynaset& geometry, const PictureAsset& picture) {
+HGrModel MakeModel(const HGrDynaset& geometry, const HGrTexture& texture) {
     constexpr uint32_t FLAGS =
         GR_TEXFLAG_MODULATE_ARG | GR_TEXFLAG_DIFFUSE_COLOR | GR_TEXFLAG_DIFFUSE_ALPHA | GR_TEXFLAG_CLAMP;
-    return GrBuildModel(
-        geometry, GrMaterialCreate({{LoadTexture(picture), GR_TEXOP_BLEND, FLAGS}}, GR_MATERIAL_INTERFACE));
+    return GrBuildModel(geometry,
+                        GrMaterialCreate({{texture, GR_TEXOP_ADD_ALPHA, FLAGS}}, GR_MATERIAL_INTERFACE));
 }
 uint32_t Fade(uint32_t color, float share) {
     return (color & 0xFFFFFF) | uint32_t(float(color >> 24) * std::clamp(share, 0.0f, 1.0f)) << 24;
@@ -64,9 +61,11 @@ CCompassCanvas::CCompassCanvas(FrameId compass)
     : m_compass(compass),
       m_ribbons(GrDynasetCreate(STROKE_FVF)),
       m_waves(GrDynasetCreate(STROKE_FVF)),
-      m_strokesModel(MakeModel(m_ribbons, PICTURE_MAP_DOTS)),
-      m_icons(LoadTexture(PICTURE_COMPASS_PING)),
-      m_pingModels{MakeModel(m_waves, PICTURE_COMPASS_WAVE), m_icons.GetModel()} {}
+      m_strokesModel(MakeModel(m_ribbons, GrTextureCreateFromFile(PICTURE_MAP_DOTS, GR_TEXTURE_FULL_DETAIL))),
+      m_icons(GrTextureCreateFromFile(PICTURE_COMPASS_PING, GR_TEXTURE_NO_MIPS), GR_SORT_TRANSLUCENT,
+              GR_TEXOP_ADD_ALPHA),
+      m_pingModels{MakeModel(m_waves, GrTextureCreateFromFile(PICTURE_COMPASS_WAVE, GR_TEXTURE_NO_MIPS)),
+                   m_icons.GetModel()} {}
 
 // Drops the oldest knots at the limit, in case a server sends lines without end.
 void CCompassCanvas::AddKnot(Stroke& stroke, Coord2f point, uint32_t appearsAtMs) {

@@ -19,7 +19,9 @@ constexpr uint16_t INDICES[] = {0, 2, 1, 0, 3, 2, 4, 6, 5, 4, 7, 6};
 
 class CQuestEffect final : public CFrameClass {
     struct Shared {
-        HGrMaterial material = UiArtCreateMaterial(UiArtLoadTexture(PICTURE_QUEST_RINGS));
+        HGrMaterial material = GrMaterialCreate({{GrTextureCreateFromFile(PICTURE_QUEST_RINGS, 0),
+                                                  GR_TEXOP_ADD_ALPHA, GR_TEXFLAG_TINTED | GR_TEXFLAG_CLAMP}},
+                                                GR_MATERIAL_INTERFACE);
     };
 
 public:

@@ -39,7 +39,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         if (msg.Is(UI_MSG_EXPLORED_CHANGED)) m_land.OnExploredChanged();
         if (msg.Is(UI_MSG_FRONTIERS_CHANGED)) m_land.OnFrontiersChanged();
-        if (GmMapIsQuestChange(msg)) GmMapShowQuest(m_land, m_view.GetPlace(), false);
+        GmMapFollowQuest(m_land, m_view.GetPlace(), false, msg);
     }
 
 private:

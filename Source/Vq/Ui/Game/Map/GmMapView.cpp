@@ -40,15 +40,17 @@ HGrModel BuildPaper(const RectF& worldRect) {
                          MAP_MATERIAL_FLAGS));
 }
 
-// Pictures that repeat over the whole world, in squares of `size` units.
+// Pictures that repeat over the whole world, in squares: of `size` units, or larger where it's wider than
+// high.
 HGrModel BuildCover(const RectF& worldRect, float size, std::initializer_list<PictureAsset> pictures,
                     EGrTexOp op) {
     TArray<GrLayer> layers;
     for (const PictureAsset& picture : pictures)
         layers.Add({GrTextureCreateFromFile(picture, GR_TEXTURE_FULL_DETAIL), op,
                     GR_TEXFLAG_TINTED | GR_TEXFLAG_TRANSFORM, 0, int32_t(layers.Count())});
+    const float repeats = std::min(worldRect.Width(), worldRect.Height()) / size;
     return GmMapBuildQuad(worldRect, GrMaterialCreate(layers, MAP_MATERIAL_FLAGS),
-                          {0, 0, worldRect.Width() / size, worldRect.Height() / size});
+                          {0, 0, repeats, repeats * worldRect.Height() / worldRect.Width()});
 }
 
 constexpr uint32_t MakeWhite(float alpha) { return uint32_t(alpha * 255) << 24 | 0xFFFFFF; }
@@ -126,12 +128,18 @@ void CGmMapView::SetReferencePoint(Coord2f point) {
     m_marks.SetPlayer(point);
 }
 
-void CGmMapView::SetMarks(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal) {
+void CGmMapView::SetMarks(uint32_t quest, std::optional<Coord2f> wayOut, std::optional<Coord2f> goal) {
+    m_markedQuest = quest;
     // A server may name any point; those outside the world aren't marked.
     const auto keep = [&](std::optional<Coord2f> point) {
         return point && MathRectContains(m_worldRect, *point) ? point : std::nullopt;
     };
     m_marks.SetPoints(keep(wayOut), keep(goal));
+}
+
+void CGmMapView::ClearMarks() {
+    m_markedQuest.reset();
+    m_marks.SetPoints({}, {});
 }
 
 void CGmMapView::OnExploredChanged() {

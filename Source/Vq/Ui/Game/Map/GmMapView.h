@@ -36,9 +36,10 @@ public:
     void SetReferencePoint(Coord2f point);
     void SetFootprintsShown(bool isShown) { m_showsTrail = isShown; }
 
-    // Marks for the active quest: its goal in this world and, if that isn't on this map, where the way leaves
-    // the map.
-    void SetMarks(std::optional<Coord2f> wayOut, std::optional<Coord2f> goal);
+    // Marks for a quest: its goal in this world and, if that isn't on this map, where the way leaves the map.
+    void SetMarks(uint32_t quest, std::optional<Coord2f> wayOut, std::optional<Coord2f> goal);
+    void ClearMarks();
+    std::optional<uint32_t> GetMarkedQuest() const { return m_markedQuest; }
     void SetMarkScale(float scale) { m_marks.SetScale(scale); }
 
     void OnExploredChanged();                            // on UI_MSG_EXPLORED_CHANGED
@@ -62,6 +63,7 @@ private:
     CGmMapFrontiers m_frontiers;
     CGmMapTrail m_trail;
     CGmMapQuestMarks m_marks;
+    std::optional<uint32_t> m_markedQuest;
     HGrModel m_paper, m_parchment, m_grain;
     HGrModel m_mist, m_cloudShadows;  // null without MAP_VIEW_MIST
     HGrModel m_border;

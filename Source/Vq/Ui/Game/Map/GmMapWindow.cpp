@@ -176,7 +176,7 @@ private:
             const Coord3f eye = GmCamGetView().eye;
             point = m_view->ToMap({eye.x, eye.y});
         }
-        const Coord3f direction = GmCamGetViewDir();
+        const Coord3f direction = GmCamGetViewDir(MissionCliIsObserver());
         GmMapPlaceArrow(m_arrow, GmMapToModel(point), {direction.x, direction.y},
                         1 / m_view->GetChart().scale);
         GrModelSetAlpha(m_arrow, uint8_t(FrameGetOpacity(m_frame) * 255));

@@ -111,8 +111,7 @@ public:
                 buttonHeight = std::max(buttonHeight, FrameMarginsPlace(frame, CORNER, margins,
                                                                         {.width = FrameAtLeast(BUTTON_WIDTH)})
                                                           .Height());
-        constexpr float TITLE_MARGIN = 8;
-        const Coord2f title = FrameMeasure(Child(TITLE), {width, 0}) + Coord2f{2 * TITLE_MARGIN, 0};
+        const Coord2f title = FrameMeasure(Child(TITLE), {width, 0});
         const float titleLeft = (width - title.x) / 2;
         FrameSetPosSize(Child(TITLE), {titleLeft, titleLeft + title.x > margins.x1 ? buttonHeight : 0},
                         title);
@@ -151,7 +150,7 @@ public:
         });
         msg.On(UI_MSG_EXPLORED_CHANGED, [&] { m_land->OnExploredChanged(); });
         msg.On(UI_MSG_FRONTIERS_CHANGED, [&] { m_land->OnFrontiersChanged(); });
-        if (GmMapIsQuestChange(msg)) GmMapShowQuest(*m_land, m_place, true);
+        GmMapFollowQuest(*m_land, m_place, true, msg);
         if (GmMapIsQuestChange(msg) || msg.Is(UI_MSG_CHAR_UNLOCK) || msg.Is(UI_MSG_CHAR_UNLOCKS) ||
             msg.Is(UI_MSG_GUILD_JOINED) || msg.Is(UI_MSG_GUILD_CLEARED) || msg.Is(UI_MSG_GUILD_HALL))
             RebuildLocations();
@@ -270,14 +269,14 @@ private:
         if (MissionCliIsObserver()) return;
         if (m_outside->IsThere()) {
             m_player = GmMapGetMissionLocation(MissionCliGetMissionId());
-        } else if (const AgentId own = CharCliAgentGetControlled();
-                   AvValidate(own) && !MathRectIsEmpty(m_place)) {
+        } else if (const AgentId own = CharCliAgentGetControlled(); AvValidate(own)) {
             const Coord3f at = AvGetPosition(own);
             m_player = GmMapWorldToMap(m_place, {at.x, at.y});
             GmContextGet().lastPlace = {m_world, *m_player};
         } else if (const auto& last = GmContextGet().lastPlace; last && last->world == m_world) {
             m_player = last->at;
         }
+        if (m_player == Coord2f{}) m_player.reset();  // the place has neither an area nor a location
         m_land->SetReferencePoint(m_player.value_or(Coord2f{}));
     }
 

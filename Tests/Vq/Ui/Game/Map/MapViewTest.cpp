@@ -153,7 +153,7 @@ TEST_F(MapView, DrawsWhateverGroundIsExplored) {
             MsgChannelGet().Deliver(CharMsgExplore{{seed * 7919 % 1030, seed * 104729 % 1030}});
         ui.Step();
     }
-    view.SetMarks(Coord2f{1e9f, -1e9f}, Coord2f{3200, 3200});
+    view.SetMarks(1, Coord2f{1e9f, -1e9f}, Coord2f{3200, 3200});
     view.SetReferenceRect({5, 5, 5, 5});
     view.SetReferencePoint({1e9f, 1e9f});
     view.SetFootprintsShown(true);
