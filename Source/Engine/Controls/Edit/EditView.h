@@ -43,7 +43,7 @@ protected:
     // The selection, marks and runs on the line that shows the characters from `first` to before `end`.
     void DrawRanges(const EditDisplay& display, size_t first, size_t end, const RectF& line,
                     const RectF& selectable) const;
-    // Two pixels wide, and inside the box.
+    // Inside the box.
     RectF MakeCaret(float x, float bottom, float top, float halfWidth) const;
     void DrawCaret(const EditDisplay& display, const RectF& caret) const;
     // With its middle at that height.

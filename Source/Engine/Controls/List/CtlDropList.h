@@ -6,7 +6,7 @@
 //     notify.On(SIZE, CTL_DROPLIST_NOTIFY_SELECTED,
 //               [&](size_t index) { Resize(CtlDropListGetItemData<Coord2u>(Child(SIZE), index)); });
 //
-// What the player goes to with keys is selected once he confirms it; Escape brings back what was before.
+// What the player goes to with keys is selected at once.
 // With a sort function indexes change as the texts are decoded, and the selection stays with its item.
 #pragma once
 

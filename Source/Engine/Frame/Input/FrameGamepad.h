@@ -87,7 +87,6 @@ void FrameSetGamepadCursorSpeed(float speed, float acceleration);
 // A push of the stick beyond the threshold that is over in time is a jump.
 void FrameSetGamepadCursorTuning(float flickThreshold, float longestFlickSeconds, float largestSnapArea);
 void FrameSetGamepadCursorDeadZone(Coord2f deadZone);
-bool FrameIsGamepadCursorOn();
 // On the screen.
 void FrameSetGamepadCursorPos(Coord2f point);
 // Asks for it without a dialog, or takes that back.

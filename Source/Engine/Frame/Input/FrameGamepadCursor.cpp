@@ -249,8 +249,6 @@ void FrameSetGamepadCursorTuning(float flickThreshold, float longestFlickSeconds
 
 void FrameSetGamepadCursorDeadZone(Coord2f deadZone) { s_cursor.deadZone = deadZone; }
 
-bool FrameIsGamepadCursorOn() { return s_cursor.isOn; }
-
 void FrameSetGamepadCursorPos(Coord2f point) {
     if (!s_cursor.isOn) return;
     SetPoint(point);

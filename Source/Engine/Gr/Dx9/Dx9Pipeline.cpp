@@ -153,8 +153,7 @@ void CDx9Pipeline::SetBumps(std::span<const Coord4f> matrices) {
     }
 }
 
-// The values are those of material files, and so the device's. A wireframe comes as lines, and needs no fill
-// mode.
+// The values are those of material files, and so the device's.
 void CDx9Pipeline::SetPassStates(const DrvPassStates& states) {
     m_states.SetRender(D3D_RS_ALPHA_TEST, states.alphaTest);
     m_states.SetRender(D3D_RS_ALPHA_COMPARE, states.alphaCompare);

@@ -78,7 +78,6 @@ void AvMusicUpdate(float seconds, bool isAlerted, void (*measure)(AvDanger&)) {
 }
 
 void AvMusicResetCombatTimer() { s_music.calmSeconds = 0; }
-bool AvMusicIsCombat() { return s_music.isCombat; }
 
 void AvMusicSetByIndex(uint32_t index) {
     if (index >= MUSICS) return;

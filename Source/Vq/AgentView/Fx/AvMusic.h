@@ -25,6 +25,5 @@ void AvMusicShutdown();
 void AvMusicUpdate(float seconds, bool isAlerted, void (*measure)(AvDanger&));
 // Call it when the party attacks or is attacked.
 void AvMusicResetCombatTimer();
-bool AvMusicIsCombat();
 // `index` is a row of ConstMusicGet; other numbers do nothing.
 void AvMusicSetByIndex(uint32_t index);

@@ -3,6 +3,7 @@
 #include "Base/Rtl/Math.h"
 #include "Base/Rtl/Random.h"
 #include "Engine/Map/Base/MapParams.h"
+#include "Engine/Sound/Snd.h"
 #include "Vq/AgentView/Fx/AvFootprintShape.h"
 #include "Vq/AgentView/Fx/AvMap.h"
 #include "Vq/AgentView/Fx/AvMusic.h"
@@ -104,7 +105,7 @@ TEST(AvMusic, GoesIntoCombatWithEnoughDangerAndOutWhenItIsCalm) {
                 danger.AddPartyMember(20);
                 danger.AddFoe(20, s_foeDistance, false);
             });
-        return AvMusicIsCombat();
+        return SndGetVariable(AV_MUSIC_VAR_COMBAT) != 0;
     };
     AvMapInit(MISSION_MAP_GAME, MISSION_COUNTRY);
     AvMusicInit();

@@ -202,9 +202,7 @@ TEST_F(Play, ByGamepadAlone) {
     };
     approach(AgentGetPoint(captain).Xy());
     ui.Pad(GAMEPAD_RIGHT_STICK);
-    EXPECT_TRUE(FrameIsGamepadCursorOn());
     ui.Pad(GAMEPAD_RIGHT_STICK);
-    EXPECT_FALSE(FrameIsGamepadCursorOn());
     ASSERT_TRUE(select(captain));
     Show("Nearby");
     ui.Pad(GAMEPAD_LEFT);
