@@ -130,8 +130,8 @@ private:
         head.Shrink(above, FRAME_MARGINS_TOP);
         const Coord2f name = FrameMeasureUnbounded(Child(NAME));
         const RectF& free = head.GetRect();
-        FrameSetPosSize(Child(BADGES), {free.x0 + name.x + 2, free.y1 - name.y},
-                        {std::max(free.Width() - name.x - 2, 0.0f), name.y});
+        FrameSetPosSize(Child(BADGES), {free.x0 + name.x + 2, free.y1 - name.y + 1},
+                        {std::max(free.Width() - name.x - 2, 0.0f), name.y + 1});
         constexpr uint32_t line = FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_Y;
         head.Place(Child(NAME), line);
         head.Shrink(between, FRAME_MARGINS_TOP);

@@ -28,13 +28,14 @@ class CStepButton final : public CFrameClass {
 public:
     static FrameRecipe Base(EStep step) {
         constexpr uint32_t states = 4;
-        return GmCtlPictureBtnProc({.cells = {.sheet = PICTURE_ATTRIB_STEPS,
-                                              .hovered = 1,
-                                              .pushed = 2,
-                                              .disabled = 3,
-                                              .first = states * step},
-                                    .size = {BUTTON_SIDE, BUTTON_SIDE},
-                                    .margin = PICTURE_MARGIN});
+        return GmCtlPictureBtnProc(
+            {.cells = {.sheet = PICTURE_ATTRIB_STEPS,
+                       .hovered = 1,
+                       .pushed = 2,
+                       .disabled = 3,
+                       .first = states * step},
+             .size = {BUTTON_SIDE, BUTTON_SIDE},
+             .margin = {PICTURE_MARGIN, PICTURE_MARGIN, PICTURE_MARGIN, PICTURE_MARGIN}});
     }
 
     void OnFrameCreate(EStep step) { m_step = step; }
@@ -76,10 +77,13 @@ public:
         Create(LOWER, StepButtonProc(LOWER), 0, u"BtnDec");
         Create(RAISE, StepButtonProc(RAISE), 0, u"BtnInc");
         FrameAddClass(AddText(LEVEL, CodedView(),
-                              {.styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER, .name = u"Level"}),
+                              {.fontFlags = GR_FONT_FLAG_GLOW,
+                               .styles = CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER,
+                               .name = u"Level"}),
                       UiCtlPanelProc());
         AddText(NAME, ConstAttribGetName(row.attribute),
                 {.color = UI_COLOR_GOLD,
+                 .fontFlags = GR_FONT_FLAG_GLOW,
                  .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_SINGLE_LINE,
                  .name = u"Name"});
         for (const uint32_t label : {LEVEL, NAME})

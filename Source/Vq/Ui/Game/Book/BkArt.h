@@ -35,7 +35,7 @@ enum EBkSmallImage : uint32_t {
     BOOK_SMALL_ADD,       // puts in a page that the player carries
 };
 GmPictureCells BkArtGetSmallCells(EBkSmallImage image);
-constexpr GmCtlPictureBtn BOOK_BUTTON_SMALL = {{}, {22, 22}, 5};
+constexpr GmCtlPictureBtn BOOK_BUTTON_SMALL = {{}, {22, 22}, {5, 5, 6, 6}};
 
 constexpr UiPanelText BOOK_TITLE = {.textStyle = TEXT_STYLE_DARK_HEADER1},
                       BOOK_HEADING = {.textStyle = TEXT_STYLE_DARK_HEADER2},

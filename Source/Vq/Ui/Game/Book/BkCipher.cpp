@@ -79,7 +79,7 @@ public:
 
     void OnFrameCreate() {
         AddText(HEADING, CodedView(), BOOK_HEADING);
-        Create(DIVIDER, UiCtlSeparatorProc());
+        Create(DIVIDER, UiCtlSeparatorProc(), UI_CTL_SEPARATOR_STYLE_BRIGHT);
         Create(SLOT, BkSlotProc());
         AddMarkup(HINT, CodedView(), BOOK_BODY);
         AddText(CHOICE, TEXT_BOOK_CIPHER_PAGES, BOOK_BODY);
@@ -149,10 +149,14 @@ public:
     static FrameRecipe Base() { return BkPaperProc({BOOK_PAPER_CIPHER}); }
 
     void OnFrameCreate(uint32_t page) {
-        AddText(TITLE, BkGet().GetTitle(page), BOOK_TITLE);
-        Create(DIVIDER, UiCtlSeparatorProc());
+        AddText(TITLE, CodedView(), BOOK_TITLE);
+        Create(DIVIDER, UiCtlSeparatorProc(), UI_CTL_SEPARATOR_STYLE_BRIGHT);
         AddButton(TAKE, TEXT_BOOK_TAKE_PAGE);
-        FrameSendMsg(Create(TEXT, BkTextProc()), BOOK_TEXT_MSG_SET, BkGet().GetText(page));
+        Create(TEXT, BkTextProc());
+        Show(page);
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(BOOK_PAGE_MSG_SHOW, [&](uint32_t page) { Show(page); });
     }
     void Arrange(CFrameMargins& margins) override {
         margins.PlaceRow(Child(TITLE));
@@ -163,6 +167,12 @@ public:
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(TAKE, CTL_BTN_NOTIFY_CLICKED, [&] { FrameNotify(m_frame, CIPHER_PAGE_NOTIFY_TAKE); });
+    }
+
+private:
+    void Show(uint32_t page) const {
+        CtlTextSetCodedText(Child(TITLE), BkGet().GetTitle(page));
+        FrameSendMsg(Child(TEXT), BOOK_TEXT_MSG_SET, BkGet().GetText(page));
     }
 };
 constinit const TFrameProc<uint32_t> BkCipherPageProc = FrameProcOf<CBkCipherPage>("BkCipherPage");
@@ -230,7 +240,7 @@ public:
         msg.On(BOOK_MSG_BEGIN, [&] { Show(); });
         msg.On(BOOK_MSG_REFRESH, [&] {
             if (m_isWaiting) return;
-            GetHeld() == m_shown ? SetItem(m_item) : Show();
+            GetHeld() == m_shown ? Refresh() : Show();
         });
         msg.On(UI_MSG_ITEM_OUT_OF_BAG, [&](const UiItemInBag& gone) { Forget(gone.item); });
         msg.On(UI_MSG_ITEM_DELETED, [&](ItemId item) { Forget(item); });
@@ -263,7 +273,12 @@ private:
     }
     void SetItem(ItemId item) {
         m_item = item;
-        if (!m_shown) FrameSendMsg(FrameGetChild(Child(AREA), 0), SLOT_MSG_SET_ITEM, item);
+        Refresh();
+    }
+    void Refresh() const {
+        const FrameId content = FrameGetChild(Child(AREA), 0);
+        m_shown ? FrameSendMsg(content, BOOK_PAGE_MSG_SHOW, m_shown)
+                : FrameSendMsg(content, SLOT_MSG_SET_ITEM, m_item);
     }
     void Forget(ItemId item) {
         if (item == m_item && item) SetItem(0);
@@ -291,6 +306,7 @@ private:
                     strip = QUARTER * stripShare, share = std::min(roll / areaShare, 1.0f);
         FrameShow(Child(STRIP), stripShare >= stripMin);
         FrameSetPosSize(Child(STRIP), {QUARTER, AREA_Y}, {std::max(strip, 1.0f), BOOK_PAGE_SIZE.y});
+        FrameSetScrollOffset(Child(STRIP), {std::trunc(-QUARTER * (1 - roll)), 0});
         const float x = QUARTER + strip - 0.5f, width = share * AREA_WIDTH;
         FrameSetPosSize(Child(AREA), {x, AREA_Y}, {std::clamp(width, 1.0f, SIZE.x - x), BOOK_PAGE_SIZE.y});
         FrameSetScrollOffset(Child(AREA), {std::trunc(-AREA_WIDTH * (1 - share)), 0});

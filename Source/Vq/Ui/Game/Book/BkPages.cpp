@@ -100,7 +100,7 @@ public:
     void OnFrameCreate() {
         AddButton(TAKE, TEXT_BOOK_TAKE_PAGE);
         AddButton(ACTION, TEXT_BEGIN);
-        Create(DIVIDER, UiCtlSeparatorProc());
+        Create(DIVIDER, UiCtlSeparatorProc(), UI_CTL_SEPARATOR_STYLE_BRIGHT);
         Create(PICTURE, BkPictureProc(), FRAME_STYLE_PARENT_LAYOUT);
         AddText(NAME, CodedView(), BOOK_TITLE);
     }
@@ -147,7 +147,7 @@ public:
 
     void OnFrameCreate() {
         AddText(TITLE, CodedView(), BOOK_TITLE);
-        Create(DIVIDER, UiCtlSeparatorProc());
+        Create(DIVIDER, UiCtlSeparatorProc(), UI_CTL_SEPARATOR_STYLE_BRIGHT);
         Create(TEXT, BkTextProc());
         AddText(NUMBER, CodedView(), BOOK_HEADING);
         FrameIgnoreMouse(Create(
@@ -222,10 +222,9 @@ public:
         Create(TITLE, CtlTextBtnProc(), FRAME_STYLE_MEASURED);
         CtlTextBtnSetColor(Child(TITLE), 0xFF054B50);
         CtlTextBtnSetHoverColor(Child(TITLE), 0xFF09828B);
-        CtlTextBtnSetFontFlags(Child(TITLE), 0);
         FrameSetGamepadFlags(Child(TITLE), FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
         if (BkGet().GetDef().type != ITEM_BOOK_TYPE_CIPHER) {
-            Create(LEADER, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_RIGHT);
+            Create(LEADER, CtlTextProc(), CTLTEXT_STYLE_SINGLE_LINE);
             Create(NUMBER, CtlTextProc(TextEncodeId(TEXT_ID_NUMBER, page)), FRAME_STYLE_MEASURED);
         }
         Refresh();
@@ -299,7 +298,7 @@ public:
     void OnFrameCreate(uint32_t firstPage) {
         m_firstPage = firstPage;
         AddText(HEADING, CodedView(), BOOK_HEADING);
-        Create(DIVIDER, UiCtlSeparatorProc());
+        Create(DIVIDER, UiCtlSeparatorProc(), UI_CTL_SEPARATOR_STYLE_BRIGHT);
         BkLetPressesThrough(
             Create(ENTRIES, BkViewProc({0, CtlFrameListProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT));
         Create(PICTURE, BkPictureProc(), FRAME_STYLE_PARENT_LAYOUT);

@@ -174,8 +174,8 @@ public:
 private:
     void CreateChildren() {
         Create(BUTTON,
-               GmCtlPictureBtnProc(
-                   {.cells = {.sheet = PICTURE_CHAT_BUTTON, .hovered = 0, .checked = 1}, .margin = 2}),
+               GmCtlPictureBtnProc({.cells = {.sheet = PICTURE_CHAT_BUTTON, .hovered = 0, .checked = 1},
+                                    .margin = {2, 2, 2, 2}}),
                CTL_BTN_STYLE_CLICK_ON_PRESS, u"BtnStateSwitch");
         const FrameId message =
             Create(MESSAGE, UiCtlEditProc(), CTL_EDIT_STYLE_KEEP_SELECTION | CTL_EDIT_STYLE_ENABLE_IME,

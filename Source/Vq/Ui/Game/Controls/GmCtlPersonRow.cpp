@@ -22,10 +22,8 @@ public:
     void OnFrameCreate(float statusWidth) {
         m_statusWidth = statusWidth;
         for (const uint32_t code : {NAME, STATUS})
-            CtlTextSetFontFlags(
-                Create(code, CtlTextProc(),
-                       CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER | FRAME_STYLE_MEASURED),
-                GR_FONT_FLAG_SHADOW);
+            Create(code, CtlTextProc(),
+                   CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER | FRAME_STYLE_MEASURED);
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 1}; }
@@ -50,7 +48,6 @@ public:
             if (FrameHasClass(notify.frame, CtlBtnProc)) FrameAddClass(notify.frame, UiArtImageBtnProc());
         });
     }
-    void OnFrameMouseFocus(bool) override { Tint(); }
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button == MOUSE_LEFT && mouse.flags & FRAME_MOUSE_DOUBLE_CLICK &&
             !m_person.whisperTo.empty())
@@ -63,18 +60,13 @@ public:
             const GmPerson before = std::exchange(m_person, person);
             if (person.name != before.name) CtlTextSetCodedText(Child(NAME), person.name);
             if (person.status != before.status) CtlTextSetCodedText(Child(STATUS), person.status);
+            CtlTextSetColor(Child(NAME), person.color);
             CtlTextSetColor(Child(STATUS), person.statusColor);
             FrameShow(Child(STATUS), !person.status.IsEmpty());
-            Tint();
         });
     }
 
 private:
-    void Tint() const {
-        const bool isLit = !m_person.whisperTo.empty() && FrameHasMouseFocus(m_frame);
-        CtlTextSetColor(Child(NAME), isLit ? UI_COLOR_HOVERED : m_person.color);
-    }
-
     float m_statusWidth = 0;
     GmPerson m_person;
 };
@@ -82,6 +74,6 @@ private:
 }  // namespace
 
 constinit const GmCtlMenuLook GM_CTL_PERSON_ROW_LOOK = {
-    .ground = {.sheet = PICTURE_IMAGE_BUTTON, .hovered = 1, .checked = 1, .disabled = 2}, .size = {32, 16}};
+    .ground = {.sheet = PICTURE_IMAGE_BUTTON, .hovered = 0, .disabled = 2}, .size = {32, 16}};
 
 constinit const TFrameProc<float> GmCtlPersonRowProc = FrameProcOf<CPersonRow>("GmCtlPersonRow");

@@ -14,8 +14,8 @@
 
 struct GmCtlPictureBtn {
     GmPictureCells cells;
-    Coord2f size = {};  // the size that the button asks for, if not a cell's
-    float margin = 0;   // The picture is larger than the frame by this on each side.
+    Coord2f size = {};        // the size that the button asks for, if not a cell's
+    FrameInsets margin = {};  // by which the picture is larger than the frame
 };
 extern const TFrameProc<GmCtlPictureBtn> GmCtlPictureBtnProc;
 

@@ -96,8 +96,8 @@ class CFeatCategory final : public CUiPanel {
 public:
     void OnFrameCreate(uint32_t category) {
         m_category = category;
-        Create(HEADING, UiCtlTextStripProc(TextEncodeId(FEAT_CATEGORY_TEXTS[category].heading)),
-               FRAME_STYLE_MEASURED);
+        Create(HEADING, UiCtlTextProc(TextEncodeId(FEAT_CATEGORY_TEXTS[category].heading)),
+               FRAME_STYLE_MEASURED | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
         Create(FEATS, CtlFrameListProc(), FRAME_STYLE_MEASURED);
         FrameRegisterMsg(m_frame, UI_MSG_MISSION_FEAT);
     }

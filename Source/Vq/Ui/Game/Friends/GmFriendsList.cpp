@@ -4,6 +4,7 @@
 
 #include "Base/Rtl/Str.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/AgentView/Assets.h"
 #include "Vq/Char/Cli/CharCli.h"
@@ -70,13 +71,17 @@ class CFriendRow final : public CGmListRow {
 public:
     static FrameRecipe Base() { return GmCtlPersonRowProc(); }
 
+    void OnFrameMouseFocus(bool) override { Tint(); }
     // Forwards the menu's notification, since the list gets only those of its rows.
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(MENU, CHAR_ACTION_NOTIFY_CHOSEN, [&] { FrameNotify(m_frame, notify.GetContent()); });
     }
 
 private:
-    void Build() override { Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED); }
+    void Build() override {
+        Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED);
+        CtlTextSetFontFlags(Child(GM_CTL_PERSON_ROW_NAME), GR_FONT_FLAG_SHADOW);
+    }
     void Refresh() override {
         const Friend* found = FriendFind(GetId());
         const EGroup group = found ? GetGroup(*found) : GROUPS;
@@ -89,6 +94,13 @@ private:
                                      .status = DescribeStatus(person.status),
                                      .color = s_groups[group].color,
                                      .whisperTo = canWhisper ? std::u16string(person.character) : u""});
+        m_color = s_groups[group].color;
+        m_canWhisper = canWhisper;
+        Tint();
+    }
+    void Tint() const {
+        CtlTextSetColor(Child(GM_CTL_PERSON_ROW_NAME),
+                        m_canWhisper && FrameHasMouseFocus(m_frame) ? UI_COLOR_HOVERED : m_color);
     }
 
     // A friend's character and place are shown only while he can be met.
@@ -107,6 +119,9 @@ private:
         if (status == FRIEND_STATUS_AWAY) return CodedString(TextEncodeId(TEXT_FRIENDS_AWAY));
         return {};
     }
+
+    uint32_t m_color = UI_COLOR_TEXT;
+    bool m_canWhisper = false;
 };
 constinit const TFrameProc<uint32_t> RowProc = FrameProcOf<CFriendRow>("GmFriendsListEntry");
 

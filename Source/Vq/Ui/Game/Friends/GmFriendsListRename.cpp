@@ -20,14 +20,14 @@ class CRename final : public CUiPanel {
     static constexpr float WIDTH = 250;
 
 public:
-    static FrameRecipe Base() { return UiCtlDlgProc().WithFlags(UI_CTL_DLG_CLOSE); }
+    static FrameRecipe Base() { return UiCtlDlgProc(); }
 
     void OnFrameCreate(uint32_t id) {
         const Friend& person = FriendGet(id);
         m_user = person.user;
         m_oldName = std::u16string(person.name);
         AddButton(ACCEPT, TEXT_RENAME_ACCEPT, {.styles = CTL_BTN_STYLE_DEFAULT | FRAME_STYLE_DISABLED});
-        AddButton(CANCEL, TEXT_RENAME_CANCEL);
+        AddButton(CANCEL, TEXT_RENAME_CANCEL, {.styles = CTL_BTN_STYLE_CANCEL});
         AddText(OLD_LABEL, TEXT_RENAME_OLD_NAME);
         CtlEditSetText(Create(OLD_NAME, UiCtlEditProc(), FRAME_STYLE_MEASURED), m_oldName);
         CtlEditSetReadOnly(Child(OLD_NAME), true);
@@ -35,7 +35,7 @@ public:
         Create(NEW_NAME, UiCtlEditProc(),
                FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_NO_NEWLINE | CTL_EDIT_STYLE_ENABLE_IME);
         CtlEditSetMaxLength(Child(NEW_NAME), FRIEND_NAME_ROOM);
-        AddMarkup(FAULT, TEXT_ID_EMPTY, {.color = UI_COLOR_ERROR});
+        AddMarkup(FAULT, TEXT_ID_EMPTY, {.color = UI_COLOR_ERROR, .styles = FRAME_STYLE_HIDDEN});
         FrameRegisterMsg(m_frame, UI_MSG_FRIEND_RESULT);
         FrameSetFocus(Child(NEW_NAME));
     }
@@ -77,8 +77,8 @@ public:
         place(OLD_NAME, 1);
         place(NEW_LABEL, 2 * gap);
         place(NEW_NAME, 1);
-        place(FAULT, gap);
-        margins.Shrink(gap, FRAME_MARGINS_TOP);
+        if (FrameIsShown(Child(FAULT))) place(FAULT, 4);
+        margins.Shrink(FrameIsShown(Child(FAULT)) ? 4 : 15, FRAME_MARGINS_TOP);
         CFrameMargins buttons = margins;
         const FrameMarginsParams size = {FrameAtLeast(110)};
         buttons.Place(Child(CANCEL), FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, size);
@@ -98,7 +98,7 @@ private:
         for (size_t i = 0; i < name.size(); ++i) marks.Add(i >= filtered.size() || filtered[i] != name[i]);
         const bool isGood = filtered == name;
         CtlEditSetCharAttributes(Child(NEW_NAME), isGood ? std::span<const uint32_t>() : marks);
-        m_fault = isGood                 ? CodedString(TextEncodeId(TEXT_ID_EMPTY))
+        m_fault = isGood                 ? CodedString()
                   : checked.failureFlags ? CodedString(TextEncodeId(TEXT_COMM_BAD_CHARACTERS))
                                          : CodedString(TextEncodeId(TEXT_ERROR_NAME_RESERVED, name));
         m_isValid = isGood && !name.empty();
@@ -110,7 +110,9 @@ private:
         FrameEnable(Child(ACCEPT), m_isValid && !isWaiting && fault == m_fault);
         FrameEnable(Child(NEW_NAME), !isWaiting);
         FrameEnable(Child(CANCEL), !isWaiting);
-        CtlTextMlSetCodedText(Child(FAULT), fault);
+        FrameShow(Child(FAULT), !fault.IsEmpty());
+        if (!fault.IsEmpty()) CtlTextMlSetCodedText(Child(FAULT), fault);
+        FrameInvalidateLayout(m_frame);
     }
 
     NetGuid m_user = {};

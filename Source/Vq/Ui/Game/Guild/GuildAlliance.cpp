@@ -34,10 +34,14 @@ class CAllianceMember final : public CGmListRow {
 
     void Build() override {
         Create(TABARD, UiTabardProc(), FRAME_STYLE_PARENT_LAYOUT | UI_TABARD_STYLE_SMALL);
-        GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1}));
+        GmCtlRowSetTitle(m_frame,
+                         AddText(TITLE, TEXT_ID_EMPTY,
+                                 {.textStyle = TEXT_STYLE_HEADER1, .fontFlags = GR_FONT_FLAG_SHADOW}));
         for (const uint32_t code : {FACTION, JOINED})
             AddText(code, TEXT_ID_EMPTY,
-                    {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = CTLTEXT_STYLE_SINGLE_LINE});
+                    {.textStyle = TEXT_STYLE_DEEMPHASIS,
+                     .fontFlags = GR_FONT_FLAG_SHADOW,
+                     .styles = CTLTEXT_STYLE_SINGLE_LINE});
     }
     void Refresh() override {
         const Guild& guild = GuildCliGet(GetId());
@@ -176,7 +180,7 @@ private:
                                : isYoung     ? TEXT_GUILD_ALLIANCE_TOO_YOUNG.id
                                : !hasFaction ? TEXT_GUILD_ALLIANCE_NO_FACTION.id
                                              : TEXT_GUILD_ALLIANCE_WHY.id;
-            group.parts.Add({why, CtlTextMlProc(TextEncodeId(why)), FRAME_STYLE_MEASURED});
+            group.parts.Add({why, GuildInviteHintProc(TextEncodeId(why)), FRAME_STYLE_MEASURED});
             if (mayInvite && !isYoung && hasFaction)
                 group.parts.Add({GUILD_INVITE_ALLIANCE, GuildInviteEditProc(GUILD_INVITE_ALLIANCE),
                                  FRAME_STYLE_MEASURED});

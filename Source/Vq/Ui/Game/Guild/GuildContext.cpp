@@ -112,6 +112,7 @@ private:
         const Guild& own = GuildCliGet(GUILD_OWN);
         FrameShow(Child(TRAVEL), GuildTravelAllowed() && GuildHasHall(GUILD_OWN));
         FrameEnable(Child(TRAVEL), !m_journey.IsWaiting());
+        FrameInvalidateLayout(m_frame);
         CtlTextSetCodedText(Child(GUILD), TextEncodeId(TEXT_GUILD_WITH_TAG, std::u16string_view(own.name),
                                                        std::u16string_view(own.tag)));
         const GuildFaction alliance = GuildCliGetAllianceFaction();

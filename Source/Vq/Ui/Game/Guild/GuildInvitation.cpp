@@ -6,6 +6,7 @@
 #include "Vq/Const/ConstTime.h"
 #include "Vq/Guild/Cli/GuildCli.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
+#include "Vq/Ui/Controls/UiCtlText.h"
 #include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Game/Controls/GmCtlRow.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"
@@ -26,7 +27,9 @@ public:
 
 private:
     void Build() override {
-        GmCtlRowSetTitle(m_frame, AddText(GUILD, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_SINGLE_LINE}));
+        GmCtlRowSetTitle(m_frame,
+                         AddText(GUILD, TEXT_ID_EMPTY,
+                                 {.fontFlags = GR_FONT_FLAG_SHADOW, .styles = CTLTEXT_STYLE_SINGLE_LINE}));
         AddText(INVITER, TEXT_ID_EMPTY,
                 {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = CTLTEXT_STYLE_SINGLE_LINE});
         const GuildInvite* invite = GuildCliGetInvite(GetId());
@@ -75,7 +78,8 @@ public:
         constexpr TextId HEADERS[GUILD_INVITE_KINDS] = {
             TEXT_GUILD_INVITES_ALLIANCE.id, TEXT_GUILD_INVITES_GUEST.id, TEXT_GUILD_INVITES_MEMBER.id};
         m_kind = kind;
-        AddText(HEADER, HEADERS[kind], {.textStyle = TEXT_STYLE_HEADER2, .color = UI_COLOR_GOLD});
+        Create(HEADER, UiCtlTextProc(TextEncodeId(HEADERS[kind])),
+               FRAME_STYLE_MEASURED | CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER);
         AddButton(ACCEPT, kind == GUILD_INVITE_GUEST ? TextId{TEXT_GUILD_INVITE_VISIT}
                                                      : TextId{TEXT_GUILD_INVITE_ACCEPT});
         AddButton(DECLINE, TEXT_GUILD_INVITE_DECLINE);

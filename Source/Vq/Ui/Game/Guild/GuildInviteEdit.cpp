@@ -1,5 +1,6 @@
 // The box with which the player invites somebody to the guild. The server takes the fee.
 #include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Const/ConstGuild.h"
@@ -86,7 +87,14 @@ private:
     uint32_t m_price = 0;
 };
 
+class CInviteHint final : public CFrameClass {
+public:
+    static FrameRecipe Base(const CodedString& text) { return CtlTextMlProc(text); }
+    void OnFrameCreate() { CtlTextMlSetFontFlags(m_frame, GR_FONT_FLAG_SHADOW); }
+};
+
 }  // namespace
 
+constinit const TFrameProc<CodedString> GuildInviteHintProc = FrameProcOf<CInviteHint>("GuildInviteHint");
 constinit const TFrameProc<EGuildInviteKind> GuildInviteEditProc =
     FrameProcOf<CInviteEdit>("GuildInviteEdit");

@@ -50,7 +50,7 @@ public:
     void OnFrameCreate(uint32_t id) {
         m_id = id;
         FrameIgnoreMouse(m_frame);
-        AddText(CHARACTER, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER1, .color = UI_COLOR_GOLD});
+        AddText(CHARACTER, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2});
         AddText(NAME, TEXT_ID_EMPTY);
         AddMarkup(DETAILS, TEXT_ID_EMPTY);
         FrameRegisterMsg(m_frame, UI_MSG_GUILD_MEMBER_UPDATE);

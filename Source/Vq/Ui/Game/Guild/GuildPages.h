@@ -13,6 +13,8 @@ extern const TFrameProc<uint32_t> GuildMemberProc;  // a row, from the member's 
 
 // The received invitations of one kind, and the box that sends one, with its price.
 extern const TFrameProc<EGuildInviteKind> GuildInvitationListProc, GuildInviteEditProc;
+// What is said above that box.
+extern const TFrameProc<CodedString> GuildInviteHintProc;
 
 struct GuildMember;
 

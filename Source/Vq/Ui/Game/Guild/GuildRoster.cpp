@@ -61,7 +61,12 @@ public:
     }
     void OnMessage(FrameMsg& msg) override {
         for (const auto* news : {&UI_MSG_GUILD_INFO_UPDATE, &UI_MSG_GUILD_PROGRESS})
-            msg.On(*news, [&](const Guild*) { FrameInvalidateLayout(m_frame); });
+            msg.On(*news, [&](const Guild*) {
+                const GuildTabard* tabard = GuildCliGetTabard(GUILD_OWN);
+                FrameSendMsg(Child(TABARD), UI_TABARD_MSG_SET,
+                             {.tabard = tabard ? std::optional(*tabard) : std::nullopt});
+                FrameInvalidateLayout(m_frame);
+            });
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(MEMBERS, GM_CTL_GROUP_LIST_NOTIFY_FILL, [](TArray<GmCtlGroup>& groups) { Fill(groups); });
@@ -113,7 +118,7 @@ private:
                            : !mayInvite ? TEXT_GUILD_GUESTS_NO_HALL.id
                            : isGuest    ? TEXT_GUILD_GUESTS_WHY.id
                                         : TEXT_GUILD_INVITED_WHY.id;
-        group.parts.Add({why, CtlTextMlProc(TextEncodeId(why)), FRAME_STYLE_MEASURED});
+        group.parts.Add({why, GuildInviteHintProc(TextEncodeId(why)), FRAME_STYLE_MEASURED});
         const EGuildInviteKind kind = isGuest ? GUILD_INVITE_GUEST : GUILD_INVITE_MEMBER;
         if (GuildIsOfficer() && mayInvite)
             group.parts.Add({kind, GuildInviteEditProc(kind), FRAME_STYLE_MEASURED});

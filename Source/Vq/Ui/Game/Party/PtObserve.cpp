@@ -21,6 +21,7 @@ namespace {
 
 // The chosen team's button is larger by the margin on each side.
 constexpr float BUTTON_SIZE = 24, BUTTON_MARGIN = 4;
+constexpr FrameInsets AROUND = {BUTTON_MARGIN, BUTTON_MARGIN, BUTTON_MARGIN, BUTTON_MARGIN};
 
 // A button in a team's colour, with the emblem of its guild.
 class CTeamButton final : public CFrameClass {
@@ -30,7 +31,7 @@ public:
     static FrameRecipe Base(uint32_t& styles) {
         styles |= CTL_BTN_STYLE_RADIO;
         return GmCtlPictureBtnProc(
-            {{.sheet = PICTURE_PT_TEAMS, .hovered = 3, .pushed = 2, .checked = 1}, {}, BUTTON_MARGIN});
+            {{.sheet = PICTURE_PT_TEAMS, .hovered = 3, .pushed = 2, .checked = 1}, {}, AROUND});
     }
 
     void OnFrameCreate(uint32_t party) {
@@ -81,10 +82,9 @@ class CObserve final : public CUiPanel {
 
 public:
     void OnFrameCreate() {
-        Create(
-            ANOTHER,
-            GmCtlPictureBtnProc({{.sheet = PICTURE_PT_TEAMS, .atRest = 4, .pushed = 5}, {}, BUTTON_MARGIN}),
-            FRAME_STYLE_MEASURED);
+        Create(ANOTHER,
+               GmCtlPictureBtnProc({{.sheet = PICTURE_PT_TEAMS, .atRest = 4, .pushed = 5}, {}, AROUND}),
+               FRAME_STYLE_MEASURED);
         AddTip(ANOTHER, TextEncodeId(TEXT_PT_ANOTHER_TEAM));
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_LIST_COMPLETE);
         AddTeams();

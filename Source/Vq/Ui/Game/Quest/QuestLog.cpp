@@ -83,7 +83,7 @@ public:
         AddText(DETAILS_TITLE, TEXT_QUEST_DETAILS, title);
         AddButton(ABANDON, TEXT_QUEST_ABANDON);
         FrameSetTipPlacement(Child(ABANDON), FRAME_TIP_RIGHT, FRAME_TIP_LEFT);
-        const FrameId list = Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc({RowProc, 12.0f})}),
+        const FrameId list = Create(LIST, UiCtlViewProc({0, GmCtlGroupListProc({RowProc})}),
                                     CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_PARENT_LAYOUT);
         FrameAddClass(list, UiCtlPanelProc());
         Create(DETAILS, UiCtlViewProc(), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);

@@ -102,7 +102,9 @@ private:
         if (!(quest->flags & CHAR_CHALLENGE_FLAG_DESC_FILLED) || quest->giverMission >= MISSIONS)
             return Show(quest->name.IsEmpty() ? quest->giver : quest->name, 0, steps);
         const MissionClientData& place = ConstMissionGetClientData(quest->giverMission);
-        Show(quest->name.IsEmpty() ? TextEncodeId(place.name) : quest->name, place.picture, steps);
+        // The place's picture comes with the first step.
+        Show(quest->name.IsEmpty() ? TextEncodeId(place.name) : quest->name,
+             steps.IsEmpty() ? 0 : place.picture, steps);
     }
 
     void Show(CodedView title, FileId picture, std::span<const CodedString> steps) {

@@ -124,7 +124,7 @@ public:
                                                   .disabled = 2,
                                                   .first = 3 * (12 + view)},
                                         .size = {24, 24},
-                                        .margin = 4}),
+                                        .margin = {4, 4, 4, 4}}),
                    CTL_BTN_STYLE_RADIO | (view ? 0 : CTL_BTN_STYLE_GROUP));
             FrameSetTip(Child(button), 0, UiTipTextProc(Say(u"Another view")));
         }
