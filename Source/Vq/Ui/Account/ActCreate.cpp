@@ -26,8 +26,7 @@ public:
 
     void OnFrameCreate() {
         Create(BANNER, CtlImageListProc({UiArtCreateImageList(PICTURE_CREATE_BANNER), 0}), 0, u"ImgBanner");
-        AddText(HEADER, TEXT_CREATE_WELCOME,
-                {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_CENTER, .name = u"Header"});
+        AddText(HEADER, TEXT_CREATE_WELCOME, {.textStyle = TEXT_STYLE_HEADER2, .name = u"Header"});
         const FrameId border =
             Create(BORDER, UiCtlPanelProc().WithFlags(UI_CTL_PANEL_FRAMED), 0, u"BorderCreate");
         FrameIgnoreMouse(border);
@@ -109,9 +108,7 @@ private:
         static constinit const TFrameProc<CodedString> ruleProc = FrameProcOf<Rule>("ActCreateRule");
         AddLabel(LABEL + field, label, name + u"Text");
         if (field < PASSWORD)
-            CtlEditSetMaxLength(
-                Create(EDIT + field, UiCtlEditProc(), CTL_EDIT_STYLE_NO_WHITESPACE, name + u"Edit"),
-                ACT_NAME_UNITS);
+            CtlEditSetMaxLength(Create(EDIT + field, UiCtlEditProc(), 0, name + u"Edit"), ACT_NAME_UNITS);
         else
             AddPasswordEdit(EDIT + field, name + u"Edit");
         Create(SIGN + field, CtlImageListProc({m_signs, SIGN_BAD}), 0, u"Error" + name + u"Img");

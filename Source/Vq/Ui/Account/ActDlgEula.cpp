@@ -5,7 +5,6 @@
 #include "Vq/Ui/Account/ActLoginDialogs.h"
 #include "Vq/Ui/Account/ActPanel.h"
 #include "Vq/Ui/Controls/UiCtlList.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 
 namespace {
 
@@ -24,7 +23,7 @@ public:
     void OnFrameCreate(ENetTerritory territory) {
         m_eula = ConstEulaGet(territory);
         AddText(TITLE, TEXT_EULA_TITLE, {.textStyle = TEXT_STYLE_HEADER2, .name = u"TxtTitle"});
-        FrameAddClass(AddList(TEXT, 0, u"TxtEula"), UiCtlPanelProc());
+        AddList(TEXT, 0, u"TxtEula");
         AddButton(ACCEPT, TEXT_EULA_ACCEPT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnAccept"});
         AddButton(DECLINE, TEXT_EULA_DECLINE, {.styles = CTL_BTN_STYLE_CANCEL, .name = u"BtnDecline"});
         FrameSetForm(m_frame, u"ActDlgEula");

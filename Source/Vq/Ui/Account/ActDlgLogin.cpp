@@ -31,7 +31,9 @@ class CActDlgLogin final : public CActLoginDialog {
 public:
     void OnFrameCreate() {
         Create(FIELDS, ActCtlLoginProc(ActGetRememberedName()), 0, u"Login");
-        AddButton(LOG_IN, TEXT_LOG_IN, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnLogin"});
+        FrameSetTextStyle(
+            AddButton(LOG_IN, TEXT_LOG_IN, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnLogin"}),
+            TEXT_STYLE_EMPHASIS);
         AddLink(CREATE, TEXT_LOGIN_CREATE_ACCOUNT, u"BtnCreate");
         AddLink(FORGOT, TEXT_LOGIN_FORGOT, u"BtnForgot");
         Create(SUPPORT, UiCtlUrlProc(UI_URL_SUPPORT), FRAME_STYLE_PARENT_LAYOUT, u"UrlSupport");

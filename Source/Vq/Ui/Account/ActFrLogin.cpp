@@ -31,9 +31,8 @@ class CRating final : public CActPanel {
 public:
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
-        AddText(
-            TEXT, TEXT_LOGIN_RATING,
-            {.textStyle = TEXT_STYLE_EMPHASIS, .styles = CTLTEXT_STYLE_CENTER, .name = u"RatingKoreaTxt"});
+        AddText(TEXT, TEXT_LOGIN_RATING,
+                {.textStyle = TEXT_STYLE_HEADER1, .styles = CTLTEXT_STYLE_CENTER, .name = u"RatingKoreaTxt"});
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Place(Child(TEXT), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X);
@@ -203,7 +202,7 @@ private:
         if (typed.password.IsEmpty()) return AskForLicence();
         NetGameClientCredentialWrite(typed.account, typed.password.View());
         m_awaitsKeyring = true;
-        FrameEnable(Child(DLG_LOGIN), false);
+        FrameShow(Child(DLG_LOGIN), false);
         // A locked keyring may not answer.
         constexpr float patienceSeconds = 2;
         FrameRestartTimer(m_frame, 0, patienceSeconds);

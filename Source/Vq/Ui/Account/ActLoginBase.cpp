@@ -13,7 +13,6 @@ void ActLoginRequest(FrameId dialog, uint32_t childCode, std::function<void()> s
 }
 
 void ActLoginPrepareFailure(UiRequestFailure& failure) {
-    LogPrintf(LOG_DEBUG, "OnAccountLogin err=%u", failure.code);
     if (failure.code == NET_ERR_WRONG_TERRITORY) NetGameClientLogout();
     if (failure.code == NET_ERR_PORTAL_TOO_MANY_TRIES) failure.code = NET_ERR_PORTAL_REFUSED;
 }
@@ -48,8 +47,12 @@ void CActLoginDialog::Request(std::function<void()> send) {
 
 void CActLoginDialog::HearLogin(const FrameNotifyMsg& notify) {
     notify.On(BAD_NAME_BOX, UI_MSG_BOX_NOTIFY_CLOSED, [&] { OnGaveUp(NET_ERR_BAD_REQUEST); });
-    notify.On(REQUEST, UI_REQUEST_NOTIFY_FAILED, ActLoginPrepareFailure);
+    notify.On(REQUEST, UI_REQUEST_NOTIFY_FAILED, [&](UiRequestFailure& failure) {
+        LogPrintf(LOG_DEBUG, "%sOnAccountLogin err=%u", m_logPrefix, failure.code);
+        ActLoginPrepareFailure(failure);
+    });
     notify.On(REQUEST, UI_REQUEST_NOTIFY_GAVE_UP, [&](uint32_t code) {
+        if (code == NET_ERR_CANCELED) LogPrintf(LOG_DEBUG, "%sOnAccountLogin err=%u", m_logPrefix, code);
         m_isLoggingIn = false;
         OnGaveUp(code);
     });

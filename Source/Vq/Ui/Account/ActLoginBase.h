@@ -16,6 +16,9 @@ public:
     void OnFrameNet(const FrameMsgNet& net) override;
 
 protected:
+    // The prefix is for the log's lines about log-ins that fail.
+    explicit CActLoginDialog(std::string_view logPrefix = {}) : m_logPrefix(logPrefix) {}
+
     // Derived classes count their children from 0, and go on with FIRST_OWN.
     enum : uint32_t { REQUEST = 11, BAD_NAME_BOX, FIRST_OWN };
 
@@ -32,6 +35,7 @@ protected:
     void Finish(const NetLoginResult& result, bool isByPlatform);
 
 private:
+    const std::string_view m_logPrefix;
     bool m_isLoggingIn = false;
     ENetMailValidation m_mail = NET_MAIL_VALIDATION_DONE;
 };

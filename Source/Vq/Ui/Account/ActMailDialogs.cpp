@@ -68,9 +68,9 @@ class CChangeEmail final : public CActPanel {
 public:
     void OnFrameCreate() {
         AddText(TITLE, TextEncodeId(TEXT_CHANGE_EMAIL, NetGameClientGetAccountName()), {.name = u"TxtTitle"});
-        AddLabel(ADDRESS_LABEL, TEXT_CHANGE_EMAIL_NEW, u"TxtEmail1");
-        AddLabel(AGAIN_LABEL, TEXT_CHANGE_EMAIL_AGAIN, u"TxtEmail2");
-        AddLabel(PASSWORD_LABEL, TEXT_ACCOUNT_PASSWORD, u"TxtPass");
+        AddLabel(ADDRESS_LABEL, TEXT_CHANGE_EMAIL_NEW, u"TxtEmail1", UI_COLOR_GOLD);
+        AddLabel(AGAIN_LABEL, TEXT_CHANGE_EMAIL_AGAIN, u"TxtEmail2", UI_COLOR_GOLD);
+        AddLabel(PASSWORD_LABEL, TEXT_ACCOUNT_PASSWORD, u"TxtPass", UI_COLOR_GOLD);
         SetAddressEdits();
         AddPasswordEdit(PASSWORD, u"EditPass");
         AddButton(SUBMIT, TEXT_CHANGE_EMAIL_SUBMIT, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"BtnSubmit"});

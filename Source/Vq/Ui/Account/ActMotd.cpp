@@ -5,6 +5,7 @@
 #include "Base/Rtl/Time.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Controls/Scroll/CtlFrameList.h"
+#include "Engine/Frame/Input/FrameCursor.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstChar.h"
@@ -28,30 +29,32 @@ class CItem final : public CUiPanel {
 public:
     void OnFrameCreate(const ActAnnouncement& announcement) {
         const bool isTraditional = TextGetLanguage() == TEXT_LANGUAGE_CHINESE_TRADITIONAL;
-        Create(EXPAND, UiCtlBtnExpandProc());
-        FrameIgnoreMouse(AddMarkup(HEADER, announcement.header,
-                                   {.textStyle = isTraditional ? TEXT_STYLE_EMPHASIS : TEXT_STYLE_HEADER1,
-                                    .color = isTraditional ? UI_COLOR_WHITE : UI_COLOR_TEXT}));
+        FrameSetCursor(Create(EXPAND, UiCtlBtnExpandProc()), FRAME_CURSOR_HAND);
+        FrameSetCursor(AddMarkup(HEADER, announcement.header,
+                                 {.textStyle = isTraditional ? TEXT_STYLE_EMPHASIS : TEXT_STYLE_HEADER1,
+                                  .color = isTraditional ? UI_COLOR_WHITE : UI_COLOR_TEXT}),
+                       FRAME_CURSOR_HAND);
         FrameSetMouseFlags(AddMarkup(BODY, announcement.text), FRAME_MOUSE_FLAG_LEFT, 0);
         SetOpen(HasStyle(ITEM_STYLE_OPEN));
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float mark = 16, indent = 20, gap = 4;
+        constexpr float mark = 16, indent = 20, margin = 4, gap = 10, space = 20;
         margins.Place(Child(EXPAND), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT,
                       {FrameExactly(mark), FrameExactly(mark)});
         margins.Shrink(indent, FRAME_MARGINS_LEFT);
-        margins.Shrink(gap, FRAME_MARGINS_RIGHT);
-        for (const uint32_t code : {HEADER, BODY}) {
-            if (FrameIsShown(Child(code))) margins.PlaceRow(Child(code));
+        margins.Shrink(margin, FRAME_MARGINS_RIGHT);
+        margins.PlaceRow(Child(HEADER));
+        if (FrameIsShown(Child(BODY))) {
             margins.Shrink(gap, FRAME_MARGINS_TOP);
+            margins.PlaceRow(Child(BODY));
         }
+        margins.Shrink(space, FRAME_MARGINS_TOP);
     }
-
-    void OnFrameMouseDown(const FrameMsgMouse&) override { Toggle(); }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(EXPAND, CTL_BTN_NOTIFY_CLICKED, [&] { Toggle(); });
+        notify.On(HEADER, FRAME_NOTIFY_MOUSE_DOWN, [&] { Toggle(); });
         notify.On(HEADER, CTL_TEXTML_NOTIFY_LINK, [&] { Toggle(); });
         notify.On(BODY, CTL_TEXTML_NOTIFY_LINK, [&](const CtlTextMlClick& click) {
             const std::u16string address = CtlTextMlGetLinkParam(Child(BODY), click.linkId);

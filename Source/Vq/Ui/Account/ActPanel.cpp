@@ -26,9 +26,10 @@ public:
         if (!update.HasLayer(FRAME_CONTENT_DECORATION)) return;
         const PictureAsset& art =
             GetClassFlags() & ACT_PAGE_ART_WEB ? PICTURE_PAGE_WEB : PICTURE_PAGE_ACCOUNT;
-        const float height = update.size.x * static_cast<float>(art.dims.y) / static_cast<float>(art.dims.x);
-        FrameAddArt(m_frame, {0, 0, update.size.x, std::min(height, update.size.y)}, art,
-                    FRAME_CONTENT_DECORATION);
+        constexpr float margin = 8;
+        const float width = update.size.x - margin;
+        const float height = width * static_cast<float>(art.dims.y) / static_cast<float>(art.dims.x);
+        FrameAddArt(m_frame, {0, 0, width, std::min(height, update.size.y)}, art, FRAME_CONTENT_DECORATION);
     }
 };
 
@@ -58,8 +59,8 @@ FrameId CActPanel::AddLink(uint32_t code, TextId caption, std::u16string_view na
     return Create(code, UiCtlLinkProc(TextEncodeId(caption)), FRAME_STYLE_PARENT_LAYOUT, name);
 }
 
-FrameId CActPanel::AddLabel(uint32_t code, TextId text, std::u16string_view name) const {
-    return AddText(code, text, {TEXT_STYLE_EMPHASIS, UI_COLOR_GOLD, 0, CTLTEXT_STYLE_VCENTER, name});
+FrameId CActPanel::AddLabel(uint32_t code, TextId text, std::u16string_view name, uint32_t color) const {
+    return AddText(code, text, {.color = color, .styles = CTLTEXT_STYLE_VCENTER, .name = name});
 }
 
 FrameId CActPanel::AddPasswordEdit(uint32_t code, std::u16string_view name) const {
@@ -71,7 +72,7 @@ FrameId CActPanel::AddPasswordEdit(uint32_t code, std::u16string_view name) cons
 FrameId CActPanel::SetNameEdit(uint32_t code, std::u16string_view name, const FrameRecipe& edit) const {
     const FrameId old = Child(code);
     const uint32_t masked = PrefGetFlag(PREF_FLAG_HIDE_ACCOUNT_NAME) ? CTL_EDIT_STYLE_PASSWORD : 0;
-    const FrameId box = Create(code, edit, CTL_EDIT_STYLE_NO_WHITESPACE | masked, name);
+    const FrameId box = Create(code, edit, masked, name);
     CtlEditSetMaxLength(box, ACT_NAME_UNITS);
     if (!old) return box;
 

@@ -29,7 +29,7 @@ protected:
     FrameId AddCheckBox(uint32_t code, TextId caption, bool isChecked, std::u16string_view name = {}) const;
     FrameId AddLink(uint32_t code, TextId caption, std::u16string_view name = {}) const;
     // Above an edit box.
-    FrameId AddLabel(uint32_t code, TextId text, std::u16string_view name = {}) const;
+    FrameId AddLabel(uint32_t code, TextId text, std::u16string_view name = {}, uint32_t color = 0) const;
     FrameId AddPasswordEdit(uint32_t code, std::u16string_view name) const;
     // For an account's name; masked if the player hides account names. An existing child with the code is
     // replaced, and its text and focus are kept.

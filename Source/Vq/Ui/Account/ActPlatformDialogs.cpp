@@ -2,6 +2,7 @@
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Controls/Basic/CtlTextBtn.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Net/Cli/Assets.h"
 #include "Vq/Pref/Pref.h"
@@ -36,7 +37,9 @@ public:
         const TextId caption = NetGameClientPlatformGetText(hasAccount ? NET_PLATFORM_TEXT_CONTINUE
                                                                        : NET_PLATFORM_TEXT_CREATE_ACCOUNT);
         AddButton(PLATFORM, caption, {.name = u"BtnCreatePlatform"});
-        Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0}), 0, u"PlatformIcon");
+        // At the left edge of the button.
+        FrameIgnoreMouse(Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0}), 0,
+                                u"PlatformIcon"));
         FrameSetForm(m_frame, u"ActDlgLoginPlatformNative-ChooseLoginType");
     }
 
@@ -78,7 +81,9 @@ public:
 protected:
     void Complete(std::u16string_view form, std::u16string_view submitName, TextId submit) {
         AddButton(PAGE_CANCEL, TEXT_LOGIN_CANCEL, {.name = u"ButtonCancel"});
-        AddButton(PAGE_SUBMIT, submit, {.styles = CTL_BTN_STYLE_DEFAULT, .name = submitName});
+        FrameSetTextStyle(
+            AddButton(PAGE_SUBMIT, submit, {.styles = CTL_BTN_STYLE_DEFAULT, .name = submitName}),
+            TEXT_STYLE_EMPHASIS);
         FrameSetForm(m_frame, form);
         UpdateControls();
     }
@@ -135,6 +140,8 @@ class CPlatformLogin final : public CActLoginDialog {
     enum EState { GETTING_TICKET, SIGNING_IN, CHOOSING, EXISTING_ACCOUNT, DISPLAY_NAME };
 
 public:
+    CPlatformLogin() : CActLoginDialog("PlatformNative ") {}
+
     void OnFrameCreate() {
         AddText(HEADER, TEXT_PLATFORM_WELCOME, {.textStyle = TEXT_STYLE_HEADER2, .name = u"Header"});
     }
@@ -260,7 +267,8 @@ public:
         AddText(DESCRIPTION, NetGameClientPlatformGetText(NET_PLATFORM_TEXT_LINK_DESCRIPTION),
                 {.name = u"Description"});
         AddButton(DONT_LINK, TEXT_PLATFORM_DONT_LINK, {.name = u"ButtonDoNotLink"});
-        AddButton(LINK, link, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"ButtonLink"});
+        FrameSetTextStyle(AddButton(LINK, link, {.styles = CTL_BTN_STYLE_DEFAULT, .name = u"ButtonLink"}),
+                          TEXT_STYLE_EMPHASIS);
         FrameSetForm(m_frame, u"ActDlgPlatformAccountLink");
     }
 

@@ -38,11 +38,11 @@ public:
 protected:
     enum : uint32_t { CONFIRM = 5, CANCEL };
 
-    void AddButtons() const {
+    void AddButtons(uint32_t confirmStyles = 0, uint32_t cancelStyles = 0) const {
         AddButton(CONFIRM, TEXT_LOG_IN,
-                  {.styles = CTL_BTN_STYLE_DEFAULT | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnLogin"});
+                  {.styles = confirmStyles | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnLogin"});
         AddButton(CANCEL, TEXT_CANCEL,
-                  {.styles = CTL_BTN_STYLE_CANCEL | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnCancel"});
+                  {.styles = cancelStyles | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnCancel"});
     }
     void PlaceButtons(CFrameMargins& margins) const {
         margins.Place(Child(CANCEL), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT);
@@ -163,12 +163,12 @@ public:
             Create(CODE, UiCtlEditProc(), CTL_EDIT_STYLE_NUMERIC | CTL_EDIT_STYLE_SECRET, u"Code"),
             digitsMax + 1);
         AddCheckBox(TRUST, TEXT_FACTOR_TRUST, true, u"Trust");
-        AddButtons();
+        AddButtons(CTL_BTN_STYLE_DEFAULT, CTL_BTN_STYLE_CANCEL);
         FrameSetFocus(Child(CODE));
     }
 
     void Arrange(CFrameMargins& margins) override {
-        constexpr float codeWidth = 120;
+        constexpr float codeWidth = 100;
         margins.Shrink(GAP, FRAME_MARGINS_EDGES);
         PlaceLine(margins, INTRO);
         margins.PlaceRow(Child(LABEL));

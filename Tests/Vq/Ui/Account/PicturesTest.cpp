@@ -53,7 +53,7 @@ TEST_P(AccountPictures, WithAPassword) {
          {std::pair(u"factor@sandbox", "SecondFactor"), {u"several@sandbox", "ChooseAccount"}}) {
         stage.LogIn(name);
         show(dialog);
-        ui.Key(KEY_ESCAPE);
+        ui.Find("BtnCancel").Click();
         ui.Wait(0.1f);
     }
     stage.LogIn(u"returned@sandbox");
