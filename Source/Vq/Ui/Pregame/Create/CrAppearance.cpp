@@ -24,8 +24,7 @@ constexpr TFrameMsg<bool> CELL_MSG_SET_SELECTED;
 constexpr TFrameMsg<CellPlace> CELL_MSG_SET_PLACE;
 
 class CCell final : public CFrameClass {
-    enum : uint32_t { LIGHTS };
-    static constexpr float RESTING_SHARE = 0.93f, GROWN_SHARE = 1.05f;  // of the pitch
+    static constexpr float RESTING_SHARE = 68 / LARGEST_PITCH, GROWN_SHARE = 78.2f / LARGEST_PITCH;
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
@@ -38,8 +37,6 @@ public:
         FrameSendMsg(m_frame, DOLL_MSG_SET_FRAMING, {preset, true});
         FrameSetMouseFlags(m_frame, 0, ~FRAME_MOUSE_FLAGS_DEFAULT);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_SNAP, 0);
-        FrameIgnoreMouse(
-            Create(LIGHTS, UiCtlAnimSelectionProc(), FRAME_STYLE_FILL_PARENT | FRAME_STYLE_HIDDEN));
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE);
     }
 
@@ -52,17 +49,16 @@ public:
     void OnFrameUpdate(const FrameMsgUpdate& update) override {
         if (const float opacity = FrameGetOpacity(m_frame); std::exchange(m_opacity, opacity) != opacity)
             FrameSendMsg(m_frame, DOLL_MSG_SET_OPACITY, opacity);
-        const bool isSelected = FrameIsShown(Child(LIGHTS)),
-                   isGrown = isSelected || FrameHasMouseFocus(m_frame);
+        const bool isGrown = m_isSelected || FrameHasMouseFocus(m_frame);
         m_share.target = isGrown ? GROWN_SHARE : RESTING_SHARE;
         if (std::abs(m_share.value - m_share.target) < 0.002f) return;
         m_share.Step(update.seconds);
-        FrameSetLayer(m_frame, 1 + isGrown + isSelected);
+        FrameSetLayer(m_frame, 1 + isGrown);
         Place();
     }
 
     void OnMessage(FrameMsg& msg) override {
-        msg.On(CELL_MSG_SET_SELECTED, [&](bool isSelected) { FrameShow(Child(LIGHTS), isSelected); });
+        msg.On(CELL_MSG_SET_SELECTED, [&](bool isSelected) { m_isSelected = isSelected; });
         msg.On(CELL_MSG_SET_PLACE, [&](const CellPlace& place) {
             m_place = place;
             Place();
@@ -76,6 +72,7 @@ private:
     }
 
     CellPlace m_place = {};
+    bool m_isSelected = false;
     TSpringDamp<float> m_share{0.075f, RESTING_SHARE, RESTING_SHARE, 0};
     float m_opacity = 1;
 };
@@ -92,7 +89,8 @@ constexpr TFrameMsg<bool> PICK_MSG_ACTIVATE;
 constexpr TFrameMsg<FrameNothing, uint32_t> PICK_MSG_GET_ROWS;
 
 class CrAppearancePick final : public CFrameClass {
-    enum : uint32_t { BACKGROUND, LABEL, FIRST_CELL = 3 };
+    enum : uint32_t { BACKGROUND, LABEL, SELECTION, FIRST_CELL };
+    static constexpr float SELECTION_SHARE = 85.1f / LARGEST_PITCH;
 
 public:
     void OnFrameCreate(const PickDesc& desc) {
@@ -106,6 +104,9 @@ public:
             FrameSetLayer(cell, 1);
             FrameSetOpacity(cell, 0);
         }
+        FrameIgnoreMouse(Create(SELECTION, UiCtlAnimSelectionProc()));
+        FrameSetLayer(Child(SELECTION), 4);
+        FrameSetOpacity(Child(SELECTION), 0);
         FrameSetForm(m_frame, u"CharCreate-AppearancePick");
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET, 0);
         FrameRegisterMsg(m_frame, CR_MSG_APPEARANCE_CHANGED, CR_MSG_SEX_CHANGED, CR_MSG_STATE_CHANGED,
@@ -115,12 +116,10 @@ public:
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float pitch = (layout.size.x - GRID_MARGIN.left - GRID_MARGIN.right) / COLUMNS;
-        const Coord2f first = {GRID_MARGIN.left + pitch / 2, layout.size.y - GRID_MARGIN.top - pitch / 2};
-        for (uint32_t option = 0; option < CR_OPTIONS_MAX; ++option) {
-            const Coord2f place = {static_cast<float>(option % COLUMNS),
-                                   -static_cast<float>(option / COLUMNS)};
-            FrameSendMsg(GetCell(option), CELL_MSG_SET_PLACE, {first + place * pitch, pitch});
-        }
+        m_first = {{GRID_MARGIN.left + pitch / 2, layout.size.y - GRID_MARGIN.top - pitch / 2}, pitch};
+        for (uint32_t option = 0; option < CR_OPTIONS_MAX; ++option)
+            FrameSendMsg(GetCell(option), CELL_MSG_SET_PLACE, GetPlace(option));
+        PlaceSelection();
     }
 
     // Creates one doll in each step, since all at once would delay the frame.
@@ -172,6 +171,14 @@ public:
 
 private:
     FrameId GetCell(uint32_t option) const { return Child(FIRST_CELL + option); }
+    CellPlace GetPlace(uint32_t option) const {
+        const Coord2f cell = {static_cast<float>(option % COLUMNS), -static_cast<float>(option / COLUMNS)};
+        return {m_first.middle + cell * m_first.pitch, m_first.pitch};
+    }
+    void PlaceSelection() const {
+        const Coord2f size = Coord2f{1, 1} * (m_first.pitch * SELECTION_SHARE);
+        FrameSetPosSize(Child(SELECTION), GetPlace(GetCurrentOption()).middle - size * 0.5f, size);
+    }
     uint32_t GetCount() const { return static_cast<uint32_t>(m_options.Count()); }
 
     uint32_t GetCurrentOption() const {
@@ -190,6 +197,7 @@ private:
             FrameShow(GetCell(option), option < GetCount());
             FrameSendMsg(GetCell(option), CELL_MSG_SET_SELECTED, option == GetCurrentOption());
         }
+        PlaceSelection();
         FrameInvalidateLayout(FrameGetParent(m_frame));
     }
 
@@ -205,6 +213,7 @@ private:
     void Fade(bool isOpen, uint32_t flags) const {
         FrameFadeOpacity(Child(BACKGROUND), isOpen ? CR_RESTING_OPACITY : 1, isOpen ? 1 : CR_RESTING_OPACITY,
                          FADE_SECONDS, flags);
+        FrameFadeOpacity(Child(SELECTION), !isOpen, isOpen, FADE_SECONDS, flags);
         for (uint32_t option = 0; option < CR_OPTIONS_MAX; ++option) {
             FrameFadeOpacity(GetCell(option), !isOpen, isOpen, FADE_SECONDS, flags);
             // Random phases, so that the dolls don't breathe in step.
@@ -215,6 +224,7 @@ private:
     PickDesc m_desc = {};
     TArray<uint32_t> m_options;
     std::array<uint32_t, CR_OPTIONS_MAX> m_shownWords = {};
+    CellPlace m_first = {};
     bool m_isOpen = false;
 };
 constinit const TFrameProc<PickDesc> CrAppearancePickProc = FrameProcOf<CrAppearancePick>("CrAppearancePick");

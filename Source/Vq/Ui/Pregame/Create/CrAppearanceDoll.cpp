@@ -3,7 +3,6 @@
 #include <unordered_set>
 
 #include "Base/File/File.h"
-#include "Base/Rtl/Math.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/Char/CharData.h"
@@ -39,13 +38,10 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     }
 
-    // The icons move together when one goes.
     void OnFramePrepare(float seconds) override {
-        for (size_t place = 0; place < m_icons.Count(); ++place) {
-            Icon& icon = m_icons[place];
-            icon.x.target = GetIconX(place);
-            icon.x.Step(seconds);
-            FrameSetPosSize(Child(FIRST_ICON + icon.slot), {icon.x.value, 0}, {ICON_SIZE, ICON_SIZE});
+        for (Icon& icon : m_icons) {
+            icon.progress = std::min(icon.progress + seconds, 1.0f);
+            FrameSetPosSize(Child(FIRST_ICON + icon.slot), {icon.GetX(), 0}, {ICON_SIZE, ICON_SIZE});
         }
     }
 
@@ -61,8 +57,11 @@ public:
 
 private:
     struct Icon {
+        float GetX() const { return from + (to - from) * progress; }
+
         EItemEquipSlot slot;
-        TSpringDamp<float> x;
+        float from, to;
+        float progress;
     };
 
     float GetIconX(size_t place) const {
@@ -75,12 +74,14 @@ private:
             Create(FIRST_ICON + slot, CtlImageListProc({FrameGetShared<Shared>().icons, slot}));
         FrameFadeOpacity(image, 0, 1, FADE_SECONDS, FRAME_FADE_FROM_SOURCE);
         const float x = GetIconX(m_icons.Count());
-        m_icons.Add({slot, {FADE_SECONDS, x, x, 0}});
+        m_icons.Add({slot, x, x, 1});
     }
 
     void RemoveIcon(EItemEquipSlot slot) {
         FrameFadeOpacity(Child(FIRST_ICON + slot), 1, 0, FADE_SECONDS, FRAME_FADE_DESTROY);
         m_icons.RemoveIf([&](const Icon& icon) { return icon.slot == slot; });
+        for (size_t place = 0; place < m_icons.Count(); ++place)
+            m_icons[place] = {m_icons[place].slot, m_icons[place].GetX(), GetIconX(place), 0};
     }
 
     TArray<Icon> m_icons;

@@ -14,6 +14,21 @@ bool HasHelmColor(const CrContext& context) {
            context.GetProfession() != CHAR_PROFESSION_CUTLER;
 }
 
+class CShowHead final : public CFrameClass {
+public:
+    static FrameRecipe Base(uint32_t& styles) {
+        styles |= CTL_BTN_STYLE_CHECK;
+        return UiCtlBtnProc(TextEncodeId(TEXT_CREATE_SHOW_HELM));
+    }
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(CTL_BTN_MSG_GET_METRICS, [&](CtlBtnMetrics& metrics) {
+            metrics = {.markSize = {16, 16}, .markGap = 2};
+            Stop();
+        });
+    }
+};
+constinit const TFrameProc<> CrShowHeadProc = FrameProcOf<CShowHead>("CrShowHead");
+
 struct PieceParams {
     CrContext* context;
     EItemEquipSlot slot;
@@ -28,10 +43,8 @@ public:
     void OnFrameCreate(const PieceParams& params) {
         m_context = params.context;
         m_slot = params.slot;
-        if (IsHelm())
-            Create(SHOW_HEAD, UiCtlBtnProc(TextEncodeId(TEXT_CREATE_SHOW_HELM)), CTL_BTN_STYLE_CHECK,
-                   u"ShowHead");
-        FrameIgnoreMouse(Create(ICON, GmCtlItemImageProc(), 0, u"ItemIcon"));
+        if (IsHelm()) Create(SHOW_HEAD, CrShowHeadProc(), 0, u"ShowHead");
+        FrameIgnoreMouse(Create(ICON, GmCtlItemImageProc({GM_CTL_ITEM_STYLE_NO_BACKGROUND}), 0, u"ItemIcon"));
         Create(COLORS, GmCtlColorPickProc({.colors = m_colors, .rows = 2}), 0, u"Colors");
         FrameRegisterMsg(m_frame, CR_MSG_ITEM_CHANGED, CR_MSG_SEX_CHANGED, CR_MSG_PROFESSION_CHANGED,
                          CR_MSG_FLAGS_CHANGED, UI_MSG_MISSION_GAME_CLOSED);

@@ -24,7 +24,6 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(PADDING, FRAME_MARGINS_EDGES);
         margins.PlaceRow(Child(CR_NAME_LABEL));
         margins.Shrink(4, FRAME_MARGINS_TOP);
         margins.Shrink(16, FRAME_MARGINS_LEFT);
@@ -143,10 +142,7 @@ public:
 
     void OnFrameCreate() {
         AddText(TEXT, TEXT_CREATE_CAMERA_HELP,
-                {.color = UI_COLOR_WHITE,
-                 .fontFlags = GR_FONT_FLAG_SHADOW,
-                 .styles = CTLTEXT_STYLE_VCENTER,
-                 .name = u"TxtHelp"});
+                {.color = UI_COLOR_WHITE, .fontFlags = GR_FONT_FLAG_SHADOW, .name = u"TxtHelp"});
         Create(IMAGE,
                CtlImgProc({UiArtCreateMaterial(UiArtLoadTexture(PICTURE_CREATE_MOUSE), GR_TEXFLAG_FADED),
                            {64, 128}}),

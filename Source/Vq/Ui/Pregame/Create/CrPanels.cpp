@@ -11,6 +11,7 @@ public:
     void OnFrameCreate() {
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER2);
         CtlTextSetColor(m_frame, UI_COLOR_GOLD);
+        CtlTextSetFontFlags(m_frame, GR_FONT_FLAG_SHADOW);
     }
     void OnFrameGetInsets(FrameInsets& insets) override {
         insets = {24, 0, 0, 0};

@@ -26,7 +26,7 @@ public:
         Create(
             LABEL, CtlTextProc(TextEncodeId(LABELS[state])),
             FRAME_STYLE_FILL_PARENT | FRAME_STYLE_PARENT_SIZE | CTLTEXT_STYLE_CENTER | CTLTEXT_STYLE_VCENTER);
-        FrameSetTextStyle(Child(LABEL), TEXT_STYLE_HEADER2);
+        FrameSetTextStyle(Child(LABEL), TEXT_STYLE_HEADER1);
     }
 
     void OnFrameMeasure(Coord2f, Coord2f& desired) override {
