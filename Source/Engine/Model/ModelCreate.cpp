@@ -65,6 +65,7 @@ bool BuildGraphics(CModel& model) {
     model.grModel = GrModelCreate(submodels);
     GrModelSetTag(model.grModel,
                   model.GetTag(geometry.name.IsEmpty() ? MODEL_TAG_COMBINED : MODEL_TAG_PLAIN));
+    IModelApplyTint(model);
     IModelApplyMaterials(model);
     return true;
 }

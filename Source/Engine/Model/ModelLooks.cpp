@@ -128,6 +128,10 @@ void IModelAcquireMaterials(CModel& model) {
     model.Set(MODEL_FLAG_PROJECTION_EFFECT, effectFlags & HMET_EFFECT_PROJECTION);
 }
 
+void IModelApplyTint(const CModel& model) {
+    GrModelSetColor(model.grModel, ToArgb(model.params[MODEL_PARAM_TINT], model.alpha));
+}
+
 void IModelApplyMaterials(CModel& model) {
     ApplySetInUse(model);
     ApplyEffectColor(model);

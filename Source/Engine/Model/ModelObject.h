@@ -116,6 +116,8 @@ float IModelStopEffects(CModel& model, bool retire);
 // ModelLooks.cpp, for loaded models.
 // Loads textures and takes the material sets, but doesn't put them on the graphics model.
 void IModelAcquireMaterials(CModel& model);
+// For all parts, when the model is built. Streaks keep it.
+void IModelApplyTint(const CModel& model);
 void IModelApplyMaterials(CModel& model);
 bool IModelMtlsAreLoaded(const CModel& model);
 void IModelSetAlpha(CModel& model, uint8_t alpha);

@@ -30,18 +30,23 @@ public:
     MdlAnimationFiles Take() { return std::move(m_files); }
 
 private:
-    Result<ModelSkeletonData> Read(const FilePath& path, const MdlAnimationFile& bytes) {
-        if (bytes.expanded.IsEmpty()) {
-            m_files.isOneComing |= bytes.isComing;
-            if (path.IsArchive())
-                LogPrintf(LOG_ERROR, "MdlBloat: unable to find anim file 0x%x", path.GetFileId());
-            else
+    static Result<CRiffReader> Open(const FilePath& path, uint32_t stream, std::span<const std::byte> bytes) {
+        if (bytes.empty()) {
+            if (!path.IsArchive())
                 LogPrintf(LOG_ERROR, "MdlBloat: unable to find anim file %s", path.GetDiskPath());
+            else if (FileExists(FilePath(path.GetFileId(), stream)))
+                LogPrintf(LOG_ERROR, "MdlBloat: unable to lock file %x", path.GetFileId());
+            else
+                LogPrintf(LOG_ERROR, "MdlBloat: unable to find anim file 0x%x", path.GetFileId());
             return Fail("missing");
         }
-        const auto file = CRiffReader::Open(bytes.expanded);
+        auto file = CRiffReader::Open(bytes);
         if (!file) LogWrite(LOG_ERROR, "failed to create riff");
-        return ModelReadSkeleton(TRY(file));
+        return file;
+    }
+    Result<ModelSkeletonData> Read(const FilePath& path, const MdlAnimationFile& bytes) {
+        if (bytes.expanded.IsEmpty()) m_files.isOneComing |= bytes.isComing;
+        return ModelReadSkeleton(TRY(Open(path, MODEL_STREAM_EXPANDED, bytes.expanded)));
     }
 
     Result<void> Add(const FilePath& path) {
@@ -64,7 +69,7 @@ private:
             (path.IsArchive() ? path : FilePath::FromDisk(PathMakeRelative(folder, path.GetDiskPath())))
                 .GetCoded());
         m_files.skeletons.Add(std::move(*skeleton));
-        AddListed(path, bytes.compact);
+        if (Open(path, MODEL_STREAM_COMPACT, bytes.compact)) AddListed(path, bytes.compact);
         return {};
     }
 
