@@ -5,9 +5,9 @@ namespace {
 constexpr float THIN_DISTANCE = 2;
 
 float GetDistanceToLine(const Coord3f& point, const Coord3f& from, const Coord3f& to) {
-    const Coord2f along = {to.x - from.x, to.y - from.y}, off = {point.x - from.x, point.y - from.y};
+    const Coord3f along = to - from, off = point - from;
     const float length = MathLength(along);
-    return length > 0 ? std::abs(MathCross(along, off)) / length : MathLength(off);
+    return length > 0 ? MathLength(MathCross(along, off)) / length : MathLength(off);
 }
 
 bool CanDrop(const ModelOutlinePoint& kept, const ModelOutlinePoint& point, const ModelOutlinePoint& next) {
