@@ -17,12 +17,13 @@ struct MaterialTexture {
     int32_t layer = 0;
     TArray<uint32_t> states = {};
 };
-// Filtered when near, when far and between mipmaps.
-inline MaterialTexture MaterialSmoothTexture(int32_t layer) {
-    constexpr uint32_t FILTERS = 0xE0, LINEAR = 2;
-    return {layer, {FILTERS, LINEAR, LINEAR, LINEAR}};
+// Filtered when near, when far and between mipmaps. Above 1 the anisotropy keeps it sharp in a flat view.
+inline MaterialTexture MaterialSmoothTexture(int32_t layer, uint32_t anisotropy = 1) {
+    constexpr uint32_t FILTERS = 0xE0, ANISOTROPY = 0x400, LINEAR = 2, ANISOTROPIC = 3;
+    if (anisotropy == 1) return {layer, {FILTERS, LINEAR, LINEAR, LINEAR}};
+    return {layer, {FILTERS | ANISOTROPY, LINEAR, ANISOTROPIC, LINEAR, anisotropy}};
 }
-// Filtered alike, but without repeating; above 1 the anisotropy keeps it sharp in a flat view.
+// Filtered alike, but without repeating.
 inline MaterialTexture MaterialClampedTexture(int32_t layer, uint32_t anisotropy = 1) {
     constexpr uint32_t ADDRESSES = 0x6, FILTERS = 0xE0, ANISOTROPY = 0x400;
     constexpr uint32_t CLAMP = 3, LINEAR = 2, ANISOTROPIC = 3;

@@ -157,13 +157,13 @@ ByteArray WriteFile(const TrnMaterialKey& key) {
     if (IsShiny(key.look)) {
         desc.bits |= MATERIAL_BIT_NORMALS;
         desc.cubeMask = 1 << CUBE;
-        shaders.textures.Add(MaterialClampedTexture(CUBE));
+        shaders.textures.Add(MaterialClampedTexture(CUBE, anisotropy));
         pass.textures.Add(desc.textureCount++);
         for (const uint32_t vector : {SHADER_TEXGEN_POSITION, SHADER_TEXGEN_NORMAL, SHADER_TEXGEN_EYE})
             pass.coords.Add(vector | SHADER_TEXGEN_WORLD | SHADER_TEXGEN_OUT_XYZ);
     }
     if (key.look == TRN_LOOK_RIPPLED) {
-        shaders.textures.Add(MaterialSmoothTexture(NORMALS));
+        shaders.textures.Add(MaterialSmoothTexture(NORMALS, anisotropy));
         pass.textures.Add(desc.textureCount++);
     }
     while (pass.transforms.Count() < pass.coords.Count()) pass.transforms.Add(MATERIAL_NO_TRANSFORM);

@@ -150,9 +150,7 @@ bool TrnQueryLine(CTerrain& terrain, Coord2f start, Coord2f end, TArray<Coord3f>
         if (std::max({std::abs(step.x), std::abs(step.y), std::abs(step.z)}) > LINE_STEP_MIN)
             lineVertices.Add(points[i]);
     }
-    // A line without length lies on the surface too.
-    if (lineVertices.Count() == 1) lineVertices.Add(lineVertices[0]);
-    if (lineVertices.IsEmpty()) lineVertices = {{start.x, start.y, 0}, {end.x, end.y, 0}};
+    if (lineVertices.Count() < 2) lineVertices = {{start.x, start.y, 0}, {end.x, end.y, 0}};
     return meetsTerrain;
 }
 

@@ -31,45 +31,42 @@ void MixOver(CTrnTileCells::BlockPixels& below, const CTrnTileCells::BlockPixels
     }
 }
 
-// Collects mixed blocks, since the encoder is much faster with many at once.
-class CBlockEncoder {
-public:
-    void Add(const CTrnTileCells::BlockPixels& pixels, ImgDxtColor& dest) {
-        for (uint32_t row = 0; row < BLOCK_SIDE; ++row)
-            std::memcpy(&m_pixels[row][m_count * BLOCK_SIDE], &pixels[row * BLOCK_SIDE],
-                        BLOCK_SIDE * sizeof(uint32_t));
-        m_dests[m_count] = &dest;
-        if (++m_count == CAPACITY) Flush();
+// The endpoints are colours of the block itself: the darkest and the brightest as the eye sees them.
+ImgDxtColor Encode(const CTrnTileCells::BlockPixels& pixels) {
+    std::array<uint16_t, std::tuple_size_v<CTrnTileCells::BlockPixels>> colors;
+    std::array<uint32_t, colors.size()> keys;
+    for (size_t i = 0; i < pixels.size(); ++i) {
+        const auto scale = [&](uint32_t shift, uint32_t most) {
+            return ((pixels[i] >> shift & 0xFF) * most + 127) / 255;
+        };
+        const uint32_t red = scale(16, 31), green = scale(8, 63), blue = scale(0, 31);
+        colors[i] = static_cast<uint16_t>(red << 11 | green << 5 | blue);
+        keys[i] = blue + 5 * green + 3 * red;
     }
-    void Flush() {
-        ImgDxtColor blocks[CAPACITY];
-        if (m_count)
-            ImgDxtEncode(GR_FORMAT_DXT1, reinterpret_cast<std::byte*>(blocks), m_pixels[0],
-                         sizeof(m_pixels[0]), m_count);
-        for (uint32_t i = 0; i < m_count; ++i) *m_dests[i] = blocks[i];
-        m_count = 0;
+    const auto [least, greatest] = std::ranges::minmax_element(keys);
+    const uint16_t from = colors[least - keys.begin()], to = colors[greatest - keys.begin()];
+    const uint32_t range = *greatest - *least;
+    if (!range) return {from, from, 0};
+    // By how many thirds the colour is on its way from one endpoint to the other.
+    constexpr uint32_t INDICES[] = {0, 2, 3, 1};
+    ImgDxtColor block = {std::max(from, to), std::min(from, to), 0};
+    for (size_t i = 0; i < keys.size(); ++i) {
+        const uint32_t thirds = ((keys[i] - *least) * 3 + range / 2) / range;
+        block.indices |= INDICES[from > to ? thirds : 3 - thirds] << (2 * i);
     }
+    return block;
+}
 
-private:
-    static constexpr uint32_t CAPACITY = 64;
-
-    uint32_t m_pixels[BLOCK_SIDE][CAPACITY * BLOCK_SIDE];
-    ImgDxtColor* m_dests[CAPACITY];
-    uint32_t m_count = 0;
-};
-
-void BlendBlock(std::span<const CTrnTileCells::Cell> cells, uint32_t block, ImgDxtColor& dest,
-                CBlockEncoder& encoder) {
+ImgDxtColor BlendBlock(std::span<const CTrnTileCells::Cell> cells, uint32_t block) {
     size_t base = cells.size() - 1;
     bool isMixed = false;
     for (; base && cells[base].coverages[block] != CTrnTileCells::COVERS_ALL; --base)
         isMixed |= cells[base].coverages[block] == CTrnTileCells::COVERS_PART;
-    dest = cells[base].colors[block];
-    if (!isMixed) return;
+    if (!isMixed) return cells[base].colors[block];
 
     CTrnTileCells::BlockPixels pixels = cells[base].pixels[block];
     for (const CTrnTileCells::Cell& cell : cells.subspan(base + 1)) MixOver(pixels, cell.pixels[block]);
-    encoder.Add(pixels, dest);
+    return Encode(pixels);
 }
 
 uint32_t GetFirstLevel(const CImage& image) { return MathHighBitPos(IMAGE_SIDE / image.GetDims().x); }
@@ -115,7 +112,6 @@ void TrnBlendLevel(std::span<const CTrnTileCells> tiles, const TrnChunkLayers& l
     ASSERT(level < TRN_CELL_LEVELS);
     const uint32_t side = GetBlocks(level), stride = CHUNK_SIZE * side;
     auto* const blocks = reinterpret_cast<ImgDxtColor*>(image.GetBits(level - GetFirstLevel(image)).data());
-    CBlockEncoder encoder;
     MapForEachCell({0, 0, CHUNK_SIZE, CHUNK_SIZE}, [&](Coord2i tile) {
         std::array<CTrnTileCells::Cell, TRN_LAYERS_MAX> cells;
         size_t count = 0;
@@ -123,15 +119,9 @@ void TrnBlendLevel(std::span<const CTrnTileCells> tiles, const TrnChunkLayers& l
             cells[count++] = tiles[tileId].Get(level, cell);
         ImgDxtColor* row = blocks + (tile.y * stride + tile.x) * side;
         for (uint32_t y = 0; y < side; ++y, row += stride) {
-            for (uint32_t x = 0; x < side; ++x) {
-                if (count == 1)
-                    row[x] = cells[0].colors[y * side + x];
-                else
-                    BlendBlock({cells.data(), count}, y * side + x, row[x], encoder);
-            }
+            for (uint32_t x = 0; x < side; ++x) row[x] = BlendBlock({cells.data(), count}, y * side + x);
         }
     });
-    encoder.Flush();
 }
 
 void TrnBlendMips(CImage& image) { ImgMipGenerate(image, TRN_CELL_LEVELS - GetFirstLevel(image)); }

@@ -62,8 +62,9 @@ TRect<uint32_t> GetCellRect(uint32_t index, uint32_t columns) {
 
 CImage MakeCells(const CImage& texture) {
     CImage cells(GR_FORMAT_ARGB8888, {CELL_IMAGE_TEXELS, CELL_IMAGE_TEXELS}, 1);
+    const ImgConstView source = texture.GetView().Sub(CELL_SOURCE_LEVEL, 1);
     const auto draw = [&](uint32_t cell, TrnQuadrant quadrant, uint32_t flags) {
-        CImage pixels = Decode(texture.GetView().Sub(CELL_SOURCE_LEVEL).Crop(GetCellRect(quadrant.index, 2)));
+        CImage pixels = Decode(source.Crop(GetCellRect(quadrant.index, 2)));
         if (quadrant.isTurned) ImgFlip(pixels, IMG_FLIP_HORIZONTAL | IMG_FLIP_VERTICAL);
         ImgBlt(cells.GetView().Crop(GetCellRect(cell, 4)), pixels, flags);
     };
@@ -71,7 +72,16 @@ CImage MakeCells(const CImage& texture) {
         draw(cell, TRN_CELLS[cell].first, 0);
         if (TRN_CELLS[cell].second) draw(cell, *TRN_CELLS[cell].second, GR_BLT_BLEND);
     }
-    return TrnTexTileEncode(cells, TRN_CELL_LEVELS);
+    CImage encoded = TrnTexTileEncode(cells, TRN_CELL_LEVELS);
+    // Where one quadrant is all, its blocks are taken as they are.
+    for (uint32_t cell = 0; cell < TRN_CELL_COUNT; ++cell) {
+        const auto& [quadrant, second] = TRN_CELLS[cell];
+        if (second) continue;
+        const ImgView blocks = encoded.GetView().Sub(0, 1).Crop(GetCellRect(cell, 4));
+        ImgBlt(blocks, source.Crop(GetCellRect(quadrant.index, 2)));
+        if (quadrant.isTurned) ImgFlip(blocks, IMG_FLIP_HORIZONTAL | IMG_FLIP_VERTICAL);
+    }
+    return encoded;
 }
 
 uint16_t GetColor(const CImage& texture) {
