@@ -224,6 +224,8 @@ private:
     }
 
     void AddIcon() const {
+        // The cache would keep the picture that stands in for a missing one.
+        if (IsWaitingForFile(m_item)) return;
         // Dims by colour alone, since the model's alpha is the frame's opacity.
         constexpr uint32_t DIMMED = 0xFF909090;
         const HGrTexture icon =
