@@ -32,7 +32,6 @@ struct Status {
 class CElement final : public CUiPanel {
     enum { ENTER, CANCEL, BATTLES, TIME, TEXT };
     static constexpr float TICK_SECONDS = 0.25f, URGENT_SECONDS = 30, TEXT_WIDTH_MAX = 300;
-    static constexpr float PATIENCE_SECONDS = 3;
     static constexpr uint32_t ACCENT_COLOR = 0x40FF0000;
 
 public:
@@ -57,14 +56,9 @@ public:
             AddText(TIME, CodedView(), look);
             Tick(0);
         }
-        FrameSetOpacity(m_frame, 0);
-        FrameSetTimer(m_frame, TEXT, PATIENCE_SECONDS);
-        ShowWhenRead();
     }
 
-    void OnFrameTimer(const FrameMsgTimer& timer) override {
-        timer.code == TIME ? Tick(timer.elapsed) : FrameSetOpacity(m_frame, 1);
-    }
+    void OnFrameTimer(const FrameMsgTimer& timer) override { Tick(timer.elapsed); }
 
     void Arrange(CFrameMargins& margins) override {
         for (const uint32_t code : {TEXT, TIME, BATTLES, ENTER, CANCEL}) {
@@ -77,8 +71,6 @@ public:
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
-        for (const uint32_t code : {TEXT, TIME})
-            notify.On(code, CTLTEXT_NOTIFY_DECODED, [&](bool) { ShowWhenRead(); });
         const uint32_t tournament = m_status.tournament;
         notify.On(ENTER, CTL_BTN_NOTIFY_CLICKED,
                   [&] { FrameBroadcastMsg(UI_MSG_MISSION_ENTER_REQUEST, tournament); });
@@ -98,13 +90,6 @@ public:
     }
 
 private:
-    // Shows the element once both texts are decoded: a caption without its time says nothing.
-    void ShowWhenRead() const {
-        for (const uint32_t code : {TEXT, TIME})
-            if (Child(code) && CtlTextGetDecodedText(Child(code)).empty()) return;
-        FrameSetOpacity(m_frame, 1);
-    }
-
     void Tick(float elapsedSeconds) {
         m_seconds = m_status.showsMissionClock ? static_cast<float>(MissionCliGetClock().value_or(0)) / 1000
                                                : std::max(0.0f, m_seconds - elapsedSeconds);
@@ -144,12 +129,24 @@ public:
         MissionCliAnnounceClock();
     }
 
-    void OnFrameMeasure(Coord2f available, Coord2f& desired) override { desired = available; }
+    void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        const Coord2f box = FrameMeasure(Child(SCORE_BOX), available);
+        Coord2f size = {0, 0};
+        const auto add = [&](Coord2f part, bool isBeside) {
+            const float gap = size.x > 0 ? GAP : 0;
+            size = isBeside ? Coord2f{size.x + gap + part.x, std::max(size.y, part.y)}
+                            : Coord2f{std::max(size.x, part.x), size.y + gap + part.y};
+        };
+        for (const uint32_t code : {DEPARTURE, TOURNAMENT, CLOCK})
+            if (Child(code)) add(FrameMeasureUnbounded(Child(code)), IsWide(box));
+        if (FrameIsShown(Child(SCORE_BOX))) add(box, false);
+        desired = {std::max(size.x, available.x), std::max(size.y, available.y)};
+    }
 
     // Elements stand side by side above a wide score box, and one above the other above a tall one.
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const Coord2f room = layout.size, box = FrameMeasure(Child(SCORE_BOX), room);
-        const float bottom = box.y < box.x ? PlaceBeside(room) : PlaceBelow(room);
+        const float bottom = IsWide(box) ? PlaceBeside(room) : PlaceBelow(room);
         FrameSetPosSize(Child(SCORE_BOX), {(room.x - box.x) / 2, bottom - box.y}, box);
     }
 
@@ -189,6 +186,8 @@ public:
     }
 
 private:
+    static bool IsWide(Coord2f scoreBox) { return scoreBox.y < scoreBox.x; }
+
     // Both return where the room for the score box begins.
 
     // One element stands in the middle. Of several the first ends there, and the others begin there.
@@ -220,7 +219,7 @@ private:
 
     void Set(uint32_t code, const std::optional<Status>& status) {
         FrameDestroy(Child(code));
-        if (status) Create(code, ElementProc(*status), FRAME_STYLE_PARENT_LAYOUT);
+        if (status) Create(code, ElementProc(*status), FRAME_STYLE_MEASURED);
         if (Child(SCORE_BOX)) FrameShow(Child(SCORE_BOX), !Child(DEPARTURE) && !Child(TOURNAMENT));
     }
 
