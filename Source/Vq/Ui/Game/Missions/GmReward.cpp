@@ -11,7 +11,6 @@
 #include "Engine/Gr/Scene/GrRender.h"
 #include "Engine/Gr/Scene/GrTransform.h"
 #include "Engine/Model/Model.h"
-#include "Vq/AgentView/Link/AvLink.h"
 #include "Vq/Comm/CommCli.h"
 #include "Vq/Const/ConstChar.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -140,7 +139,6 @@ public:
     }
 
     void OnFrameRender3d(const FrameMsgRender3d& render) override {
-        if (AvIsCinematic()) return;
         if (!m_model && !(m_emblem.file && Load())) return;
         constexpr float FOV_RADIANS = 1.308997f, FAR_DISTANCE = 1000;
         constexpr Coord3f EYE = {0, 250, -35};
