@@ -35,6 +35,9 @@ constexpr float UiPrefToFloat(uint32_t value) { return (static_cast<float>(value
 uint32_t UiFloatToPref(float value);
 void UiPrefGetValueMapping(EPrefValue pref, uint32_t& first, uint32_t& second);
 
+// For a part of the HUD that is anchored to edges alone when the player moves it.
+constexpr uint32_t UI_STYLE_NEVER_CENTERED = 0x800;
+
 // The parent's edges (FRAME_PLACE_LEFT and so on) that the rectangle is nearest to. An axis on which the
 // middle is nearer than both edges has none, if `allowsCenter`.
 uint32_t UiGetPlacementAnchors(const RectF& rect, Coord2f parentSize, bool allowsCenter);

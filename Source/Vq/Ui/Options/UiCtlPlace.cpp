@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr uint32_t STYLE_NEVER_CENTERED = 0x800;  // of a part
-
 constexpr uint32_t COLOR_FOCUSED = 0xFFFFFF00, COLOR_HOVERED = 0xFFFFFFFF, COLOR_IDLE = 0xFFC8C8C8;
 constexpr uint32_t COLOR_TITLE = 0xFFFFFF00;
 constexpr uint32_t SOLID = ~0u, DASHED = 0x0F0F0F0F;
@@ -136,7 +134,7 @@ private:
     // Anchors the frame to the nearest edges of the view, so that it stays there when the window is resized.
     void Place(FrameId frame, const RectF& rect) const {
         const uint32_t anchors = UiGetPlacementAnchors(rect, FrameGetClientSize(FrameGetParent(m_frame)),
-                                                       !FrameTestStyles(GetPart(), STYLE_NEVER_CENTERED));
+                                                       !FrameTestStyles(GetPart(), UI_STYLE_NEVER_CENTERED));
         FrameSetPosSizeAnchored(frame, {rect.x0, rect.y0}, rect.Size(), anchors);
     }
 

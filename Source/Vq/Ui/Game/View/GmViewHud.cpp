@@ -11,6 +11,7 @@
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Param/Param.h"
+#include "Vq/Ui/Common/UiCommon.h"
 #include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Actions/GmActionCluster.h"
 #include "Vq/Ui/Game/Actions/GmAgentSelection.h"
@@ -132,7 +133,7 @@ constexpr HudPart HUD[] = {
      TEXT_HUD_DAMAGE_MONITOR, 1},
     {CONTROL_DISTRICT, ALWAYS, u"District", MakeDistrict, TEXT_HUD_DISTRICT},
     {CONTROL_DOWNLOAD_STATUS, ALWAYS, u"DnStat", Own<DnStatProc>, TEXT_HUD_CONNECTION},
-    {CONTROL_CLOCK, ALWAYS, u"StClock", Own<StClockProc>, TEXT_HUD_CLOCK, 10},
+    {CONTROL_CLOCK, ALWAYS, u"StClock", Own<StClockProc>, TEXT_HUD_CLOCK, 10, UI_STYLE_NEVER_CENTERED},
     {CONTROL_MISSION_STATUS, ALWAYS, u"MissionStatus", Own<UiPlacementContainerProc>, TEXT_HUD_MISSION_STATUS,
      4},
     {CONTROL_NOTIFY_TEXT, ALWAYS, u"NotifyText", Queue<0>, TEXT_HUD_NOTICES},
