@@ -170,9 +170,7 @@ void GmView::BeginTalk(AgentId agent) {
 
 void GmViewReopenDialogs(GmView& view) {
     for (const auto& [dialog, make] : view.panels.dialogs) {
-        if (!(dialog->options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(dialog->pref) ||
-            GetPage(view, *dialog))
-            continue;
+        if (!(dialog->options & DLG_OPTION_REMEMBERED) || !PrefIsWindowVisible(dialog->pref)) continue;
         if (dialog->menu.place ? GmStartMenuIsItemAvailable(dialog->menu) : dialog->options & DLG_OPTION_HUD)
             view.OpenDialog(*dialog);
     }

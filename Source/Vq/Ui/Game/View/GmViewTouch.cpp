@@ -2,13 +2,12 @@
 #include "Vq/Ui/Game/View/GmViewTouch.h"
 
 #include "Base/Rtl/Math.h"
-#include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/Draw/FrameContent.h"
 #include "Engine/Frame/FrameClass.h"
-#include "Engine/Frame/Input/FrameMouse.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Ui/Controls/UiArt.h"
+#include "Vq/Ui/Controls/UiCtlBtn.h"
 #include "Vq/Ui/Game/Panels/GmActionMsg.h"
 #include "Vq/Ui/Game/Panels/GmHudMsg.h"
 #include "Vq/Ui/Game/View/Assets.h"
@@ -24,13 +23,16 @@ constexpr uint32_t ON_TOP = FRAME_MARGINS_TOP | FRAME_MARGINS_ROW;
 
 class CPad final : public CFrameClass {
 public:
-    void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
-        if (update.HasLayer(FRAME_CONTENT_IMAGE))
-            FrameAddArt(m_frame, UiRectGrow(update.clientRect, -GAP), PICTURE_TOUCH_BAG, FRAME_CONTENT_IMAGE);
+    static FrameRecipe Base() { return UiCtlBtnCornerProc(); }
+
+    void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
+        model = FrameAddArt(m_frame, UiRectGrow(draw.rect, -GAP), PICTURE_TOUCH_BAG, draw.layer);
+        Stop();
     }
-    void OnFrameMouseUp(const FrameMsgMouse& mouse) override {
-        if (mouse.isOver && !(mouse.flags & FRAME_MOUSE_CANCELLED))
-            FrameNotify(m_frame, CTL_BTN_NOTIFY_CLICKED);
+    void OnMessage(FrameMsg& msg) override {
+        msg.On(UI_CTL_BTN_MSG_GET_CORNER, [](UiCtlBtnCorner& corner) {
+            corner = {UI_CTL_CORNER_TOP_RIGHT, 0.65f};
+        });
     }
 };
 
