@@ -199,10 +199,10 @@ void GmViewUpdateHover(GmView& view) {
     if (++view.hoverFrames % framesBetweenPicks) return;
 
     AgentId agent = 0;
-    if (FrameIsCursorShown() && view.isMouseOverWorld)
-        agent = AvPick(GetPickFilter(view), view.mouse);
-    else
+    if (!FrameIsCursorShown())
         AvClearHover();
+    else if (view.isMouseOverWorld)
+        agent = AvPick(GetPickFilter(view), view.mouse);
     if (view.hasMouseMoved && !view.isHoverFromPanel && (view.isDraggingToGadget || !IsAnyButtonDown()))
         AvSetSelected(agent);
 
