@@ -109,14 +109,15 @@ void LetSay(const CharHero& hero, CodedView text) {
     CommCliPostCodedText(COMM_TYPE_PARTY, TextEncodeId(TEXT_CHAT_SPOKEN, name, text));
 }
 
-void Greet(const CharHero& hero) {
+void Greet(const CharHero& hero, ECommType commType) {
     constexpr uint32_t fewPoints = 9;
     const uint32_t points = CharCliAttribGetPointsAvail(hero.agent);
     if (points > fewPoints && points > CharCliAttribGetPointsTotal(hero.agent) / 2)
         LetSay(hero, TextEncodeId(TEXT_HERO_HAS_POINTS, points,
                                   UiInputGetKeyOrCommandName(CONST_KEY_PANEL_SKILLS)));
     if (hero.hero == HERO_APART && GmViewIsMatch())
-        PostNotice(TextEncodeId(TEXT_PARTY_NEEDS_CHAPTER, TextEncodeId(TEXT_PARTY_CHAPTER_NEEDED)));
+        CommCliPostCodedText(commType,
+                             TextEncodeId(TEXT_PARTY_NEEDS_CHAPTER, TextEncodeId(TEXT_PARTY_CHAPTER_NEEDED)));
 }
 
 void AskForGear(const CharHero& hero) {
@@ -157,7 +158,7 @@ void OnFeatureAdded(const AccountFeature& added) {
 
 void ListenForChat(GmView& view) {
     view.On(UI_MSG_ACCOUNT_FEATURE_ADDED, OnFeatureAdded);
-    view.On(UI_MSG_CHAR_HERO_ACTIVATED, [](const CharHero* hero) { Greet(*hero); });
+    view.On(UI_MSG_CHAR_HERO_ACTIVATED, [](const CharHero* hero) { Greet(*hero, COMM_TYPE_NOTICE); });
     view.On(UI_MSG_HERO_AI_MODE, OnAiMode);
     view.On(UI_MSG_GUILD_INVITE_ADD, OnGuildInvite);
     view.On(UI_MSG_PARTY_NOTICE, [](const UiPartyReason& notice) {
@@ -180,7 +181,7 @@ void GmViewPostGreetings(const GmView& view) {
         if (const uint32_t count = GuildCliGetInviteCount(kind); count && !view.isGameMap)
             PostNotice(TextEncodeId(text, count));
     for (const CharHero& hero : CharCliGetHeroes()) {
-        Greet(hero);
+        Greet(hero, COMM_TYPE_PARTY);
         if (view.isGameMap) AskForGear(hero);
     }
 }
