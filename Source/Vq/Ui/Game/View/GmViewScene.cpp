@@ -65,6 +65,7 @@ void CGmViewScene::CheckFrustum() {
     LogPrintf(LOG_ERROR, "Fov = %f", fov);
     LogPrintf(LOG_ERROR, "Position = %f, %f, %f", eye.x, eye.y, eye.z);
     LogPrintf(LOG_ERROR, "Target = %f, %f, %f", target.x, target.y, target.z);
+    LogPrintf(LOG_ERROR, "Fov = %f", fov);
     for (uint32_t i = 0; i < corners.size(); ++i)
         LogPrintf(LOG_ERROR, "Point %u: %f, %f, %f", i, corners[i].x, corners[i].y, corners[i].z);
 }
