@@ -5,7 +5,6 @@
 #include "Engine/Frame/Input/FrameMouse.h"
 #include "Vq/AgentView/Av.h"
 #include "Vq/Ui/Common/UiCommon.h"
-#include "Vq/Ui/Controls/UiCtlTip.h"
 #include "Vq/Ui/Controls/UiPanel.h"
 #include "Vq/Ui/Game/Doll/GmPortrait.h"
 #include "Vq/Ui/Game/Panels/GmApi.h"
@@ -24,8 +23,6 @@ class CAgentDialogue final : public CUiPanel {
     enum { TIMER_END };
 
 public:
-    static FrameRecipe Base() { return UiCtlTipProc(); }
-
     void OnFrameCreate(const UiSpokenLine& line) {
         m_speaker = line.agent;
         m_name = line.name;

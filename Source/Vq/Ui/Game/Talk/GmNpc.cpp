@@ -151,7 +151,6 @@ public:
         constexpr float leastWidth = 272, besideIt = 300;  // the title, and the HUD above and below
         const float greatestHeight = FrameGetScreenSize().y - besideIt;
         margins.PlaceRow(Child(TITLE));
-        margins.Shrink(2 * GAP, FRAME_MARGINS_TOP);
         margins.PlaceBottomRow(Child(BUTTONS));
         margins.Place(Child(VIEW), FRAME_MARGINS_FILL,
                       margins.IsMeasuring()
