@@ -54,9 +54,8 @@ public:
     void OnFrameCreate(EInputGuide category) {
         FrameIgnoreMouse(m_frame);
         m_category = category;
-        AddText(LEFT_TEXT, CodedView(), {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER});
-        AddText(RIGHT_TEXT, CodedView(),
-                {.fontFlags = GR_FONT_FLAG_OUTLINE, .styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
+        AddText(LEFT_TEXT, CodedView(), {.styles = CTLTEXT_STYLE_VCENTER});
+        AddText(RIGHT_TEXT, CodedView(), {.styles = CTLTEXT_STYLE_VCENTER | CTLTEXT_STYLE_RIGHT});
         FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER, FRAME_MSG_GAMEPAD_MAPPING,
                          FRAME_MSG_GAMEPAD_MODIFIER);
         Refresh();
@@ -66,8 +65,8 @@ public:
         desired = {ROW_SIZE.x, m_line ? ROW_SIZE.y : 0};
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        FrameSetPosSize(Child(LEFT_TEXT), {ROW_SIZE.x - TEXT_WIDTH, 0}, {TEXT_WIDTH, layout.size.y});
-        FrameSetPosSize(Child(RIGHT_TEXT), {layout.size.x - ROW_SIZE.x, 0}, {TEXT_WIDTH, layout.size.y});
+        FrameSetPosSize(Child(LEFT_TEXT), {ROW_SIZE.x - TEXT_WIDTH, 0}, {TEXT_WIDTH, GLYPH_SIZE});
+        FrameSetPosSize(Child(RIGHT_TEXT), {layout.size.x - ROW_SIZE.x, 0}, {TEXT_WIDTH, GLYPH_SIZE});
     }
     void OnFrameRect(const FrameMsgRectChanged& rect) override {
         const bool isOnLeft = FrameConvertPoint(m_frame, rect.size * 0.5f, {}).x < FrameGetScreenSize().x / 2;
@@ -77,10 +76,9 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!m_line || !update.HasLayer(FRAME_CONTENT_IMAGE)) return;
         const UiInputGlyph glyph = UiInputGetGamepadButtonImage(m_line->button);
-        const float left = m_isOnLeft ? 0 : update.size.x - GLYPH_SIZE,
-                    bottom = (update.size.y - GLYPH_SIZE) / 2;
-        FrameAddImage(m_frame, {left, bottom, left + GLYPH_SIZE, bottom + GLYPH_SIZE}, glyph.list,
-                      glyph.image, FRAME_CONTENT_IMAGE);
+        const float left = m_isOnLeft ? 0 : update.size.x - GLYPH_SIZE;
+        FrameAddImage(m_frame, {left, 0, left + GLYPH_SIZE, GLYPH_SIZE}, glyph.list, glyph.image,
+                      FRAME_CONTENT_IMAGE);
     }
 
     void OnMessage(FrameMsg& msg) override {

@@ -2,6 +2,7 @@
 
 #include "Engine/Controls/Basic/CtlBtn.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Mission/Cli/MissionCli.h"
@@ -21,7 +22,7 @@ constexpr uint32_t ACT_IMAGE = std::size(COMMANDS);
 
 constexpr TFrameNotify<> BUTTON_NOTIFY_LET_GO;  // wherever the finger is lifted
 
-// A round picture button, centred in its frame. It shrinks while it is held. The parameter is its image.
+// A round picture button, centred in its frame. The parameter is its image.
 class CButton final : public CFrameClass {
 public:
     static FrameRecipe Base() { return CtlBtnProc(); }
@@ -32,8 +33,7 @@ public:
         if (!(mouse.flags & FRAME_MOUSE_CANCELLED)) FrameNotify(m_frame, BUTTON_NOTIFY_LET_GO);
     }
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
-        const float radius =
-            std::min(draw.rect.Width(), draw.rect.Height()) * (CtlBtnIsPushed(m_frame) ? 0.45f : 0.5f);
+        const float radius = std::min(draw.rect.Width(), draw.rect.Height()) / 2;
         const float x = (draw.rect.x0 + draw.rect.x1) / 2, y = (draw.rect.y0 + draw.rect.y1) / 2;
         model = FrameAddImage(m_frame, UiRectGrow({x, y, x, y}, radius),
                               UiArtGetImages<PICTURE_CLUSTER_BUTTONS>(), m_image, draw.layer);
@@ -67,7 +67,8 @@ public:
         const uint32_t styles = SKILL_SLOT_STYLE_PLAYED | SKILL_SLOT_STYLE_NO_KEY |
                                 (MissionCliIsInOutpost() ? SKILL_SLOT_STYLE_DECK_BUILDER_BUTTON : 0);
         for (uint32_t slot = 0; slot < std::size(SLOT_CELLS); ++slot)
-            Create(slot, GmSkSlotProc(slot), styles);
+            FrameSetTipPlacement(Create(slot, GmSkSlotProc(slot), styles), FRAME_TIP_TOP | FRAME_TIP_LEFT,
+                                 FRAME_TIP_BOTTOM | FRAME_TIP_LEFT, {0, 18});
         Create(WEAPON_SETS, WeaponSetsProc());
         FrameIgnoreMouse(FrameCreate(Create(ACT, ButtonProc(ACT_IMAGE)), FRAME_STYLE_FILL_PARENT, 0,
                                      GmWeaponSetViewProc()));
