@@ -77,7 +77,7 @@ private:
         }
         const auto text = isTrading ? TEXT_DROP_IN_TRADE : TEXT_DROP_AFTER_TRADE;
         FrameSetUserData(m_view.Ask(CONTROL_CONFIRM_DROP, TextEncodeId(text, ItemCliGetName(item, 0)),
-                                    DLG_MSG_STYLE_ICON_WARNING),
+                                    DLG_MSG_STYLE_ICON_INFO),
                          item);
     }
 

@@ -72,7 +72,7 @@ private:
         m_view.On(GM_VIEW_MSG_TOGGLE, [this](const GmMenuItem* item) {
             if (item == &START_MENU_LEAVE_OBSERVER)
                 m_view.Ask(CONTROL_CONFIRM_LEAVE_OBSERVER, TextEncodeId(TEXT_STOP_OBSERVING),
-                           DLG_MSG_STYLE_ICON_INFO);
+                           DLG_MSG_STYLE_ICON_WARNING);
         });
         m_view.On(CONTROL_CONFIRM_LEAVE_OBSERVER, DLG_MSG_NOTIFY_YES,
                   [] { FrameBroadcastMsg(UI_MSG_OBSERVE_RETURN); });
