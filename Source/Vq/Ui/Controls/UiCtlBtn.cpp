@@ -222,7 +222,7 @@ private:
 }  // namespace
 
 CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<FrameId> fromRight, float gap,
-                               FrameLength width) {
+                               FrameLength width, std::optional<float> gapAbove) {
     CFrameMargins row = margins;
     float height = 0;
     for (const FrameId button : fromRight) {
@@ -231,7 +231,7 @@ CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<Fra
         height = std::max(height, row.Place(button, place, {width}).Height());
         row.Shrink(gap, FRAME_MARGINS_RIGHT);
     }
-    if (height) margins.Shrink(height + gap, FRAME_MARGINS_BOTTOM);
+    if (height) margins.Shrink(height + gapAbove.value_or(gap), FRAME_MARGINS_BOTTOM);
     return row;
 }
 

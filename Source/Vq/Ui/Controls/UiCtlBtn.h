@@ -20,9 +20,9 @@ constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_100 = 0x2;
 constexpr uint32_t UI_CTL_BTN_MIN_WIDTH_120 = 0x4;
 
 // Places a dialog's buttons from right to left along the bottom of `margins`, which lose the row and a gap
-// above it. Hidden buttons take no room. Returns the rest of the row.
+// above it, by default the one between the buttons. Hidden buttons take no room. Returns the rest of the row.
 CFrameMargins UiCtlBtnPlaceRow(CFrameMargins& margins, std::initializer_list<FrameId> fromRight, float gap,
-                               FrameLength width = {});
+                               FrameLength width = {}, std::optional<float> gapAbove = {});
 
 // A check box that shows whether a group is open.
 extern const TFrameProc<CodedString> UiCtlBtnExpandProc;

@@ -164,12 +164,14 @@ private:
         std::ranges::replace(path, SEPARATOR, u'/');
         CtlTextSetText(Child(FOLDER), path);
 
+        const std::optional<uint32_t> selected = CtlFrameListGetSelection(Child(ENTRIES));
         CtlFrameListClear(Child(ENTRIES));
         CtlFrameListSetSortHandler(Child(ENTRIES), nullptr);
         if (!m_folder.empty()) Add({0, false});
         AddFolders();
         for (uint32_t id = 0; AccountCliTemplateFindNext(m_type, m_folder, id);) Add({id});
         CtlFrameListSetSortHandler(Child(ENTRIES), TemplatesListCompare);
+        if (selected && FindEntry(FromCode(*selected))) CtlFrameListSelect(Child(ENTRIES), *selected);
     }
 
     EAccountTemplateType m_type = {};

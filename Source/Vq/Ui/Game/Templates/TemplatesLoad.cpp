@@ -39,10 +39,10 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP)
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP, {}, 1)
             .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         margins.PlaceBottomRow(Child(SUMMARY));
-        margins.Shrink(GAP / 2, FRAME_MARGINS_BOTTOM);
+        margins.Shrink(3, FRAME_MARGINS_BOTTOM);
         PlaceList(margins);
     }
 

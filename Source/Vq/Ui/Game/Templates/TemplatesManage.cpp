@@ -41,8 +41,10 @@ public:
         desired.x = std::min(width, available.x);
     }
     void Arrange(CFrameMargins& margins) override {
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(RENAME)}, GAP);
-        PlaceField(margins, NAME_LABEL, NAME);
+        const float gap = FrameGetFontHeight(m_frame);
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(RENAME)}, gap, {}, GAP);
+        PlaceField(margins, NAME_LABEL, NAME, gap);
+        margins.Shrink(gap, FRAME_MARGINS_TOP);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -88,7 +90,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER), Child(RENAME)}, GAP)
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER), Child(RENAME)}, GAP, {},
+                         2)
             .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }

@@ -34,11 +34,12 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP)
+        UiCtlBtnPlaceRow(margins, {Child(CLOSE), Child(ACTION), Child(OPEN_FOLDER)}, GAP, {}, 2)
             .Place(Child(RELOAD), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT);
-        PlaceField(margins, NAME_LABEL, NAME);
+        PlaceField(margins, NAME_LABEL, NAME, 5);
         margins.PlaceRow(Child(SUMMARY));
-        margins.Shrink(GAP, FRAME_MARGINS_TOP);
+        margins.Shrink(4, FRAME_MARGINS_TOP);
+        margins.Shrink(3, FRAME_MARGINS_BOTTOM);
         PlaceList(margins);
     }
 

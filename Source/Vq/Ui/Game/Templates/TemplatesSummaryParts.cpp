@@ -137,8 +137,9 @@ public:
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        constexpr float widthPerItem = 36;
         CPart::OnFrameMeasure(available, desired);
-        desired.x = std::max(desired.x, CELL.x * static_cast<float>(m_columnCount));
+        desired.x = std::max(desired.x, widthPerItem * static_cast<float>(m_columnCount));
         desired.y += CELL.y * static_cast<float>(m_rowCount);
     }
 

@@ -22,14 +22,15 @@ float CTemplatesWindow::MeasureButtons(std::initializer_list<uint32_t> codes, fl
     return width;
 }
 
-void CTemplatesWindow::PlaceField(CFrameMargins& margins, uint32_t labelCode, uint32_t boxCode) const {
+void CTemplatesWindow::PlaceField(CFrameMargins& margins, uint32_t labelCode, uint32_t boxCode,
+                                  float gap) const {
     const float height = FrameMeasure(Child(boxCode), {margins.GetRect().Width(), 0}).y;
     CFrameMargins row = margins;
     row.Place(Child(labelCode), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_X,
               {.height = FrameExactly(height)});
-    row.Shrink(GAP, FRAME_MARGINS_LEFT);
+    row.Shrink(gap, FRAME_MARGINS_LEFT);
     row.Place(Child(boxCode), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_FILL_X, {.height = FrameExactly(height)});
-    margins.Shrink(height + GAP, FRAME_MARGINS_BOTTOM);
+    margins.Shrink(height, FRAME_MARGINS_BOTTOM);
 }
 
 void CTemplatesBrowser::CreateBrowser(const TemplatesListCreate& list, TextId closeCaption,

@@ -19,8 +19,8 @@ protected:
     FrameId CreateNameBox(uint32_t code) const;
     // The width of a row of these buttons.
     float MeasureButtons(std::initializer_list<uint32_t> codes, float gap) const;
-    // Places a label and its box in a row at the bottom, and leaves a gap above them.
-    void PlaceField(CFrameMargins& margins, uint32_t labelCode, uint32_t boxCode) const;
+    // Places a label and its box in a row at the bottom.
+    void PlaceField(CFrameMargins& margins, uint32_t labelCode, uint32_t boxCode, float gap) const;
 };
 
 // A dialog with a list, and under it buttons to close it, to read the disk again and for the dialog's own

@@ -17,7 +17,8 @@ CodedView NameProfession(ECharProfession profession) {
 
 class CSkChoice : public CUiPanel {
 public:
-    explicit CSkChoice(float leastButtonWidth) : m_leastButtonWidth(leastButtonWidth) {}
+    CSkChoice(float leastButtonWidth, bool hasGapAboveButtons)
+        : m_leastButtonWidth(leastButtonWidth), m_hasGapAboveButtons(hasGapAboveButtons) {}
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LIST, GM_CTL_SKILL_LIST_NOTIFY_SELECTED, [&](const GmSkListEntry& entry) {
@@ -33,7 +34,8 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const float gap = std::round(FrameGetFontHeight(m_frame) / 2);
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(CONFIRM)}, gap, FrameAtLeast(m_leastButtonWidth));
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(CONFIRM)}, gap, FrameAtLeast(m_leastButtonWidth),
+                         m_hasGapAboveButtons ? gap : 0);
         margins.PlaceRow(Child(MESSAGE));
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         PlaceAboveList(margins, gap);
@@ -75,13 +77,14 @@ private:
     }
 
     const float m_leastButtonWidth;
+    const bool m_hasGapAboveButtons;
 };
 
 class CSkCapture final : public CSkChoice {
     enum { TITLE = FIRST_OWN, BOSSES };
 
 public:
-    CSkCapture() : CSkChoice(120) {}
+    CSkCapture() : CSkChoice(120, false) {}
 
     void OnFrameCreate(const UiSkillCapture& capture) {
         CreateChildren(TEXT_CAPTURE, TEXT_CAPTURE_CANCEL, SKILL_LIST_PREF_CAPTURE, GetCaption());
@@ -134,7 +137,7 @@ private:
 
 class CSkTome final : public CSkChoice {
 public:
-    CSkTome() : CSkChoice(100) {}
+    CSkTome() : CSkChoice(100, true) {}
 
     void OnFrameCreate(const UiTomeOpen& tome) {
         m_tome = tome;

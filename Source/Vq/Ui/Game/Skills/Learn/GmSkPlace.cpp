@@ -64,7 +64,7 @@ class CSkPlace final : public CUiPanel {
 public:
     void OnFrameCreate(const UiSkillOffer& offer) {
         const bool isOwned = offer.isOwned;
-        AddText(TITLE, TEXT_PLACE_TITLE, {.textStyle = TEXT_STYLE_HEADER1, .name = u"TxtTitle"});
+        AddText(TITLE, TEXT_PLACE_TITLE, {.textStyle = TEXT_STYLE_HEADER2, .name = u"TxtTitle"});
         AddText(LEARNED, isOwned ? TEXT_PLACE_LEARNED : TEXT_PLACE_LENT, {.name = u"TxtLearned"});
         AddText(NO_ROOM, isOwned ? TEXT_PLACE_CHOOSE : TEXT_PLACE_CHOOSE_LENT, {.name = u"TxtNoRoom"});
         if (isOwned) AddText(LATER, TEXT_PLACE_LATER, {.name = u"TxtLater"});
