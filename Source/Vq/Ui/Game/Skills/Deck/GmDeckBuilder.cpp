@@ -97,8 +97,9 @@ public:
             margins.Place(Child(child), flags);
             margins.Shrink(gap, flags & FRAME_MARGINS_EDGES);
         };
-        for (const uint32_t child : {ROSTER, SEPARATOR})
-            place(child, GmViewIsTouchLayout() ? BESIDE : ABOVE, 3);
+        const bool isTouch = GmViewIsTouchLayout();
+        place(ROSTER, isTouch ? BESIDE : ABOVE, 3);
+        place(SEPARATOR, isTouch ? BESIDE : ABOVE, isTouch ? 3 : 0);
         if (GetShown(PROFESSIONS)) ArrangeProfessions(margins);
         place(ATTRIBUTES, ABOVE, 6);
         margins.Place(Child(SKILLS), FRAME_MARGINS_FILL);

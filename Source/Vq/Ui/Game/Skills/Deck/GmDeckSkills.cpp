@@ -65,13 +65,11 @@ class CSkillsPanel final : public CFrameClass {
 public:
     void OnFrameCreate() {
         Create(TOGGLE, GmDeckBuilderToggleProc());
-        FrameAddClass(
-            Create(ROWS, UiCtlViewProc({0, GmDeckBuilderSkillRowsProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT),
-            UiCtlPanelProc());
+        Create(ROWS, UiCtlViewProc({0, GmDeckBuilderSkillRowsProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT);
         Create(BAR, GmSkBarProc(),
                SKILL_BAR_STYLE_ONE_ROW | SKILL_SLOT_STYLE_ALWAYS_TIP | FRAME_STYLE_PARENT_LAYOUT);
-        FrameSendMsg(Create(LIST, GmCtlSkListProc()), GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE,
-                     SKILL_LIST_PREF_DECK_BUILDER);
+        FrameSendMsg(Create(LIST, GmCtlSkListProc(), GM_CTL_SKILL_LIST_STYLE_NO_CARD),
+                     GM_CTL_SKILL_LIST_MSG_SET_PREF_TYPE, SKILL_LIST_PREF_DECK_BUILDER);
         CreateNotice(EMPTY_NOTICE, CtlTextProc(TextEncodeId(TEXT_DECK_NO_SKILLS)));
         if (!MissionCliIsInOutpost()) {
             const TextId why = MissionCliIsChapter5Mission() ? TEXT_DECK_LENT : TEXT_DECK_ONLY_IN_OUTPOSTS;
@@ -89,7 +87,10 @@ public:
         if (msg.IsOfEngine()) return;
         if (msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { SetAgent(agent); })) return;
         if (msg.On(UI_MSG_PREF_CHANGED, [&] { ShowByMode(); })) return;
-        msg.On(UI_MSG_SEALED_DECK, [&](uint32_t seed) { m_sealed = {seed, SEALED_DECK_SIZE}; });
+        msg.On(UI_MSG_SEALED_DECK, [&](uint32_t seed) {
+            m_sealed.seed = seed;
+            m_sealed.count = SEALED_DECK_SIZE;
+        });
         msg.On(UI_MSG_SEALED_DECK_SETTINGS,
                [&](const UiSealedDeckSettings& settings) { m_sealed = settings; });
         // All other broadcasts that the panel listens to may change the choice of skills.
@@ -109,7 +110,6 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float SLOT_MAX = 64, GAP = 3;
         constexpr uint32_t MIDDLE = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         const auto cover = [&](uint32_t notice, const RectF& rect) {
@@ -117,15 +117,13 @@ public:
         };
         if (!PrefGetFlag(PREF_FLAG_DECK_SKILL_LIST)) {
             margins.Place(Child(TOGGLE), FRAME_MARGINS_TOP | MIDDLE);
-            margins.Shrink(GAP, FRAME_MARGINS_TOP);
+            margins.Shrink(4, FRAME_MARGINS_TOP);
             margins.Place(Child(ROWS), FRAME_MARGINS_FILL);
             return;
         }
-        const Coord2f bar = FrameMeasure(Child(BAR), {layout.size.x, SLOT_MAX});
-        cover(LOCKED_NOTICE, margins.Place(Child(BAR), FRAME_MARGINS_BOTTOM | MIDDLE,
-                                           {FrameExactly(bar.x), FrameExactly(bar.y)}));
+        cover(LOCKED_NOTICE, margins.Place(Child(BAR), FRAME_MARGINS_BOTTOM | MIDDLE));
         margins.Place(Child(TOGGLE), FRAME_MARGINS_BOTTOM | MIDDLE);
-        margins.Shrink(GAP, FRAME_MARGINS_BOTTOM);
+        margins.Shrink(2, FRAME_MARGINS_BOTTOM);
         cover(EMPTY_NOTICE, margins.Place(Child(LIST), FRAME_MARGINS_FILL));
     }
 

@@ -187,16 +187,24 @@ private:
         const uint32_t copies = CountCopies(skill);
         if (!copies) return;
         const uint32_t code = GetItemCode(skill, copies - 1);
-        for (PageGroup& group : m_groups) {
+        if (!m_isSorted) Sort();
+        // When the selected group goes, the next one's first skill is selected, or else the previous one's.
+        std::optional<uint32_t> neighbour;
+        for (size_t i = 0; i < m_groups.Count(); ++i) {
+            PageGroup& group = m_groups[i];
             group.items.RemoveIf([&](const Item* item) { return item->code == code; });
-            if (group.items.IsEmpty()) FrameDestroy(group.header);
+            if (!group.items.IsEmpty()) continue;
+            if (m_groups.Count() > 1)
+                neighbour = m_groups[i + 1 < m_groups.Count() ? i + 1 : i - 1].items[0]->code;
+            FrameDestroy(group.header);
+            m_groups.RemoveAt(i);
+            break;
         }
-        m_groups.RemoveIf([](const PageGroup& group) { return group.items.IsEmpty(); });
         m_items.erase(code);
         FrameDestroy(Child(code));
         InvalidateOrder();
         Invalidate();
-        if (m_selected == code) Select(std::nullopt);
+        if (m_selected == code) Select(neighbour);
     }
 
     void Clear() {

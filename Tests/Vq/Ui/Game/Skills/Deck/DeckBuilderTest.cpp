@@ -84,7 +84,7 @@ TEST_F(SkillList, CountsCopiesAndForgetsEmptyGroups) {
     for (const uint32_t skill : {CINDER, CLINKER, WHITE_HEAT, WHITE_HEAT})
         FrameSendMsg(list, GM_CTL_SKILL_LIST_MSG_REMOVE, skill);
     EXPECT_EQ(Read(), "Plain skills (2); Cinder; Cinder; ");
-    EXPECT_EQ(GetSelected(), SKILL_EMPTY);
+    EXPECT_EQ(GetSelected(), CINDER);
 
     // Nobody allows a drag here, and a low list has no card.
     FindEntry(CINDER).Hover();

@@ -60,7 +60,7 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     EXPECT_EQ(std::ranges::count(expected, SKILL_EMPTY), 0);
     const UiTarget builder = OpenDeckBuilder();
     EXPECT_TRUE(ui.Shows("SkillBar/GmSkDarkener"));
-    // With the attributes folded there is room for the card.
+    // With the attributes folded there is room for the list.
     builder.Find("GmDeckBuilderAttribPanel/UiCtlGroupHeader").Click();
 
     FindEntry(elite).DragTo(FindSlot(0));
@@ -72,11 +72,10 @@ TEST_P(SkillPlay, ABarIsComposedByDragging) {
     FindSlot(2).DragTo(FindSlot(3));
     std::swap(expected[2], expected[3]);
     // Off the bar: onto the window, and onto the world.
-    FindSlot(4).DragTo(builder.Find("GmCtlSkCard"));
+    FindSlot(4).DragTo(builder.Find("GmCtlSkList"));
     FindSlot(5).DragBy({-300, 200});
     expected[4] = expected[5] = SKILL_EMPTY;
-    // The card has the skill that was pressed last.
-    builder.Find("GmCtlSkCard").At({30, -30}).DragTo(FindSlot(4));
+    FindEntry(otherElite).DragTo(FindSlot(4));
     std::swap(expected[1], expected[4]);
     // What comes into the slot meanwhile stays there.
     const Coord2f slot = FindSlot(6).GetPoint();
@@ -378,7 +377,7 @@ TEST_P(SkillPlay, RandomDragsLoadsAndServerChangesKeepTheBarSound) {
     for (int round = 0; round < 80 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
         switch (random.GetUnsigned() % 8) {
-            case 0: FindSlot(anySlot()).DragTo(builder.Find("GmCtlSkCard")); break;
+            case 0: FindSlot(anySlot()).DragTo(builder.Find("GmCtlSkList")); break;
             case 1: BuildPlaceSkill(stage.GetOwn(), anySlot(), anySkill()); break;
             case 2: CharCliSkillbarLoad(GetOwn(), BuildMakeUsual(CHAR_PROFESSION_KILNWRIGHT, 1).bar); break;
             case 3:
