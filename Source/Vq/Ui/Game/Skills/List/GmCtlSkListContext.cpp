@@ -41,7 +41,7 @@ void SetExpanded(const GmSkListGroupKey& key, bool isExpanded) {
 
 void FollowRank(AgentId agent, ECharAttrib attribute) {
     User* user = FindUser(agent);
-    const bool hasRank = CharCliAttribGet(agent, attribute).value != 0;
+    const bool hasRank = CharCliAttribGet(agent, attribute).baseValue != 0;
     if (!user || user->hasRank[attribute] == hasRank) return;
     user->hasRank[attribute] = hasRank;
     SetExpanded({agent, SKILL_LIST_PREF_DECK_BUILDER, SKILL_LIST_SORT_BY_ATTRIBUTE, attribute}, hasRank);
