@@ -53,7 +53,7 @@ Stat Describe(const GmSkillStat& asked) {
 
 class CSkStat final : public CFrameClass {
     enum { VALUE };
-    static constexpr float ICON = 16, GAP = 2;
+    static constexpr float ICON = 16;
 
 public:
     void OnFrameCreate(const GmSkillStat& asked) {
@@ -68,7 +68,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(ICON + GAP, FRAME_MARGINS_RIGHT);
+        margins.Shrink(ICON, FRAME_MARGINS_RIGHT);
+        if (!margins.IsMeasuring()) margins.Shrink(4, FRAME_MARGINS_TOP);
         margins.Place(Child(VALUE), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER);
     }
 

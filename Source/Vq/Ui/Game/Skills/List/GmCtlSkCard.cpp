@@ -20,8 +20,6 @@ class CSkCard final : public CFrameClass {
     enum { ICON, FIRST_STAT, DESCRIPTION = FIRST_STAT + GmSkStatColumns().size(), TAG, NAME };
 
 public:
-    static FrameRecipe Base() { return UiCtlPanelProc(); }
-
     void OnFrameCreate() {
         FrameIgnoreMouse(Create(ICON, GmCtlSkImageProc(), 0, u"ImgIcon"));
         Create(DESCRIPTION, UiCtlViewProc({0, CtlTextMlProc()}), CTL_VIEW_STYLE_SCROLL_ON_RIGHT, u"TxtDesc");

@@ -89,7 +89,6 @@ private:
             const RectF rect =
                 margins.Place(Child(menu), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X);
             height = std::max(height, rect.Height());
-            margins.Shrink(2, FRAME_MARGINS_RIGHT);
         }
         margins.Place(Child(CAPTION), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X,
                       {.height = FrameExactly(height)});

@@ -95,7 +95,7 @@ private:
         margins.Shrink(1, FRAME_MARGINS_LEFT);
         const FrameLength side = FrameExactly(std::max(margins.GetRect().Height() - 2, 0.f));
         margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | BESIDE, {side, side});
-        margins.Shrink(4, FRAME_MARGINS_RIGHT);
+        margins.Shrink(2, FRAME_MARGINS_RIGHT);
         margins.Place(Child(TAG), FRAME_MARGINS_RIGHT | BESIDE);
         // The last three costs have fixed columns. Where the skill has none, the name takes the columns next
         // to it.
@@ -108,7 +108,8 @@ private:
                 unused += STAT_WIDTH;
             }
         }
-        margins.Shrink(5, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(3, FRAME_MARGINS_LEFT);
+        margins.Shrink(5, FRAME_MARGINS_RIGHT);
         margins.Place(Child(NAME), FRAME_MARGINS_FILL);
     }
 
