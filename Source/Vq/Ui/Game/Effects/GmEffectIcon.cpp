@@ -117,26 +117,31 @@ public:
         CGmEffectIcon::OnMessage(msg);
         msg.On(EFFECT_ICON_MSG_ADD, [&](const CharBuffTarget& buff) { Add(buff); });
         msg.On(UI_MSG_BUFF_TARGET_EXTEND, [&](const TUiOfAgent<const CharBuffTarget*>& extended) {
-            if (Remove(extended.value->buffId)) Add(*extended.value);
+            const auto found = std::ranges::find(m_buffs, extended.value->buffId, &CharBuffTarget::buffId);
+            if (found == m_buffs.end()) return;
+            found->rank = extended.value->rank;
+            Follow(*extended.value);
         });
         msg.On(UI_MSG_BUFF_TARGET_REMOVE, [&](uint32_t buffId) {
-            if (Remove(buffId)) m_buffs.empty() ? FrameDestroy(m_frame) : RefreshTip();
+            if (std::erase_if(m_buffs, [&](const CharBuffTarget& buff) { return buff.buffId == buffId; }))
+                m_buffs.empty() ? FrameDestroy(m_frame) : RefreshTip();
         });
     }
 
 private:
     // The tip describes the skill at the rank of the strongest effect.
     FrameRecipe GetTip() override {
-        const uint32_t rank = m_buffs.empty() ? 0 : m_buffs.back().rank;
+        uint32_t rank = 0;
+        for (const CharBuffTarget& buff : m_buffs) rank = std::max(rank, buff.rank);
         return GmTipSkillProc({.skill = m_of.skill, .rank = rank >= RANK_OFFSET ? rank - RANK_OFFSET : rank});
     }
 
-    bool Remove(uint32_t buffId) {
-        return std::erase_if(m_buffs, [&](const CharBuffTarget& buff) { return buff.buffId == buffId; });
+    void Add(const CharBuffTarget& buff) {
+        m_buffs.push_back(buff);
+        Follow(buff);
     }
 
-    void Add(const CharBuffTarget& buff) {
-        m_buffs.insert(std::ranges::lower_bound(m_buffs, buff.rank, {}, &CharBuffTarget::rank), buff);
+    void Follow(const CharBuffTarget& buff) {
         RefreshTip();
         const float seconds = buff.seconds - static_cast<float>(TimeGetMs() - buff.startMs) / 1000;
         if (!(seconds > std::max(m_secondsLeft, 0.0f))) return;
@@ -149,7 +154,7 @@ private:
     }
 
     GmEffectOf m_of = {};
-    std::vector<CharBuffTarget> m_buffs;  // sorted by rank
+    std::vector<CharBuffTarget> m_buffs;  // the newest last
     float m_secondsLeft = 0, m_longest = 0;
     float m_nextBlink = 0;  // the seconds left at the next blink
 };
@@ -187,8 +192,7 @@ public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
         if (mouse.button != MOUSE_LEFT) return;
         if (mouse.flags & FRAME_MOUSE_DOUBLE_CLICK) return CharCliDropUpkeep(m_buff.buffId);
-        if (!AvValidate(m_buff.targetAgent)) return;
-        AvSetTarget(m_buff.targetAgent);
+        if (AvValidate(m_buff.targetAgent)) AvSetTarget(m_buff.targetAgent);
         if (GmChatIsCallKeyDown()) CharCliSendUpkeepCallout(m_source, m_buff.buffId);
     }
 
