@@ -39,10 +39,11 @@ public:
         const FrameId icon = Create(ICON, GmEffectFloaterProc({GmEffectBuildModel(m_image, 0), opaque, pop}));
         FrameSetMouseFlags(icon, FRAME_MOUSE_FLAG_HOVER, 0);
         FrameSetTip(icon, 0, GmTipSkillProc({.skill = hits.skill}));
-        constexpr UiPanelText look = {TEXT_STYLE_HEADER1, 0xFFFF8080, GR_FONT_FLAG_SHADOW,
-                                      CTLTEXT_STYLE_SINGLE_LINE};
+        constexpr UiPanelText look = {TEXT_STYLE_HEADER1, 0xFFFF8080, GR_FONT_FLAG_SHADOW};
         AddText(NAME, ConstSkillGetData(hits.skill).name, look);
-        FrameShow(AddText(COUNT, TextEncodeId(TEXT_DAMAGE_HITS, hits.count), look), hits.count > 1);
+        UiPanelText right = look;
+        right.styles = CTLTEXT_STYLE_RIGHT;
+        FrameShow(AddText(COUNT, TextEncodeId(TEXT_DAMAGE_HITS, hits.count), right), hits.count > 1);
     }
 
     // On the right side of the screen the row is mirrored.
@@ -60,7 +61,8 @@ public:
         margins.Shrink(fontHeight, outer);
         FrameShow(Child(NAME), margins.GetRect().Width() >= nameWidthMin);
         margins.Place(Child(NAME), beside);
-        GmCornerPlaceTip(Child(ICON), {isRight, GmCornerOf(m_frame).isLow, true});
+        const uint32_t corner = FRAME_TIP_TOP | (isRight ? FRAME_TIP_RIGHT : FRAME_TIP_LEFT);
+        FrameSetTipPlacement(Child(ICON), corner, corner, {isRight ? -ICON_EDGE : ICON_EDGE, 0});
     }
 
 private:

@@ -37,7 +37,7 @@ public:
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const Coord2f text = FrameMeasureUnbounded(Child(TEXT));
-        FrameSetPosSize(Child(TEXT), {(layout.size.x - text.x) / 2, layout.size.y / 12}, text);
+        FrameSetPosSize(Child(TEXT), {(layout.size.x - text.x) / 2, 0}, text);
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         CGmEffectIcon::OnFrameNotify(notify);
@@ -51,10 +51,10 @@ protected:
         m_agent = agent;
         m_callout = callout;
         Create(IMAGE, UiCtlImageFitProc({UI_IMAGE_FIT_STRETCH}), FRAME_STYLE_FILL_PARENT);
-        FrameSetLayer(AddText(TEXT, CodedView(),
-                              {IsCompact() ? TEXT_STYLE_BODY : TEXT_STYLE_HEADER1, UI_COLOR_WHITE,
-                               GR_FONT_FLAG_OUTLINE, CTLTEXT_STYLE_SINGLE_LINE}),
-                      1);
+        FrameSetLayer(
+            AddText(TEXT, CodedView(),
+                    {TEXT_STYLE_BODY, UI_COLOR_WHITE, GR_FONT_FLAG_OUTLINE, CTLTEXT_STYLE_SINGLE_LINE}),
+            1);
     }
 
     void Show(const HFrameImageList& list, uint32_t image, CodedView text) {
@@ -175,8 +175,9 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         const auto [width, height] = layout.size;
         const Coord2f text = FrameMeasureUnbounded(Child(TEXT));
+        const float pixel = FrameGetPixelSize();
         FrameSetPosSize(Child(TEXT), {0.89f * width - text.x, height / 8}, text);
-        FrameSetPosSize(Child(BAR), {0.075f * width, FrameSnapToPixel(0.04f * height)},
+        FrameSetPosSize(Child(BAR), {0.075f * width, std::floor(0.04f * height / pixel) * pixel},
                         {0.85f * width, FrameMeasure(Child(BAR), layout.size).y});
     }
 

@@ -118,7 +118,8 @@ public:
         if (m_health.frame && m_energy.frame)
             margins.PlaceBottomRow(m_energy.frame, {.height = FrameExactly(ENERGY_HEIGHT)});
         margins.Place(m_health.frame ? m_health.frame : m_energy.frame, FRAME_MARGINS_FILL);
-        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(3, FRAME_MARGINS_LEFT);
+        margins.Shrink(4, FRAME_MARGINS_RIGHT);
         if (IsShown(READY_MARK))
             margins.Place(Child(READY_MARK), FRAME_MARGINS_LEFT | beside,
                           {FrameExactly(24), FrameExactly(24)});
