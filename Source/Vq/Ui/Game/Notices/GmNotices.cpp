@@ -63,23 +63,18 @@ public:
         m_element = hint.element;
         if (hint.ms) SetSeconds(static_cast<float>(hint.ms) / 1000 + FADE_SECONDS);
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
-        std::ranges::copy(hint.texts, m_texts.begin());
+        CodedView text = hint.texts[FOR_MOUSE];
         FileId picture = hint.pictures[FOR_MOUSE];
-        for (const auto device : {FOR_HANDHELD, FOR_GAMEPAD})
-            if (IsInUse(device) && hint.pictures[device]) picture = hint.pictures[device];
+        for (const auto& [device, isInUse] : {std::pair{FOR_HANDHELD, NetGameClientPlatformIsSteamDeck()},
+                                              {FOR_GAMEPAD, FrameIsGamepadActive()}}) {
+            if (isInUse && !hint.texts[device].IsEmpty()) text = hint.texts[device];
+            if (isInUse && hint.pictures[device]) picture = hint.pictures[device];
+        }
         if (const uint32_t slot = m_element - ELEMENT_FIRST_SLOT; slot < SLOTS)
             AddSkill(CharCliSkillbarGetSlot(CharCliAgentGetControlled(), slot).skill.skill);
         else if (picture)
             AddPicture(picture);
-        FrameIgnoreMouse(AddMarkup(TEXT, OrNothing(GetText())));
-        FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER);
-    }
-
-    // Changes the hint's text for another input device, which the player may take up while the hint waits in
-    // its queue.
-    void OnMessage(FrameMsg& msg) override {
-        CGmQueuedMessage::OnMessage(msg);
-        if (msg.Is(FRAME_MSG_GAMEPAD_USER)) CtlTextMlSetCodedText(Child(TEXT), OrNothing(GetText()));
+        FrameIgnoreMouse(AddMarkup(TEXT, OrNothing(text)));
     }
 
     void OnFrameRect(const FrameMsgRectChanged&) override { FrameInvalidateLayout(m_frame); }
@@ -99,16 +94,6 @@ public:
     }
 
 private:
-    static bool IsInUse(uint32_t device) {
-        return device == FOR_HANDHELD ? NetGameClientPlatformIsSteamDeck() : FrameIsGamepadActive();
-    }
-    CodedView GetText() const {
-        CodedView text = m_texts[FOR_MOUSE];
-        for (const auto device : {FOR_HANDHELD, FOR_GAMEPAD})
-            if (IsInUse(device) && !m_texts[device].IsEmpty()) text = m_texts[device];
-        return text;
-    }
-
     void OnShown() override {
         FrameBroadcastMsg(UI_MSG_HINT_ELEMENT, m_element);
         FrameActivate(m_frame);
@@ -127,7 +112,6 @@ private:
                    CTL_IMG_STYLE_FIT);
     }
 
-    std::array<CodedString, 3> m_texts;
     uint32_t m_element = 0;
 };
 

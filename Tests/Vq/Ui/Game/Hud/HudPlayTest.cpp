@@ -312,15 +312,10 @@ TEST_F(Hud, NoticesTakeTurnsAndAnEmptyOneBlocksNone) {
     EXPECT_EQ(ui.Dump().find("GmHint"), std::string::npos);
 }
 
-TEST_F(Hud, HintsNameWhatIsPlayedWith) {
-    FrameBroadcastMsg(UI_MSG_HINT, {902, {Literal(u"Press C"), {}, Literal(u"Press Y")}, {}, 20'000});
-    ASSERT_TRUE(ui.WaitFor([&] { return ui.ShowsText(u"Press C"); }, 5));
+TEST_F(Hud, AHintNamesWhatIsPlayedWith) {
     ui.Pad(GAMEPAD_PAD_UP);
-    ui.Wait(0.5f);
-    EXPECT_TRUE(ui.ShowsText(u"Press Y"));
-    ui.PadUnplug();
-    ui.Wait(0.5f);
-    EXPECT_TRUE(ui.ShowsText(u"Press C"));
+    FrameBroadcastMsg(UI_MSG_HINT, {902, {Literal(u"Press C"), {}, Literal(u"Press Y")}, {}, 20'000});
+    EXPECT_TRUE(ui.WaitFor([&] { return ui.ShowsText(u"Press Y"); }, 5));
 }
 
 TEST_F(Hud, EffectsOfOneSkillShareAnIconUntilTheLastHasGone) {
