@@ -33,7 +33,7 @@ public:
     static FrameRecipe Base() { return GmCtlRowProc(); }
 
     void OnFrameCreate(uint32_t mission) {
-        Create(PICTURE, UiMissionImageProc(mission), UI_MISSION_IMAGE_STYLE_NO_CAPTION);
+        Create(PICTURE, UiMissionImageProc(mission));
         AddText(NAME, GetName(mission), {.textStyle = TEXT_STYLE_HEADER2});
         const TextId description =
             mission == ANY ? TEXT_SELECT_ANY_WHY : ConstMissionGetClientData(mission).description;
@@ -84,7 +84,7 @@ public:
         constexpr float buttonWidthMin = 100, foesHeight = 160;
         const float gap = std::ceil(FrameGetFontHeight(m_frame) / 2);
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
-        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(SELECT)}, gap, FrameAtLeast(buttonWidthMin));
+        UiCtlBtnPlaceRow(margins, {Child(CANCEL), Child(SELECT)}, 0, FrameAtLeast(buttonWidthMin));
 
         CFrameMargins foes = margins;
         foes.Shrink(foes.GetRect().Height() - foesHeight, FRAME_MARGINS_TOP);
