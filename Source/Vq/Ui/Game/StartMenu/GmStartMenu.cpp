@@ -4,6 +4,7 @@
 #include "Base/Rtl/Math.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
+#include "Engine/Frame/Input/FrameTip.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Const/ConstKey.h"
@@ -34,27 +35,28 @@ public:
         m_item = item;
         AddLabel(NAME, GmStartMenuGetItemName(*item), UI_COLOR_GOLD);
         const uint32_t command = item->key;
-        if (!FrameIsGamepadActive() && UiInputGetKey(command))
-            AddLabel(KEY, UiInputGetKeyName(command), UI_COLOR_TEXT);
+        if (!FrameIsGamepadActive() && UiInputGetKey(command)) AddLabel(KEY, UiInputGetKeyName(command));
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_TARGET | FRAME_GAMEPAD_FLAG_ACTION, 0);
     }
 
     void Arrange(CFrameMargins& margins) override {
         constexpr uint32_t beside = FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
-        margins.Shrink(START_MENU_ICON_EDGE + 6, FRAME_MARGINS_LEFT);
-        margins.Shrink(4, FRAME_MARGINS_RIGHT);
+        // The usual short names of keys are centred in a column.
+        constexpr float columnWidth = 26;
+        margins.Shrink(START_MENU_ICON_EDGE + 4, FRAME_MARGINS_LEFT);
         margins.Place(Child(NAME), FRAME_MARGINS_LEFT | beside,
                       {.height = FrameExactly(START_MENU_ICON_EDGE)});
-        margins.Shrink(12, FRAME_MARGINS_LEFT);
+        margins.Shrink(4, FRAME_MARGINS_LEFT);
+        if (Child(KEY) && FrameMeasureUnbounded(Child(KEY)).x > columnWidth)
+            margins.Shrink(4, FRAME_MARGINS_RIGHT);
         margins.Place(Child(KEY), FRAME_MARGINS_RIGHT | beside,
-                      {FrameAtLeast(22), FrameExactly(START_MENU_ICON_EDGE)});
+                      {FrameAtLeast(columnWidth), FrameExactly(START_MENU_ICON_EDGE)});
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_BACKGROUND))
             UiArtDrawHighlight(m_frame, update.frameRect, FRAME_CONTENT_BACKGROUND, false, m_isLit);
-        if (update.HasLayer(FRAME_CONTENT_IMAGE))
-            GmStartMenuDrawIcon(m_frame, *m_item, {}, m_isLit && GmStartMenuIsItemEnabled(*m_item));
+        if (update.HasLayer(FRAME_CONTENT_IMAGE)) GmStartMenuDrawIcon(m_frame, *m_item, {}, m_isLit);
     }
 
     void OnFrameMouseFocus(bool isOver) override { Light(isOver); }
@@ -84,7 +86,7 @@ public:
     }
 
 private:
-    void AddLabel(uint32_t code, CodedView text, uint32_t color) {
+    void AddLabel(uint32_t code, CodedView text, uint32_t color = 0) {
         AddText(
             code, text,
             {TEXT_STYLE_HEADER1, GmStartMenuIsItemEnabled(*m_item) ? color : UI_COLOR_DISABLED,
@@ -143,7 +145,7 @@ public:
 
 private:
     static float GetHeight(FrameId child) {
-        return IsLine(FrameGetChildCode(child)) ? FrameMeasure(child, {180, 0}).y : START_MENU_ICON_EDGE + 1;
+        return IsLine(FrameGetChildCode(child)) ? FrameMeasure(child, {180, 0}).y : START_MENU_ICON_EDGE;
     }
 };
 constinit const TFrameProc<> PopupProc = FrameProcOf<CPopup>("GmStartMenuPopup");
@@ -160,6 +162,7 @@ public:
     void OnFrameCreate() {
         m_caption.SetCoded(TextEncodeId(TEXT_START_MENU));
         FrameSetTextStyle(m_frame, TEXT_STYLE_HEADER1);
+        FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(TEXT_START_MENU)));
         FrameSetMouseFlags(m_frame, FRAME_MOUSE_FLAG_DROP, 0);
         FrameRegisterMsg(m_frame, FRAME_MSG_GAMEPAD_USER);
     }

@@ -28,7 +28,7 @@ class CDraggedIcon final : public CFrameClass {
 public:
     void OnFrameCreate(const GmMenuItem* item) {
         m_item = item;
-        FrameSetOpacity(FrameIgnoreMouse(m_frame), 0.6f);
+        FrameSetOpacity(FrameIgnoreMouse(m_frame), 0.5f);
     }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_IMAGE)) GmStartMenuDrawIcon(m_frame, *m_item, {}, false);
@@ -55,7 +55,14 @@ public:
         desired = ICON_SIZE;
         Stop();
     }
-    void OnFrameRect(const FrameMsgRectChanged&) override { GmCornerPlaceTip(m_frame, GmCornerOf(m_frame)); }
+    // The tip opens towards the screen's middle, above or below the icon.
+    void OnFrameRect(const FrameMsgRectChanged&) override {
+        const GmCorner corner = GmCornerOf(m_frame);
+        const uint32_t side = corner.isRight ? FRAME_TIP_RIGHT : FRAME_TIP_LEFT;
+        const uint32_t near = side | (corner.isLow ? FRAME_TIP_TOP : FRAME_TIP_BOTTOM);
+        const uint32_t far = side | (corner.isLow ? FRAME_TIP_BOTTOM : FRAME_TIP_TOP);
+        FrameSetTipPlacement(m_frame, near, far);
+    }
     void OnFrameDrawElement(const FrameMsgDrawElement&, HGrModel&) override { Stop(); }
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (update.HasLayer(FRAME_CONTENT_IMAGE))
