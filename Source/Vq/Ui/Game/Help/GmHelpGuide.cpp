@@ -103,12 +103,12 @@ public:
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size), line = margins;
         const RectF button =
-            line.Place(Child(SEARCH), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X);
-        line.Shrink(layout.size.y - button.Height(), FRAME_MARGINS_BOTTOM);
-        line.Shrink(4, FRAME_MARGINS_RIGHT);
+            line.Place(Child(SEARCH), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X);
+        line.Shrink(layout.size.y - button.Height(), FRAME_MARGINS_TOP);
+        line.Shrink(3, FRAME_MARGINS_RIGHT);
         line.Place(Child(WORDS), FRAME_MARGINS_FILL_X | FRAME_MARGINS_CENTER);
-        margins.Shrink(button.Height() + 2, FRAME_MARGINS_TOP);
-        margins.PlaceRow(Child(RULE));
+        margins.Shrink(button.Height(), FRAME_MARGINS_BOTTOM);
+        margins.PlaceBottomRow(Child(RULE));
         margins.Place(Child(CREDITS), FRAME_MARGINS_BOTTOM | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y);
         margins.Place(Child(LINKS), FRAME_MARGINS_FILL);
     }
