@@ -112,7 +112,8 @@ std::optional<RectF> CAtText::Locate(float) {
 
 void CAtText::Place(const RectF& line) {
     const Coord2f size = m_sizes.frame;
-    const Coord2f corner = FrameSnapPointToPixel({line.x0 + (line.Width() - size.x) / 2, line.y1 - size.y});
+    const Coord2f corner =
+        FrameSnapPointToPixel({line.x0 + (line.Width() - size.x) / 2, line.y0 - m_sizes.below});
     const RectF rect = RectF::At(corner, size);
     if (std::exchange(m_placed, rect) != rect) FrameSetPosSize(m_frame, corner, size);
 }

@@ -45,6 +45,7 @@ protected:
     // line.
     struct Sizes {
         Coord2f frame, line;
+        float below = 0;  // the height of what hangs below the main line
     };
     virtual Sizes Measure();
     // The size of a frame that holds only a line of this size.

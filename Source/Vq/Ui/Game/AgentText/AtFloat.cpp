@@ -175,7 +175,7 @@ private:
 };
 
 class CFloatNumber final : public CModelFloater {
-    static constexpr float CELL = 32, STEP = 16, ICON_GAP = 10;
+    static constexpr float CELL = 32, STEP = 16;
     enum ESheet { HEALING, OUTCOME, GAIN_SHEET, HARM, BLOW };
 
 public:
@@ -200,8 +200,8 @@ public:
                                                               : HARM;
         float width = AddDigits(number.value, FrameGetShared<Shared>().sheets[sheet]);
         if (number.skill && number.skillDisplay == UI_SKILL_DISPLAY_ICON) {
-            AddIcon(number.skill, width + ICON_GAP);
-            width += ICON_GAP + CELL;
+            AddIcon(number.skill, width + 2);
+            width += 42;
         }
         if (number.skill && number.skillDisplay == UI_SKILL_DISPLAY_NAME)
             CreateText(number.skillName, isByFriend ? 0xFFFFFF00 : 0xFFFF8080, number.textStyle);

@@ -109,7 +109,8 @@ private:
     Sizes Measure() override {
         const Coord2f frame = FrameMeasureUnbounded(m_frame);
         m_width = frame.x;
-        return {frame, Pad(FrameMeasure(Child(NAME), {WIDTH_MAX, 0}))};
+        const Coord2f name = FrameMeasure(Child(NAME), {WIDTH_MAX, 0});
+        return {frame, Pad(name), frame.y - name.y};
     }
 
     // Makes room for a description that stays on the screen. The name doesn't move for this: the description
