@@ -1,3 +1,4 @@
+#include "Base/File/File.h"
 #include "Base/Os/Path.h"
 #include "Base/Rtl/Log.h"
 #include "Engine/Model/Expand/IMdlDecomp.h"
