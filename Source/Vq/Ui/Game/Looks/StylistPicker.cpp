@@ -122,10 +122,10 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_PREPARE);
     }
 
-    void OnFramePrepare(float) override {
+    void OnFramePrepare(float seconds) override {
         if (!FrameIsVisible(m_frame)) return;
         if (std::exchange(m_mustScroll, false)) return ScrollToSelected();
-        if (GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGETS) TakeNext();
+        if (GrDeviceGetMetric(GR_METRIC_CAPS) & GR_CAPS_RENDER_TARGETS) TakeNext(seconds);
     }
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
@@ -180,7 +180,7 @@ private:
         Mark(m_selected, true);
     }
 
-    void TakeNext() {
+    void TakeNext(float seconds) {
         // Twice the screen's resolution, for smooth edges.
         const auto size = 2 * MathRoundToUnsigned(m_params.optionSize / FrameGetPixelSize());
         const auto madeFor = std::pair(GrDeviceGetResetCount(), size);
@@ -191,7 +191,15 @@ private:
         if (!next) return m_sitter.reset();
         if (!m_sitter) m_sitter.emplace(m_params.framing);
         Place& place = m_places[*next];
-        if (!m_sitter->Dress(place.look)) return;
+        if (!m_sitter->Dress(place.look)) {
+            // The file that he waits for may be lost.
+            constexpr float patienceSeconds = 1;
+            if ((m_waitedSeconds += seconds) < patienceSeconds) return;
+            m_waitedSeconds = 0;
+            m_taken = *next;
+            return;
+        }
+        m_waitedSeconds = 0;
         if (!place.picture) {
             place.picture = GrTextureCreateRenderTarget({size * uint32_t{std::size(GROUNDS)}, size});
             FrameSendMsg(GetOption(*next), STYLIST_OPTION_MSG_SHOW, place.picture);
@@ -215,7 +223,8 @@ private:
 
     StylistPickerParams m_params = {};
     TArray<Place> m_places;
-    size_t m_taken = SIZE_MAX;  // the last picture that was taken
+    size_t m_taken = SIZE_MAX;  // the last picture that was taken or given up for now
+    float m_waitedSeconds = 0;  // for the next
     uint32_t m_selected = 0;
     bool m_mustScroll = true;
     std::optional<CLooksSitter> m_sitter;  // while there are pictures to take

@@ -36,7 +36,12 @@ public:
 
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         const uint32_t before = m_value;
-        notify.On(EDIT, CTL_EDIT_NOTIFY_CHANGED, [&] { OnTyped(); });
+        // What is typed stays until the player leaves the box, since he may not be done.
+        notify.On(EDIT, CTL_EDIT_NOTIFY_CHANGED, [&] {
+            const std::u16string text = CtlEditGetText(Child(EDIT));
+            std::u16string_view digits = text;
+            m_value = Clamp(StrToUnsigned(digits).value_or(0));
+        });
         notify.On(EDIT, CTL_EDIT_NOTIFY_BLUR, [&] { Set(m_value); });
         for (const auto* done : {&CTL_EDIT_NOTIFY_ENTER, &CTL_EDIT_NOTIFY_ESCAPE, &CTL_EDIT_NOTIFY_TAB})
             notify.On(EDIT, *done, [] { FrameSetFocus({}); });
@@ -47,18 +52,9 @@ public:
     }
 
 private:
-    // An emptied box counts for one, and shows that only when the player leaves it.
-    void OnTyped() {
-        const std::u16string text = CtlEditGetText(Child(EDIT));
-        std::u16string_view digits = text;
-        if (text.empty())
-            m_value = 1;
-        else
-            Set(StrToUnsigned(digits).value_or(0));
-    }
-
+    uint32_t Clamp(uint32_t value) const { return std::min(std::max(value, 1u), m_max); }
     void Set(uint32_t value) {
-        m_value = std::min(std::max(value, 1u), m_max);
+        m_value = Clamp(value);
         // What says the right thing already keeps its cursor.
         const std::u16string text = StrPrintf(u"%u", m_value);
         if (CtlEditGetText(Child(EDIT)) != text) CtlEditSetText(Child(EDIT), text);

@@ -87,6 +87,7 @@ TEST_F(Merchant, ABoughtStackIsPaidForAndWhatIsTooDearCantBeBought) {
     EXPECT_EQ(ItemsCount(player, loaf), had + 1) << "the first is chosen already";
 
     SetQuantity("VnBuy", u"9");
+    ui.Key(KEY_TAB);
     EXPECT_EQ(ui.Find("VnBuy/VnQuantity/Edit").GetText(), u"2") << "he can't pay for more";
     ui.Find("Vendor/BtnBuy").Click();
     Settle();
@@ -104,7 +105,7 @@ TEST_F(Merchant, PartOfAStackIsSoldAndWhatIsWornOnlyAfterAQuestion) {
     Visit(FOLK_MERCHANT, u"Sell");
     Choose("VnSell", stack);
     EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"5");
-    SetQuantity("VnSell", u"3");
+    SetQuantity("VnSell", u"03");
     ui.Find("Vendor/BtnSell").Click();
     Settle();
     EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"2") << "all that are left";
@@ -263,6 +264,7 @@ TEST_F(Merchant, AStackLargerThanAMessageCountsGoesWholeOrInPart) {
     MsgConnSend(player, ItemMsgSetQuantity{stack, 1000});
     Settle();
     SetQuantity("VnSell", u"700");
+    ui.Key(KEY_TAB);
     EXPECT_EQ(ui.Find("VnSell/VnQuantity/Edit").GetText(), u"255");
     ui.Find("Vendor/BtnSell").Click();
     FrameBroadcastMsg(UI_MSG_VENDOR_TRANSACT_DONE, CHAR_TRANSACTION_SELL);
