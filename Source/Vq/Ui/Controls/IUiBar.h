@@ -121,15 +121,15 @@ protected:
         return std::max(bounds.Width(), 0.0f);
     }
 
-    // Arrows beside the text, as many as fit.
+    // Arrows beside the text, as many as fit, from the bar's edge where that is too near.
     void AddArrows(int32_t rate, float textWidth, uint32_t layer) {
         constexpr Coord2u cell = PICTURE_RATE_ARROWS.cellDims;
         const float height = FrameGetFontHeight(m_frame), width = height * cell.x / cell.y;
         const float count = std::abs(static_cast<float>(rate)), total = width * (count + 1);
         const float halfGap = (textWidth > 0 ? textWidth + 2 * width : 3 * width) / 2;
         const float middle = (m_rect.x0 + m_rect.x1) / 2, y = (m_rect.y0 + m_rect.y1 - height) / 2;
-        float x = rate > 0 ? std::min(m_rect.x1 - total, middle + halfGap)
-                           : std::max(m_rect.x0 + total, middle - halfGap) - width;
+        float x = rate > 0 ? std::max(std::min(m_rect.x1 - total, middle + halfGap), m_rect.x0)
+                           : std::min(std::max(m_rect.x0 + total, middle - halfGap), m_rect.x1) - width;
         for (float i = 0; i < count && x >= m_rect.x0 && x + width <= m_rect.x1; ++i) {
             Keep(FrameAddImage(m_frame, {x, y, x + width, y + height}, UiArtGetImages<PICTURE_RATE_ARROWS>(),
                                rate > 0, layer),

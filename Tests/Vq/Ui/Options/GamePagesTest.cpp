@@ -53,7 +53,7 @@ TEST(OptionsKeys, ANewKeyWalksAtOnceAndAfterTheNextLogIn) {
     ui.Key('W');
     EXPECT_FALSE(isEnabled(TEXT_OPT_ASSIGN));
     ui.Key('C');
-    EXPECT_TRUE(ui.ShowsText(u"This key now does: Target: Nearest Foe"));
+    EXPECT_TRUE(ui.ShowsText(u"Now: Target: Nearest Foe"));
     ui.FindText(TEXT_OPT_ASSIGN).Click();
     FrameSetFocus({});  // or the box would capture the next key, too
     EXPECT_TRUE(walksBy('C'));

@@ -39,8 +39,10 @@ public:
     }
 
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
+        // A long name takes more lines at this width.
+        available.x = MeasureButtons({CLOSE, SAVE, LOAD, LINK}, FrameGetFontHeight(m_frame) / 2);
         CTemplatesWindow::OnFrameMeasure(available, desired);
-        desired.x = MeasureButtons({CLOSE, SAVE, LOAD, LINK}, FrameGetFontHeight(m_frame) / 2);
+        desired.x = available.x;
     }
 
     void Arrange(CFrameMargins& margins) override {
