@@ -18,19 +18,15 @@
 namespace {
 
 class CTabButton final : public CFrameClass {
-    static constexpr uint32_t HALF_OPACITY = 0x80FFFFFF;
-
 public:
     void OnFrameGetInsets(FrameInsets& insets) override {
         insets = {};
         Stop();
     }
-    // The chosen tab stands out.
     void OnFrameDrawElement(const FrameMsgDrawElement& draw, HGrModel& model) override {
         Stop();
-        if (draw.element != FRAME_ELEMENT_BACKGROUND) return;
-        model = FrameAddArtFrameThirds(m_frame, draw.rect, PICTURE_CHAT_TAB, draw.layer);
-        if (!CtlBtnIsChecked(m_frame)) GrModelSetColor(model, HALF_OPACITY);
+        if (draw.element == FRAME_ELEMENT_BACKGROUND)
+            model = FrameAddArtFrameThirds(m_frame, draw.rect, PICTURE_CHAT_TAB, draw.layer);
     }
 };
 constinit const TFrameProc<> TabButtonProc = FrameProcOf<CTabButton>("GmChatPageTab");

@@ -42,6 +42,7 @@ public:
         const FrameId leech = Child(FIRST_REASON + CHAR_VOTES - 1);
         FrameEnable(leech, m_isForLeeching);
         if (!m_isForLeeching) FrameSetTip(leech, 0, UiTipTextProc(TextEncodeId(TEXT_VOTE_IDLE_HERE)));
+        FrameSetTipPlacement(leech, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
         AddMarkup(DESCRIPTION, TEXT_ID_EMPTY, {.color = UI_COLOR_GOLD});
         AddButton(VOTE, TEXT_VOTE_SEND, {.classFlags = UI_CTL_BTN_MIN_WIDTH_100});
         AddButton(CANCEL, TEXT_CANCEL, {CTL_BTN_STYLE_CANCEL, {}, UI_CTL_BTN_MIN_WIDTH_100});

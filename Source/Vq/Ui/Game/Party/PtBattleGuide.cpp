@@ -1,5 +1,6 @@
 #include "Vq/Ui/Game/Party/PtBattleGuide.h"
 
+#include "Base/Rtl/Log.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameKey.h"
@@ -106,8 +107,14 @@ bool IsOffered(const PartyBattle& battle) {
 
 TArray<uint32_t> GetOffered() {
     TArray<const PartyBattle*> battles;
-    for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);)
-        if (IsOffered(*battle)) battles.Add(battle);
+    for (uint32_t cursor = 0; const PartyBattle* battle = PartyCliBattleNext(cursor);) {
+        if (!IsOffered(*battle)) continue;
+        battles.Add(battle);
+        if (*battle->type == PARTY_BATTLE_TOURNAMENT_SOON)
+            LogPrintf(LOG_PERF,
+                      "Battle type %u is not being handled by CBattleGuideFrame::BattleTypeToSortCodeLut()!",
+                      *battle->type);
+    }
     std::ranges::stable_sort(battles, {}, [](const PartyBattle* battle) { return GetType(*battle); });
     TArray<uint32_t> ids;
     for (const PartyBattle* battle : battles) ids.Add(*battle->id);

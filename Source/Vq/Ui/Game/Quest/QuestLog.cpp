@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr TFrameNotify<> ROW_NOTIFY_CHOSEN;  // the player pressed the row, selected or not
+constexpr TFrameNotify<> ROW_NOTIFY_PRESSED;  // before that selects it
 
 CodedView GetLine(uint32_t id) {
     if (id == QUEST_MISSION) return TextEncodeId(TEXT_QUEST_MISSION);
@@ -39,8 +39,7 @@ class CRow final : public CGmListRow {
 
 public:
     void OnFrameMouseDown(const FrameMsgMouse& mouse) override {
-        PassOn();
-        if (mouse.button == MOUSE_LEFT) FrameNotify(m_frame, ROW_NOTIFY_CHOSEN);
+        if (mouse.button == MOUSE_LEFT) FrameNotify(m_frame, ROW_NOTIFY_PRESSED);
     }
     void Arrange(CFrameMargins& margins) override {
         margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
@@ -108,8 +107,8 @@ public:
         });
         for (const auto* change : {&CTL_FRAMELIST_NOTIFY_SELECTED, &CTL_FRAMELIST_NOTIFY_DESELECTED})
             notify.On(LIST, *change, [&](uint32_t) { ShowSelected(); });
-        notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [](const FrameNotifyMsg& row) {
-            row.On(ROW_NOTIFY_CHOSEN, [&] { Pursue(row.childCode); });
+        notify.On(LIST, CTL_FRAMELIST_NOTIFY_ITEM, [&](const FrameNotifyMsg& row) {
+            row.On(ROW_NOTIFY_PRESSED, [&] { Pursue(row.childCode); });
         });
         notify.On(ABANDON, CTL_BTN_NOTIFY_CLICKED, [&] {
             const CharQuest* quest = m_shown ? CharCliQuestFind(*m_shown) : nullptr;
@@ -145,10 +144,13 @@ private:
 
     void Select(uint32_t id) const { CtlFrameListSelect(Child(LIST), id); }
 
-    static void Pursue(uint32_t id) {
+    void Pursue(uint32_t id) const {
         const CharQuest* active = CharCliQuestGetActive();
-        if ((active ? active->id : QUEST_MISSION) == id) return;
-        id == QUEST_MISSION ? CharCliQuestSetMissionActive() : CharCliQuestSetActive(id);
+        if (id != QUEST_MISSION) {
+            if (!active || active->id != id) CharCliQuestSetActive(id);
+        } else if (m_shown != id) {
+            CharCliQuestSetMissionActive();
+        }
     }
 
     void ShowSelected() {

@@ -48,9 +48,12 @@ void CCardTrack::ScrollBy(float places) {
 
 void CCardTrack::ScrollIntoView(uint32_t card) {
     if (IsInFullView(card)) return;
-    // As far as the last card can come.
-    const float inset = std::min(1.5f * GetSpacing(), 0.5f), place = GetPlace(card);
-    m_scroll.target = m_scroll.value + std::clamp(place, inset, 1 - inset) - place;
+    uint32_t first = 0;
+    while (first < m_cardCount && !IsInView(first)) ++first;
+    // One place from the end that it came in by.
+    const float place = GetPlace(card), places = static_cast<float>(m_visibleCards) - 3,
+                stop = GetPlace(first) + (place < MARGIN ? 1 : places) * GetSpacing();
+    m_scroll.target = m_scroll.value + stop - place;
 }
 
 void CCardTrack::Clamp() {

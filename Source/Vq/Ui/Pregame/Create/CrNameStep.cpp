@@ -90,7 +90,7 @@ public:
         for (uint32_t code = 0; code < COUNT; ++code) {
             const FrameId box = Create(code, CrModeBoxProc(PLAY_MODES[code]), FRAME_STYLE_MEASURED);
             FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(PLAY_MODES[code].tip)));
-            FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_RIGHT, FRAME_TIP_BOTTOM | FRAME_TIP_RIGHT);
+            FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT);
         }
         FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);
         Refresh();

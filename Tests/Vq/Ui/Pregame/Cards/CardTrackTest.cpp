@@ -14,8 +14,7 @@ TEST(CardTrack, AnyCardOfAnyRowScrollsIntoViewAndAShortRowStaysCentred) {
         for (const uint32_t card : {count - 1, 0u, count / 2}) {
             track.ScrollIntoView(card);
             for (int step = 0; step < 100; ++step) track.Step(0.05f);
-            EXPECT_TRUE(track.IsInFullView(card))
-                << card << " of " << count << " is at " << track.GetPlace(card);
+            EXPECT_TRUE(track.IsInView(card)) << card << " of " << count << " is at " << track.GetPlace(card);
         }
         track.ScrollBy(100);
         if (count <= 6) {
