@@ -123,7 +123,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
      .act =
          [](CHand& hand) {
              return hand.DragThing(OFFERED, "CartPlayer") && hand.Click("DlgTrade/BtnModify") &&
-                    hand.Click("DlgTrade/BtnAccept");
+                    hand.Read() && hand.Click("DlgTrade/BtnAccept");
          },
      .change = "Withy Bow -1, gold +20"},
     {.name = "gives Ben 50 gold",
@@ -131,7 +131,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
      .act =
          [](CHand& hand) {
              return hand.Click("GoldEditPlayer/EditGold") && hand.Type(u"50") &&
-                    hand.Click("DlgTrade/BtnModify") && hand.Click("DlgTrade/BtnAccept");
+                    hand.Click("DlgTrade/BtnModify") && hand.Read() && hand.Click("DlgTrade/BtnAccept");
          },
      .change = "gold -30",
      .traits = DEED_TYPES | DEED_PRESET},

@@ -9,7 +9,7 @@
 namespace {
 
 // What somebody needs to see a thing, and to press the button over it.
-constexpr float SECONDS_TO_AIM = 0.3f, SECONDS_TO_PRESS = 0.1f;
+constexpr float SECONDS_TO_AIM = 0.3f, SECONDS_TO_PRESS = 0.1f, SECONDS_TO_READ = 0.5f;
 
 }  // namespace
 
@@ -101,6 +101,10 @@ CHand::Find CHand::FindText(std::u16string_view text, std::string_view page) {
     };
 }
 
+bool CHand::Read() {
+    m_ui.Wait(SECONDS_TO_READ);
+    return true;
+}
 bool CHand::Click(std::string_view path) { return Click(FindPath(path)); }
 bool CHand::ClickMenuOf(std::u16string_view name, std::string_view page) {
     return Click([this, find = FindText(name, page)] {

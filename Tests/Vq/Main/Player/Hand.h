@@ -45,6 +45,7 @@ public:
     bool Press(uint32_t command);
     bool Type(std::u16string_view text);  // in place of what is there
     bool Confirm();                       // by Enter
+    bool Read();                          // what another offers, before he agrees
 
 private:
     using Find = std::function<TArray<UiTarget>()>;  // all that would do

@@ -42,7 +42,7 @@ protected:
         stage.WaitFor([&] { return stage.client.GetWorld().FindPlayer(ben.character.info.id); });
         Settle();
     }
-    void Settle() { stage.Wait(0.3f); }
+    void Settle() { stage.Wait(0.6f); }
     void Say(const auto& message) {
         MsgConnSend(ben, message);
         Settle();
