@@ -76,8 +76,11 @@ GALLERY_SCENE(PerformanceGraph) {
     const auto overlay = std::make_shared<CGrPerfOverlay>();
     GrDeviceSetDebugMode(GR_DEBUG_PERF);
     return {.frames = 300, .draw = [graph, overlay, time = 0.f]() mutable {
-                // Once the graph is there, a key switches its second toggle off.
-                if (time == 0) InputPost(INPUT_KEY_DOWN, {'1', 0, KEY_MODIFIER_ALT});
+                // Keys go on from the frame times to the graph, and switch its second toggle off.
+                if (time == 0) {
+                    InputPost(INPUT_KEY_DOWN, {KEY_TAB, 0, 0});
+                    InputPost(INPUT_KEY_DOWN, {'1', 0, KEY_MODIFIER_ALT});
+                }
                 time += 0.05f;
                 const float in = 1000 + 900 * std::sin(time) * std::sin(time * 7);
                 GrPerfGraphSetValues(graph, std::array{in, 500 + 400 * std::sin(time * 0.6f)});
