@@ -71,10 +71,9 @@ bool CModelImpostor::Update(const Coord3f& eye, float distanceSq, int64_t now, W
         m_fadedAt = now;
     }
     if (!wishes.isSecondView) StepFade(isWanted, now);
-    if (!isFar && wishes.isAtOnce) return false;
+    if (!isFar && (wishes.isAtOnce || !m_fade)) return false;
 
-    // One that is near gets its picture ahead.
-    if (!wishes.isSecondView && (isFar || m_fade)) m_set->CountUse(angle, now);
+    if (!wishes.isSecondView) m_set->CountUse(angle, now);
     const ImpostorPicture* picture = m_set->GetPicture(angle, now);
     if (!picture || !m_fade) return false;
     if (picture->serial != m_shownSerial) Show(*picture);

@@ -36,7 +36,7 @@ int64_t s_setsMade = 0;
 uint32_t s_lastSerial = 0;
 uint32_t s_resetCount = 0;
 int64_t s_housekeptAt = 0;
-bool s_hasNewPictures = false;  // since the last look at the room
+bool s_isShortOfRoom = false;
 
 template <class Function>
 void ForEachPicture(Function&& function) {
@@ -55,15 +55,9 @@ bool GivePlace(ImpostorPicture& picture, Coord2u dims) {
         picture.place = place->texture;
         picture.materials = sheet.materials;
         picture.rect = {fraction(x0), fraction(y0), fraction(x1), fraction(y1)};
-        s_hasNewPictures = true;
         return true;
     }
     return false;
-}
-
-bool CanFit(Coord2u dims) {
-    return std::ranges::any_of(s_sheets,
-                               [&](const Sheet& sheet) { return GrTextureSheetCanFit(sheet.sheet, dims); });
 }
 
 void TakePlace(ImpostorPicture& picture) {
@@ -161,7 +155,10 @@ RectF CImpostorSet::GetQuad() const {
 }
 
 bool CImpostorSet::HasRoom(uint32_t angle) const {
-    return pictures[angle].place || (m_depth > 0 && CanFit(GetPictureDims()));
+    if (pictures[angle].place) return true;
+    return m_depth > 0 && std::ranges::any_of(s_sheets, [dims = GetPictureDims()](const Sheet& sheet) {
+               return GrTextureSheetCanFit(sheet.sheet, dims);
+           });
 }
 
 void CImpostorSet::CountUse(uint32_t angle, int64_t now) {
@@ -175,7 +172,10 @@ const ImpostorPicture* CImpostorSet::GetPicture(uint32_t angle, int64_t now) {
     if (picture.serial) return &picture;
     // A whole wood may ask in one frame.
     if (std::exchange(picture.triedAt, now) == now || m_depth == 0) return nullptr;
-    if (!picture.place && !GivePlace(picture, GetPictureDims())) return nullptr;
+    if (!picture.place && !GivePlace(picture, GetPictureDims())) {
+        s_isShortOfRoom = true;
+        return nullptr;
+    }
     if (!Take(angle)) return nullptr;
     picture.serial = ++s_lastSerial;
     picture.triedAt = -1;
@@ -238,6 +238,5 @@ void ImpostorSheetsHousekeep(int64_t now) {
     }
     if (now <= s_housekeptAt + HOUSEKEEPING_TICKS) return;
     s_housekeptAt = now;
-    if (s_hasNewPictures && !CanFit({PICTURE_SMALL, PICTURE_SMALL})) Rebalance(now);
-    s_hasNewPictures = false;
+    if (std::exchange(s_isShortOfRoom, false)) Rebalance(now);
 }

@@ -88,7 +88,7 @@ TEST_F(Impostor, ShowsItsSubjectAndLeavesTheCallersTargetAlone) {
 TEST_F(Impostor, FadesInBeyondItsDistanceAndOutWithinIt) {
     CModelImpostor impostor(MakeSubject(), {0, 0, 0}, FORWARD, UP);
     EXPECT_FALSE(Update(impostor, NEAR_EYE));
-    EXPECT_EQ(pictureCount, 1) << "taken ahead";
+    EXPECT_EQ(pictureCount, 0);
     for (const auto& [eye, rest] :
          {std::pair{FAR_EYE, 140}, {FAR_EYE, 70}, {FAR_EYE, 0}, {FAR_EYE, 0}, {NEAR_EYE, 70}}) {
         Pass(CModelImpostor::FADE_TICKS / 3);
@@ -135,24 +135,25 @@ TEST_F(Impostor, SizesFollowTheShape) {
 }
 
 TEST_F(Impostor, WhenTheSheetsAreFullTheLeastUsedMakeRoom) {
-    constexpr uint32_t PLACES = 14 * 16;
+    constexpr uint32_t places = 14 * 16;
     std::list<CModelImpostor> wood;
     const auto add = [&](uint32_t kind) {
-        wood.emplace_back(MakeSubject(kind, 60, 100), Coord3f{}, FORWARD, UP);
+        return &wood.emplace_back(MakeSubject(kind, 60, 100), Coord3f{}, FORWARD, UP);
     };
+    for (uint32_t kind = 0; kind < places; ++kind) add(kind);
     const auto countShown = [&] {
         Pass(60'000);
         return std::ranges::count_if(wood, [&](CModelImpostor& tree) { return Update(tree, FAR_EYE); });
     };
-    for (uint32_t kind = 1; kind < PLACES; ++kind) add(kind);
-    EXPECT_EQ(countShown(), PLACES - 1);
-    for (const uint32_t kind : {PLACES, PLACES + 1, PLACES + 1}) add(kind);
-    EXPECT_EQ(countShown(), PLACES);
-    EXPECT_EQ(countShown(), PLACES + 1) << "one tree makes room for two";
+    EXPECT_EQ(countShown(), places);
 
-    // Without new pictures nobody looks for room.
-    for (int i = 0; i < 3; ++i) add(PLACES + 2);
-    for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(countShown(), PLACES + 1);
+    add(places);
+    for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(countShown(), places);
+    EXPECT_EQ(pictureCount, places) << "equals don't displace each other";
+    add(places);
+    countShown();
+    EXPECT_EQ(countShown(), places + 1);
+    EXPECT_TRUE(Update(wood.back(), FAR_EYE));
 }
 
 }  // namespace
