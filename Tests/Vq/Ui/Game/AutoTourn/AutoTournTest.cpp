@@ -80,9 +80,9 @@ TEST_F(AutoTourn, ShowsTheFirstToBeginAndItsParties) {
     EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_NOBODY));
     Enter(0xFFFF'FFF0, 1);
     EXPECT_TRUE(ui.ShowsText(TEXT_TOURN_NOBODY));
-    Enter(0xFFFF'FFF0, 2);
     PrefSetValue(PREF_VALUE_AUTO_TOURN_PARTY_SORT, ATN_LAYOUT_PAIRS);
     MsgChannelGet().Deliver(MissionMsgTournReplace{Make(0xFFFF'FFF0, 800'000'000, 2)});
+    Enter(0xFFFF'FFF0, 2);
     ui.Wait(0.5f);
     stage.Photograph("AutoTournPairs");
     EXPECT_EQ(ui.Audit(), "");
