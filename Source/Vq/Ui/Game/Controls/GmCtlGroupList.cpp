@@ -137,9 +137,18 @@ private:
         FrameRegisterMsg(m_frame, FRAME_MSG_RENDER);
     }
 
+    static const GmCtlGroup* FindGroup(const TArray<GmCtlGroup>& groups, uint32_t code) {
+        const auto found = std::ranges::find(groups, code, &GmCtlGroup::code);
+        return found == groups.end() ? nullptr : &*found;
+    }
+
     void Fill() {
         if (!std::exchange(m_isStale, false)) return;
-        m_groups = FrameNotify(m_frame, GM_CTL_GROUP_LIST_NOTIFY_FILL);
+        const TArray<GmCtlGroup> groupsBefore =
+            std::exchange(m_groups, FrameNotify(m_frame, GM_CTL_GROUP_LIST_NOTIFY_FILL));
+        for (Other& other : m_others)
+            if (other.isHeading && !FindGroup(groupsBefore, other.code))
+                if (const GmCtlGroup* group = FindGroup(m_groups, other.code)) other.isOpen = group->isOpen;
         const TArray<uint32_t> before = std::exchange(m_ids, {});
         for (const GmCtlGroup& group : m_groups) m_ids.Append(group.ids);
         List();
@@ -168,7 +177,9 @@ private:
                 if (partCode == code) return GmListItem(part->recipe, part->styles);
             const GmCtlGroup* group =
                 std::ranges::find(headings, code, [](auto& each) { return each.first; })->second;
-            return GmListItem(UiCtlGroupHeaderProc(), group->isFixed ? UI_CTL_GROUP_HEADER_STYLE_FIXED : 0);
+            return GmListItem(UiCtlGroupHeaderProc(),
+                              (group->isFixed ? UI_CTL_GROUP_HEADER_STYLE_FIXED : 0) |
+                                  (group->hasInertName ? UI_CTL_GROUP_HEADER_STYLE_INERT_NAME : 0));
         });
         for (const auto& [code, group] : headings)
             if (const FrameId heading = Child(code)) {

@@ -52,8 +52,9 @@ struct GmCtlGroupPart {
 struct GmCtlGroup {
     uint32_t code = 0;
     CodedString title = {};  // none: no heading, and always open
-    bool isOpen = true;      // at first; later the player opens and closes the group
+    bool isOpen = true;      // when it is first listed, or again; then the player opens and closes it
     bool isFixed = false;    // its heading always stands, and doesn't close. Others go when they are empty.
+    bool hasInertName = false;  // only the mark opens and closes the group
     TArray<GmCtlGroupPart> parts = {};
     TArray<uint32_t> ids = {};  // in their order. Below 0xF000'0000, and each once in the whole list.
 };

@@ -25,7 +25,7 @@ public:
     }
     // The list stands below the heroes' bars, beside the column of their commanders' buttons.
     void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(22, FRAME_MARGINS_LEFT);
+        margins.Shrink(PT_READY_MENU_WIDTH + 20, FRAME_MARGINS_LEFT);
         margins.PlaceRow(Child(LIST));
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {

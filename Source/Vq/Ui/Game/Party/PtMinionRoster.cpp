@@ -20,12 +20,11 @@ public:
                CTL_VIEW_STYLE_SCROLL_ON_RIGHT | FRAME_STYLE_MEASURED);
         GmCtlGroupListRefreshOn(Child(LIST), UI_MSG_PARTY_ASSIGNED, UI_MSG_PARTY_MINION_ADDED,
                                 UI_MSG_PARTY_MINION_REMOVED);
+        PtRegisterMemberListMsgs(m_frame);
         FrameRegisterMsg(m_frame, UI_MSG_PARTY_MINION_ADDED, UI_MSG_PARTY_MINION_REMOVED);
     }
-    // The window fits its list again, even if the player has stretched it.
     void OnMessage(FrameMsg& msg) override {
-        if (msg.Is(UI_MSG_PARTY_MINION_ADDED) || msg.Is(UI_MSG_PARTY_MINION_REMOVED))
-            FrameSetHeight(m_frame, 0);
+        if (msg.IsBroadcast()) FitList();
     }
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure(available, desired);
@@ -35,7 +34,12 @@ public:
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_FILL,
                   [](TArray<GmCtlGroup>& groups) { PtAddMinionGroups(PARTY_OWN, groups); });
+        notify.On(LIST, GM_CTL_GROUP_LIST_NOTIFY_OPEN, [&] { FitList(); });
     }
+
+private:
+    // Even if the player has stretched the window.
+    void FitList() const { FrameSetHeight(m_frame, 0); }
 };
 
 }  // namespace
@@ -43,8 +47,10 @@ public:
 constinit const TFrameProc<> PtMinionRosterProc = FrameProcOf<CMinionRoster>("PtMinionRoster");
 
 void PtAddMinionGroups(uint32_t party, TArray<GmCtlGroup>& groups) {
-    GmCtlGroup minions = {.code = 0, .title = CodedString(TextEncodeId(TEXT_DLG_MINIONS))};
-    GmCtlGroup spirits = {.code = 1, .title = CodedString(TextEncodeId(TEXT_PT_SPIRITS))};
+    GmCtlGroup minions = {
+        .code = 0, .title = CodedString(TextEncodeId(TEXT_DLG_MINIONS)), .hasInertName = true};
+    GmCtlGroup spirits = {
+        .code = 1, .title = CodedString(TextEncodeId(TEXT_PT_SPIRITS)), .hasInertName = true};
     for (const AgentId agent : PartyCliGetMinions(party)) {
         const uint32_t flags = CharCliMinionGetClassData(agent).flags;
         if (flags & CHAR_CLASS_FLAG_SPIRIT)

@@ -40,6 +40,12 @@ public:
                                 UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_HERO_REMOVED);
     }
 
+    // Tells a second press on the selected row, too: the button that removes members has forgotten him.
+    void OnFrameNotify(FrameNotifyMsg& notify) override {
+        notify.On(CTL_ITEM_NOTIFY_WANTS_SELECTION, [&] {
+            if (CtlFrameListGetSelection(m_frame) == notify.childCode) TellSelection();
+        });
+    }
     void OnFrameNotifySelf(FrameNotifyMsg& notify) override {
         notify.On(GM_CTL_GROUP_LIST_NOTIFY_FILL, [&](TArray<GmCtlGroup>& groups) {
             notify.SetHandled();
@@ -92,8 +98,10 @@ private:
 
     // Adds pets and allies, who aren't members. Minions have their own groups.
     void AddCompany(TArray<GmCtlGroup>& groups) const {
-        GmCtlGroup pets = {.code = PETS, .title = CodedString(TextEncodeId(TEXT_PT_PETS))};
-        GmCtlGroup allies = {.code = ALLIES, .title = CodedString(TextEncodeId(TEXT_PT_ALLIES))};
+        GmCtlGroup pets = {
+            .code = PETS, .title = CodedString(TextEncodeId(TEXT_PT_PETS)), .hasInertName = true};
+        GmCtlGroup allies = {
+            .code = ALLIES, .title = CodedString(TextEncodeId(TEXT_PT_ALLIES)), .hasInertName = true};
         for (const AgentId agent : PartyCliGetMinions(m_roster.party)) {
             const uint32_t flags = CharCliMinionGetClassData(agent).flags,
                            row = PtGetRow({GM_PARTY_MINION, agent});

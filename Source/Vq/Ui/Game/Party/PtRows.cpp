@@ -16,6 +16,7 @@
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Party/Assets.h"
+#include "Vq/Ui/Game/Party/PtAddHero.h"
 #include "Vq/Ui/Game/Party/PtPartyEntry.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
 #include "Vq/Ui/Game/Skills/List/Assets.h"
@@ -45,6 +46,8 @@ public:
         CGmListRow::OnFrameCreate(create.row);
     }
     void OnFrameEnable(bool enable) override { FrameEnable(Child(BARS), enable); }
+    // The bars alone show who is selected, without the light behind other lists' rows.
+    void OnFrameUpdateContent(const FrameMsgUpdateContent&) override { Stop(); }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         notify.On(BARS, AGENT_STATUS_NOTIFY_SELECTED,
                   [&] { FrameNotify(m_frame, CTL_ITEM_NOTIFY_WANTS_SELECTION); });
@@ -135,6 +138,11 @@ protected:
 
 class CHeroRow final : public CCommandedRow {
 public:
+    void Arrange(CFrameMargins& margins) override {
+        if (Child(COMMANDER) && MissionCliIsInOutpost())
+            margins.Shrink(PT_READY_MENU_WIDTH, FRAME_MARGINS_LEFT);
+        CCommandedRow::Arrange(margins);
+    }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         CMemberRow::OnFrameNotify(notify);
         notify.On(COMMANDER, CTL_BTN_NOTIFY_CHECKED,
@@ -307,10 +315,8 @@ private:
     }
 
     void Refresh() override {
-        const PartyPlayer* player = FindPlayer();
-        if (!player) return;
-        FindAgent();
-        FrameSendMsg(Child(BARS), AGENT_STATUS_MSG_ENABLE, (player->flags & PARTY_PLAYER_PRESENT) != 0);
+        if (!FindPlayer()) return;
+        ShowPlayer();
         if (Child(READY)) {
             UiCtlDropMenuSetValue(Child(READY), GetReady());
             FrameSetTip(UiCtlDropMenuGetButton(Child(READY)), 0,
@@ -321,8 +327,8 @@ private:
 
     void OnRowMessage(FrameMsg& msg) override {
         CMemberRow::OnRowMessage(msg);
-        msg.On(UI_MSG_AGENT_VIEW_CREATED, [&] { FindAgent(); });
-        msg.On(UI_MSG_AGENT_PROFESSIONS, [&] { FindAgent(); });
+        msg.On(UI_MSG_AGENT_VIEW_CREATED, [&] { ShowPlayer(); });
+        msg.On(UI_MSG_AGENT_PROFESSIONS, [&] { ShowPlayer(); });
     }
 
     const PartyPlayer* FindPlayer() const { return PartyCliFindPlayer(m_roster.party, GetMember().id); }
@@ -331,13 +337,17 @@ private:
     }
 
     // The server may announce the player's character later than the player.
-    void FindAgent() {
+    void ShowPlayer() {
         const AgentId agent = CharCliPlayerGetAgent(GetMember().id);
-        if (m_isBound && agent == m_agent) return;
-        m_isBound = true;
-        m_agent = agent;
-        FrameSendMsg(Child(BARS), AGENT_STATUS_MSG_SET_PLAYER, GetMember().id);
-        if (MissionCliIsInOutpost()) Light(m_isSelected);
+        if (!m_isBound || agent != m_agent) {
+            m_isBound = true;
+            m_agent = agent;
+            FrameSendMsg(Child(BARS), AGENT_STATUS_MSG_SET_PLAYER, GetMember().id);
+            if (MissionCliIsInOutpost()) Light(m_isSelected);
+        }
+        // Binding has enabled the bars.
+        const PartyPlayer* player = FindPlayer();
+        FrameSendMsg(Child(BARS), AGENT_STATUS_MSG_ENABLE, player && player->flags & PARTY_PLAYER_PRESENT);
     }
 
     void ShowCall() {
