@@ -133,7 +133,8 @@ public:
                 return;
             }
             m_action = GetAction(action).type;
-            UiQuestionShow(m_frame, QUESTION, TextEncodeId(GetAction(action).question, name));
+            UiQuestionShow(m_frame, QUESTION, TextEncodeId(GetAction(action).question, name),
+                           DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_YES, [&] {
             const GuildMember* member = GetMember();

@@ -54,7 +54,7 @@ public:
         constexpr float width = 450, gap = 6;
         const FrameMarginsParams text = {.width =
                                              margins.IsMeasuring() ? FrameExactly(width) : FrameLength()};
-        margins.Place(Child(SIGN), FRAME_MARGINS_LEFT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X,
+        margins.Place(Child(SIGN), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X,
                       {FrameExactly(56), FrameExactly(56)});
         margins.Shrink(2 * gap, FRAME_MARGINS_LEFT);
         margins.PlaceRow(Child(PROMPT), text);

@@ -127,7 +127,7 @@ class CBattleGuideItem final : public CGmListRow {
 
     void Build() override {
         Create(ICON, CtlImageListProc({UiArtGetImages<PICTURE_PT_BATTLES>(), 0}), FRAME_STYLE_PARENT_LAYOUT);
-        GmCtlRowSetTitle(m_frame, AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2}));
+        AddText(TITLE, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2});
         AddText(DESCRIPTION, TEXT_ID_EMPTY);
     }
     void Refresh() override {
@@ -170,10 +170,11 @@ public:
     void OnFrameCreate() {
         constexpr uint32_t guildNameRoom = 32, playerNameRoom = 20;
         FrameSetTitle(m_frame, TextEncodeId(IsHall() ? TEXT_BATTLES_HALL.id : TEXT_BATTLES_RING.id));
-        AddButton(ACCEPT, TEXT_BATTLE_CHOOSE, {.styles = CTL_BTN_STYLE_DEFAULT});
+        AddButton(ACCEPT, TEXT_BATTLE_CHOOSE);
         AddButton(CANCEL, TEXT_CANCEL);
         AddButton(DETAILS, TEXT_BATTLE_DETAILS);
-        AddText(LABEL, IsHall() ? TEXT_BATTLE_GUILD_NAME.id : TEXT_BATTLE_RIVAL_NAME.id);
+        AddText(LABEL, IsHall() ? TEXT_BATTLE_GUILD_NAME.id : TEXT_BATTLE_RIVAL_NAME.id,
+                {.styles = CTLTEXT_STYLE_VCENTER});
         Create(NAME, GmCtlEditProc().WithFlags(GM_CTL_EDIT_KEEP_ON_ENTER),
                FRAME_STYLE_MEASURED | CTL_EDIT_STYLE_NO_NEWLINE | CTL_EDIT_STYLE_CAPITALIZE |
                    CTL_EDIT_STYLE_ENABLE_IME);
@@ -288,7 +289,8 @@ private:
         m_askedTournament = battle->tournament;
         const TextId question = IsHall() ? TEXT_BATTLE_WITHDRAW_HALL.id : TEXT_BATTLE_WITHDRAW_RING.id;
         const CodedView name = TextEncodeId(MissionCliTournGet(m_askedTournament)->info.name);
-        UiQuestionShow(m_frame, QUESTION, TextEncodeId(question, name));
+        UiQuestionShow(m_frame, QUESTION, TextEncodeId(question, name),
+                       DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
     }
     void Choose(uint32_t battle, const std::u16string& opponent) const {
         const FrameId frame = m_frame;

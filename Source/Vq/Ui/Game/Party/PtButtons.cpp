@@ -70,7 +70,7 @@ private:
                                PartyCliGetHenchmen(PARTY_OWN).size();
         FrameShow(m_frame, !PartyCliIsMembershipLocked() && (m_button != PT_BUTTON_LEAVE || members > 1));
         FrameEnable(m_frame, m_button != PT_BUTTON_REMOVE || PtSelectionCanRemove(m_member));
-        FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(GetTip())));
+        if (!GmViewIsTouchLayout()) FrameSetTip(m_frame, 0, UiTipTextProc(TextEncodeId(GetTip())));
     }
 
     TextId GetTip() const {
@@ -93,15 +93,14 @@ public:
     void OnFrameCreate() {
         const bool isTouch = GmViewIsTouchLayout();
         const float edge = isTouch ? 36 : 24;
-        for (const uint32_t mode : {NORMAL, HARD})
-            FrameSetTip(
-                Create(
-                    mode,
-                    GmCtlPictureBtnProc(
-                        {.cells = {.sheet = PICTURE_PT_MODES, .checked = 1, .disabled = 2, .first = 3 * mode},
-                         .size = {edge, edge}}),
-                    CTL_BTN_STYLE_CLICK_ON_PRESS | FRAME_STYLE_MEASURED),
-                0, UiTipTextProc(TextEncodeId(NAMES[mode])));
+        for (const uint32_t mode : {NORMAL, HARD}) {
+            Create(mode,
+                   GmCtlPictureBtnProc(
+                       {.cells = {.sheet = PICTURE_PT_MODES, .checked = 1, .disabled = 2, .first = 3 * mode},
+                        .size = {edge, edge}}),
+                   CTL_BTN_STYLE_CLICK_ON_PRESS | FRAME_STYLE_MEASURED);
+            if (!isTouch) FrameSetTip(Child(mode), 0, UiTipTextProc(TextEncodeId(NAMES[mode])));
+        }
         if (!isTouch) AddText(NAME, TEXT_ID_EMPTY);
         Refresh();
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_PARTY_MODE_CHOICE, UI_MSG_PARTY_MODE, UI_MSG_PARTY_ASSIGNED,
@@ -109,10 +108,8 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        for (const uint32_t code : {NORMAL, HARD, NAME}) {
+        for (const uint32_t code : {NORMAL, HARD, NAME})
             margins.Place(Child(code), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
-            margins.Shrink(4, FRAME_MARGINS_LEFT);
-        }
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {
         for (const uint32_t mode : {NORMAL, HARD})
@@ -145,10 +142,9 @@ private:
 constinit const TFrameProc<EPtButton> PtPartyButtonProc = FrameProcOf<CPartyButton>("PtPartyButton");
 constinit const TFrameProc<> PtModeBarProc = FrameProcOf<CModeBar>("PtModeBar");
 
-void PtPlaceButtons(CFrameMargins& margins, std::initializer_list<FrameId> buttons) {
-    constexpr float widthMin = 100;
+void PtPlaceButtons(CFrameMargins& margins, std::initializer_list<FrameId> buttons, FrameLength width) {
     for (const FrameId button : buttons)
         if (button && FrameIsShown(button))
             margins.Place(button, FRAME_MARGINS_BOTTOM | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_Y,
-                          {FrameAtLeast(widthMin)});
+                          {width});
 }

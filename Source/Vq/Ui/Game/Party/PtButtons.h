@@ -17,4 +17,4 @@ inline constexpr TFrameMsg<GmPartyMember> PT_BUTTON_MSG_SET_MEMBER;  // for PT_B
 extern const TFrameProc<> PtModeBarProc;
 
 // Places those of the buttons that are shown, from the bottom up, each in the middle.
-void PtPlaceButtons(CFrameMargins& margins, std::initializer_list<FrameId> buttons);
+void PtPlaceButtons(CFrameMargins& margins, std::initializer_list<FrameId> buttons, FrameLength width = {});

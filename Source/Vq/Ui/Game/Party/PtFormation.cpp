@@ -136,7 +136,8 @@ public:
         Create(LEAVE, PtPartyButtonProc(PT_BUTTON_LEAVE), FRAME_STYLE_MEASURED);
         Create(MODE, PtModeBarProc(), FRAME_STYLE_MEASURED);
         if (m_isTouch) return;  // In the touch layout the bar above the window has the invitations.
-        Create(SEPARATOR, UiCtlSeparatorProc(), FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN);
+        Create(SEPARATOR, UiCtlSeparatorProc(),
+               FRAME_STYLE_MEASURED | FRAME_STYLE_HIDDEN | UI_CTL_SEPARATOR_STYLE_BEAM);
         FrameAddClass(Create(JOIN, PtJoinProc(), FRAME_STYLE_MEASURED), UiCtlPanelProc());
     }
 
@@ -173,8 +174,7 @@ public:
         } else {
             if (IsShown(JOIN)) {
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
-                constexpr float heightMax = 104;  // room for one with its answers; more of them scroll
-                margins.PlaceBottomRow(Child(JOIN), {.height = FrameAtMost(heightMax)});
+                margins.PlaceBottomRow(Child(JOIN));
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
                 margins.PlaceBottomRow(Child(SEPARATOR));
             }
@@ -219,7 +219,8 @@ private:
         msg.On(UI_MSG_PARTY_ENTER_REFUSED, onRefused);
         msg.On(UI_MSG_PARTY_REFUSAL, [&](const UiPartyBattleAnswer& answer) {
             if (PartyCliIsLeader() && answer.notice < PARTY_NOTICES && !answer.text.IsEmpty())
-                UiQuestionShow(m_frame, ASK_AGAIN, answer.text);
+                UiQuestionShow(m_frame, ASK_AGAIN, answer.text,
+                               DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
         });
         msg.On(UI_MSG_PARTY_MISSION_CHOICE, [&](const PartyMissionChoice* choice) {
             m_choice.End();
@@ -248,7 +249,8 @@ private:
         if (warns && size < mission.partySizeMin)
             UiQuestionShow(
                 m_frame, ASK_SMALL,
-                TextEncodeId(TEXT_PT_SMALL_PARTY, TextEncodeId(mission.name), mission.partySizeMax, size));
+                TextEncodeId(TEXT_PT_SMALL_PARTY, TextEncodeId(mission.name), mission.partySizeMax, size),
+                DLG_MSG_STYLE_YES_NO | DLG_MSG_STYLE_ICON_INFO);
         else
             Enter(true);
     }
@@ -267,10 +269,9 @@ private:
         Refresh();
     }
 
-    bool MayEnter() const {
-        return PartyCliIsLeader() && !PartyCliIsMembershipLocked() && !PartyCliIsAnswerPending() &&
-               !m_choice.IsWaiting() && !m_isSelecting;
-    }
+    // Also for a member who doesn't lead. The button is hidden from him, but a tournament's notice can press
+    // it, and then he is told why he can't enter.
+    bool MayEnter() const { return !PartyCliIsAnswerPending() && !m_choice.IsWaiting() && !m_isSelecting; }
     void Refresh() {
         const FrameId enter = Child(ENTER);
         if (!enter) return;

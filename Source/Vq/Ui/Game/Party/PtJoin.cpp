@@ -32,7 +32,7 @@ public:
     }
 
     void Arrange(CFrameMargins& margins) override {
-        PtPlaceButtons(margins, {Child(DECLINE), Child(ACCEPT)});
+        PtPlaceButtons(margins, {Child(DECLINE), Child(ACCEPT)}, FrameAtLeast(100));
         margins.Place(Child(LIST), FRAME_MARGINS_FILL);
     }
 

@@ -29,9 +29,8 @@ class CTeamButton final : public CFrameClass {
 
 public:
     static FrameRecipe Base(uint32_t& styles) {
-        styles |= CTL_BTN_STYLE_RADIO;
-        return GmCtlPictureBtnProc(
-            {{.sheet = PICTURE_PT_TEAMS, .hovered = 3, .pushed = 2, .checked = 1}, {}, AROUND});
+        styles |= CTL_BTN_STYLE_RADIO | CTL_BTN_STYLE_CLICK_ON_PRESS;
+        return GmCtlPictureBtnProc({{.sheet = PICTURE_PT_TEAMS, .hovered = 3, .checked = 1}, {}, AROUND});
     }
 
     void OnFrameCreate(uint32_t party) {

@@ -115,7 +115,7 @@ public:
             if (!quest) return;
             m_asked = m_shown;
             UiQuestionShow(m_frame, QUESTION, TextEncodeId(TEXT_QUEST_ABANDON_ASK, QuestGetName(*quest)),
-                           DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_WARNING);
+                           DLG_MSG_STYLE_OK_CANCEL | DLG_MSG_STYLE_ICON_INFO);
         });
         notify.On(QUESTION, DLG_MSG_NOTIFY_OK, [&] { CharCliQuestAbandon(*m_asked); });
     }
