@@ -66,6 +66,7 @@ public:
             const FrameId text =
                 AddText(column, caption,
                         {.textStyle = TEXT_STYLE_LABEL, .styles = CTLTEXT_STYLE_SINGLE_LINE | styles});
+            FrameSetMouseFlags(text, FRAME_MOUSE_FLAG_HOVER, 0);
             FrameSetTip(text, 0, UiTipTextProc(TextEncodeId(tip)));
             FrameSetTipPlacement(text, FRAME_TIP_LEFT | FRAME_TIP_TOP, FRAME_TIP_LEFT | FRAME_TIP_BOTTOM);
             ++column;

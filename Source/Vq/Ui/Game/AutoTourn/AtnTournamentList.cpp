@@ -18,7 +18,7 @@ class CTournamentEntry final : public CGmListRow {
     static constexpr float HEIGHT = 28;
 
     void Build() override {
-        constexpr uint32_t styles = CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER;
+        constexpr uint32_t styles = CTLTEXT_STYLE_VCENTER;
         GmCtlRowSetTitle(m_frame,
                          AddText(TITLE, TEXT_ID_EMPTY, {.fontFlags = GR_FONT_FLAG_GLOW, .styles = styles}));
         AddText(TAKES_PART, TEXT_TOURN_TAKES_PART, {.textStyle = TEXT_STYLE_DEEMPHASIS, .styles = styles});
@@ -32,13 +32,12 @@ class CTournamentEntry final : public CGmListRow {
     }
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 2, 0, 2}; }
     void Arrange(CFrameMargins& margins) override {
-        constexpr float gap = 4;
-        margins.Shrink(gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
+        margins.Shrink(4, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
         const FrameMarginsParams high = {.height = FrameExactly(HEIGHT)};
         if (FrameIsShown(Child(TAKES_PART))) {
             margins.Place(Child(TAKES_PART),
                           FRAME_MARGINS_RIGHT | FRAME_MARGINS_TOP | FRAME_MARGINS_CONSUME_X, high);
-            margins.Shrink(gap, FRAME_MARGINS_RIGHT);
+            margins.Shrink(2, FRAME_MARGINS_RIGHT);
         }
         margins.PlaceRow(Child(TITLE), high);
     }
@@ -60,7 +59,7 @@ public:
         FrameAddClass(tournaments, UiCtlPanelProc());
         Create(DETAIL, AtnTournamentDetailProc(), FRAME_STYLE_MEASURED);
         AddButton(CLOSE, TEXT_CLOSE);
-        AddButton(VIEW, TEXT_TOURN_VIEW, {.styles = CTL_BTN_STYLE_DEFAULT});
+        AddButton(VIEW, TEXT_TOURN_VIEW);
         FrameRegisterMsg(m_frame, UI_MSG_MISSION_TOURN_LIST, UI_MSG_PARTY_BATTLES_CHANGED);
         List();
     }

@@ -81,7 +81,7 @@ public:
     }
 
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float buttonWidthMin = 120, gap = 4;
+        constexpr float buttonWidthMin = 120;
         const float line = FrameGetFontHeight(m_frame);
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         margins.PlaceRow(Child(DETAIL));
@@ -94,11 +94,9 @@ public:
             if (FrameIsShown(Child(code))) height = std::max(height, FrameMeasureUnbounded(Child(code)).y);
         CFrameMargins row = margins;
         row.Shrink(row.GetRect().Height() - height, FRAME_MARGINS_BOTTOM);
-        for (const uint32_t code : {LAYOUT, INSTANCES}) {
-            if (!FrameIsShown(Child(code))) continue;
-            row.Place(Child(code), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
-            row.Shrink(gap, FRAME_MARGINS_RIGHT);
-        }
+        for (const uint32_t code : {LAYOUT, INSTANCES})
+            if (FrameIsShown(Child(code)))
+                row.Place(Child(code), FRAME_MARGINS_RIGHT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
         row.Place(Child(STATUS), FRAME_MARGINS_FILL);
         margins.Shrink(height + line / 2, FRAME_MARGINS_TOP);
         margins.Place(Child(PARTIES), FRAME_MARGINS_FILL);

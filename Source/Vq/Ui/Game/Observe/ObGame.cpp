@@ -80,9 +80,7 @@ class CGameCard final : public CUiPanel {
 public:
     void OnFrameCreate() {
         for (const uint32_t team : {TEAM_1, TEAM_2})
-            AddText(team, TEXT_ID_EMPTY,
-                    {.textStyle = TEXT_STYLE_HEADER2,
-                     .styles = CTLTEXT_STYLE_VCENTER | (team == TEAM_2 ? CTLTEXT_STYLE_RIGHT : 0)});
+            AddText(team, TEXT_ID_EMPTY, {.textStyle = TEXT_STYLE_HEADER2, .styles = CTLTEXT_STYLE_VCENTER});
         AddText(VERSUS, TEXT_OBSERVE_VERSUS,
                 {.fontFlags = GR_FONT_FLAG_GLOW, .styles = CTLTEXT_STYLE_VCENTER});
         AddText(MISSION, TEXT_ID_EMPTY,
@@ -90,8 +88,7 @@ public:
         AddText(TIME, TEXT_ID_EMPTY, {.styles = CTLTEXT_STYLE_SINGLE_LINE});
         for (const uint32_t tabard : {TABARD_1, TABARD_2})
             Create(tabard, UiTabardProc(), FRAME_STYLE_PARENT_LAYOUT);
-        Create(PICTURE, UiMissionImageProc(MISSIONS),
-               FRAME_STYLE_PARENT_LAYOUT | UI_MISSION_IMAGE_STYLE_NO_CAPTION);
+        Create(PICTURE, UiMissionImageProc(MISSIONS), FRAME_STYLE_PARENT_LAYOUT);
         Show(0);
     }
 

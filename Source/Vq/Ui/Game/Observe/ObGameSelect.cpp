@@ -55,7 +55,7 @@ public:
         for (const FrameId view : {games, noGames}) FrameAddClass(view, UiCtlPanelProc());
         Create(CARD, ObGameCardProc(), FRAME_STYLE_MEASURED);
         AddButton(CLOSE, TEXT_CLOSE);
-        AddButton(OBSERVE, TEXT_DLG_OBSERVE, {.styles = CTL_BTN_STYLE_DEFAULT});
+        AddButton(OBSERVE, TEXT_DLG_OBSERVE);
 
         FrameRegisterMsg(m_frame, UI_MSG_MISSION_OBSERVE_LIST, UI_MSG_OBSERVE_RESULT);
         List();
