@@ -14,6 +14,10 @@ TEST_F(PregameMusic, FollowsTheStoresKeysAndNoOthers) {
     const auto isHeard = [] { return SndMusicGetStreams() && Listen().first > 100; };
     const auto isSilent = [] { return !SndMusicGetStreams(); };
     ASSERT_TRUE(PassUntil(isHeard, PATIENCE_MS));
+    // The screen before the game has come anew, without a map in between.
+    SndPlay(SOUND_PREGAME_MUSIC, SND_TYPE_MUSIC | SND_FLAG_NO_HANDLE);
+    EXPECT_TRUE(PassUntil(isSilent, 1000));
+    ASSERT_TRUE(PassUntil(isHeard, PATIENCE_MS));
     SndSetMusicContext(STORE_MUSIC_STATE, 12345);
     EXPECT_FALSE(PassUntil(isSilent, 1000));
 

@@ -78,19 +78,20 @@ ByteArray MakeBorderMusic() {
 }
 
 // Repeats the piece that the context's key selects, or else the theme, and changes to another one when the
-// key changes.
+// key changes. It ends when other music takes the place of its own, as when the screen before the game comes
+// anew and plays this once more.
 ByteArray MakePregameMusicScript() {
     constexpr std::pair<int32_t, FileId> PIECES[] = {{STORE_MUSIC_CHAPTER_1, SOUND_PREGAME_MORTAR},
                                                      {STORE_MUSIC_CHAPTER_2, SOUND_PREGAME_SEAM},
                                                      {STORE_MUSIC_CHAPTER_3, SOUND_PREGAME_BORDER}};
-    constexpr int32_t POLL_MS = 200, NONE = -1;
+    constexpr int32_t POLL_MS = 200, FOR_EVER_MS = INT32_MAX, NONE = -1;
     enum : uint8_t { WANTED, PLAYING };
     CScriptWriter script;
     const int32_t theme = script.Name(SOUND_PREGAME_THEME);
     script.Push(NONE).Store(PLAYING);
     const uint16_t poll = script.Here();
     script.Push(POLL_MS).Do(OP_WAIT).Push(theme).Store(WANTED);
-    script.Do(OP_PUSHMUSIC).Push(0).Do(OP_EQ).If(CScriptWriter().Push(NONE).Store(PLAYING));
+    script.Load(PLAYING).Push(NONE).Do(OP_NE).Do(OP_PUSHMUSIC).Do(OP_NE).If(CScriptWriter().Do(OP_END));
     for (const auto& [key, file] : PIECES)
         script.Do(OP_PUSHEVTARG)
             .Push(key)
@@ -98,6 +99,6 @@ ByteArray MakePregameMusicScript() {
             .If(CScriptWriter().Push(script.Name(file)).Store(WANTED));
     script.Load(WANTED).Load(PLAYING).Do(OP_EQ).Jump(OP_JNZ, poll).Load(WANTED).Store(PLAYING);
     // The three zeros are for a music plug-in.
-    script.Push(0).Push(0).Push(0).Load(WANTED).Do(OP_MUSIC);
+    script.Push(FOR_EVER_MS).Do(OP_DURATION).Push(0).Push(0).Push(0).Load(WANTED).Do(OP_MUSIC);
     return script.Jump(OP_JMP, poll).Save();
 }
