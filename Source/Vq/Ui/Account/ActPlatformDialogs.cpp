@@ -37,9 +37,11 @@ public:
         const TextId caption = NetGameClientPlatformGetText(hasAccount ? NET_PLATFORM_TEXT_CONTINUE
                                                                        : NET_PLATFORM_TEXT_CREATE_ACCOUNT);
         AddButton(PLATFORM, caption, {.name = u"BtnCreatePlatform"});
-        // At the left edge of the button.
-        FrameIgnoreMouse(Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0}), 0,
-                                u"PlatformIcon"));
+        // On the button, at its left edge.
+        const FrameId icon = Create(ICON, CtlImageListProc({UiArtCreateImageList(PICTURE_PLATFORM_ICON), 0}),
+                                    0, u"PlatformIcon");
+        FrameSetLayer(icon, 1);
+        FrameIgnoreMouse(icon);
         FrameSetForm(m_frame, u"ActDlgLoginPlatformNative-ChooseLoginType");
     }
 

@@ -39,14 +39,14 @@ protected:
     enum : uint32_t { CONFIRM = 5, CANCEL };
 
     void AddButtons(uint32_t confirmStyles = 0, uint32_t cancelStyles = 0) const {
-        AddButton(CONFIRM, TEXT_LOG_IN,
-                  {.styles = confirmStyles | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnLogin"});
-        AddButton(CANCEL, TEXT_CANCEL,
-                  {.styles = cancelStyles | CTL_BTN_STYLE_WIDTH_4_5, .name = u"BtnCancel"});
+        AddButton(CONFIRM, TEXT_LOG_IN, {.styles = confirmStyles, .name = u"BtnLogin"});
+        AddButton(CANCEL, TEXT_CANCEL, {.styles = cancelStyles, .name = u"BtnCancel"});
     }
     void PlaceButtons(CFrameMargins& margins) const {
-        margins.Place(Child(CANCEL), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT);
-        margins.Place(Child(CONFIRM), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y);
+        const FrameMarginsParams size = {.width = FrameExactly(100)};
+        margins.Place(Child(CANCEL), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT, size);
+        margins.Place(Child(CONFIRM), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_Y,
+                      size);
     }
     void PlaceLine(CFrameMargins& margins, uint32_t code, const FrameMarginsParams& size = {}) const {
         margins.PlaceRow(Child(code), size);

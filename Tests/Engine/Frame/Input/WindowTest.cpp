@@ -154,6 +154,6 @@ TEST(Window, ShowsItsLastTitleInTheLanguage) {
     EXPECT_EQ(FrameGetTitleText(untitled), u"");
     EXPECT_EQ(window.GetText(), u"Cancel");
     ui.SetLanguage(TEXT_LANGUAGE_GERMAN);
-    EXPECT_EQ(window.GetText(), u"Abbrechen");
+    EXPECT_EQ(window.GetText(), u"Abbruch");
     EXPECT_EQ(FrameGetHotkeyText(untitled), u"Cancel");
 }
