@@ -90,7 +90,7 @@ Result<void> CSdlWindow::SetPlacement(const WindowPlacement& placement) {
     }
     m_placement = placement;
     m_modeMs = TimeGetRealMs();
-    m_isFullScreen = false;
+    m_looksLeft = 0;
     SDL_SetWindowMouseGrab(GetSdl(), placement.mode == WINDOW_FULL_SCREEN ? SDL_TRUE : SDL_FALSE);
     SetRect(GetRect());
     return {};
@@ -297,8 +297,14 @@ void CSdlWindow::UpdateMode() {
         AskForFullScreen();
     if (m_placement.mode != WINDOW_FULL_SCREEN) return;
     m_modeMs = TimeGetRealMs();
-    const bool isMinimized = IsMinimized(), isFullScreen = !isMinimized && X11IsFullScreen(GetSdl());
-    if (std::exchange(m_isFullScreen, isFullScreen) && !isFullScreen && !isMinimized) AskForFullScreen();
+    // A window that is being minimized leaves full screen, too, and only then says that it is minimized.
+    constexpr uint32_t LOOKS = 2;
+    if (X11IsFullScreen(GetSdl()))
+        m_looksLeft = LOOKS;
+    else if (IsMinimized())
+        m_looksLeft = 0;
+    else if (m_looksLeft && !--m_looksLeft)
+        AskForFullScreen();
 }
 
 void CSdlWindow::UpdateRect() {

@@ -80,8 +80,8 @@ private:
     bool m_displayChanged = false;
     bool m_fullScreenAsked = false;
     bool m_maximizedTold = false;
-    bool m_isFullScreen = false;  // as the window manager says
-    uint32_t m_modeMs = 0;        // when the mode was set, or last compared with that
+    uint32_t m_modeMs = 0;     // when the mode was set, or last compared with the window manager's
+    uint32_t m_looksLeft = 0;  // until a window that was in full screen counts as taken out of it
     Coord2u m_toldSize = {};
     uint32_t m_dpi = 0;  // 0 to ask again
     uint32_t m_toldDpi = 0;
