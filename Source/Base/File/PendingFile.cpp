@@ -50,9 +50,8 @@ EFileArrival FileRequest(FileId fileId) {
 bool FileIsOnItsWay(FileId fileId) { return !FileExists(fileId) && FileRequest(fileId) == FILE_FETCHING; }
 
 bool FileMayStillCome(FileId fileId) {
-    if (FileIsOnItsWay(fileId)) return true;
     const std::shared_lock lock(s_supplierMutex);
-    return !FileExists(fileId) && s_supplier && s_supplier->IsListed(fileId);
+    return s_supplier && (s_supplier->Request(fileId) || s_supplier->IsListed(fileId));
 }
 
 void FileSetDamageHandler(std::function<void(const FilePath&)> handler) {

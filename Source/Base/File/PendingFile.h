@@ -71,5 +71,6 @@ void FileSetDamageHandler(std::function<void(const FilePath& path)> handler);
 EFileArrival FileRequest(FileId fileId);
 // Whether the supplier gets the file, which no archive has yet. Asks for it.
 bool FileIsOnItsWay(FileId fileId);
-// The same, or that the supplier may have more luck another time.
+// For a file that wasn't there just now: whether it may be at another try, also after the supplier has given
+// it up for this session.
 bool FileMayStillCome(FileId fileId);

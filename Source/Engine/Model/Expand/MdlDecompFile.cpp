@@ -1,6 +1,5 @@
 #include "Base/File/PendingFile.h"
 #include "Base/Rtl/Log.h"
-#include "Base/Rtl/Recall.h"
 #include "Engine/Model/Expand/IMdlDecomp.h"
 
 namespace {
@@ -70,8 +69,7 @@ private:
             if (Expand(fileId, file.compact).ErrorCode() == FAILURE_FOR_NOW) m_waiting.Add(fileId);
             file.expanded = ReadOrNothing(expanded);
         }
-        const CRecallScope unheard(nullptr);  // which files still need this depends on the archive
-        file.isComing = isIn(m_waiting) || FileMayStillCome(fileId);
+        file.isComing = isIn(m_waiting) || (file.compact.IsEmpty() && FileMayStillCome(fileId));
         return file;
     }
 
