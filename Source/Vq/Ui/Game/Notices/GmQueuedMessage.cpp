@@ -21,6 +21,7 @@ void CGmQueuedMessage::SetSeconds(float seconds) {
 
 void CGmQueuedMessage::OnFrameTimer(const FrameMsgTimer& timer) {
     if (timer.code != TIMER_READ) return;
+    if (m_seconds <= 0) return FrameDestroy(m_frame);
     FadeOut();
     FrameNotify(m_frame, UI_QUEUED_NOTIFY_YIELD);
 }
@@ -28,6 +29,7 @@ void CGmQueuedMessage::OnFrameTimer(const FrameMsgTimer& timer) {
 void CGmQueuedMessage::OnMessage(FrameMsg& msg) {
     msg.On(UI_QUEUED_MSG_ACTIVATED, [&] {
         m_hasTurn = true;
+        FrameRestartTimer(m_frame, TIMER_READ, GM_WORDS_PATIENCE_SECONDS);
         ShowWhenDue();
     });
     msg.On(UI_QUEUED_MSG_DEQUEUED, [&](bool& hides) {

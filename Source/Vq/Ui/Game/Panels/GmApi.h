@@ -30,6 +30,8 @@ bool GmChatIsCallKeyDown();
 
 // In seconds.
 float GmApiEstimateReadingTime(std::u16string_view text);
+// So long a message keeps its turn for words that may never come.
+constexpr float GM_WORDS_PATIENCE_SECONDS = 10;
 
 // A mission's type, unless it is locked.
 constexpr uint32_t GM_MAP_ICON_LOCKED = 10;

@@ -15,8 +15,7 @@
 namespace {
 
 constexpr float FADE_SECONDS = 1;
-constexpr float HURRIED_SECONDS = 4;    // while another line waits
-constexpr float PATIENCE_SECONDS = 10;  // for words that may never come
+constexpr float HURRIED_SECONDS = 4;  // while another line waits
 
 class CAgentDialogue final : public CUiPanel {
     enum { NAME, TEXT, PORTRAIT };
@@ -55,7 +54,7 @@ public:
     void OnMessage(FrameMsg& msg) override {
         msg.On(UI_QUEUED_MSG_ACTIVATED, [&] {
             m_isActive = true;
-            m_seconds ? Show() : FrameRestartTimer(m_frame, TIMER_END, PATIENCE_SECONDS);
+            m_seconds ? Show() : FrameRestartTimer(m_frame, TIMER_END, GM_WORDS_PATIENCE_SECONDS);
         });
         msg.On(UI_QUEUED_MSG_DEQUEUED, [&](bool& hides) {
             hides = false;

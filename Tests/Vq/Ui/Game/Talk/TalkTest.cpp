@@ -96,7 +96,8 @@ TEST_F(Talk, ASpokenLineWithoutWordsHoldsNobodyUp) {
     FrameBroadcastMsg(UI_MSG_CHAR_DIALOGUE, {captain, Literal(u"Dask"), {}, true});
     TextHoldDecodes(true);
     Say(u"Nobody can read this.");
-    stage.Wait(12);
+    FrameBroadcastMsg(UI_MSG_MISSION_TEXT, Literal(u"Nor this."));
+    stage.Wait(22);
     TextHoldDecodes(false);
     Say(u"Twenty letters here.");
     stage.Wait(1);
