@@ -23,9 +23,9 @@ public:
         FrameRegisterMsg(m_frame, UI_MSG_CHAR_HERO_ACTIVATED, UI_MSG_CHAR_HERO_DATA_ADDED,
                          UI_MSG_HERO_REMOVED, UI_MSG_HERO_DISABLED, UI_MSG_HERO_ENABLED);
     }
-    // The list stands below the heroes' bars, beside the column of their commanders' buttons.
+    // The list begins left of the heroes' bars, or it would cut their names.
     void Arrange(CFrameMargins& margins) override {
-        margins.Shrink(PT_READY_MENU_WIDTH + 20, FRAME_MARGINS_LEFT);
+        margins.Shrink(20, FRAME_MARGINS_LEFT);
         margins.PlaceRow(Child(LIST));
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {

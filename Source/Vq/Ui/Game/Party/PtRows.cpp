@@ -16,7 +16,6 @@
 #include "Vq/Ui/Game/Panels/GmApi.h"
 #include "Vq/Ui/Game/Panels/GmContext.h"
 #include "Vq/Ui/Game/Party/Assets.h"
-#include "Vq/Ui/Game/Party/PtAddHero.h"
 #include "Vq/Ui/Game/Party/PtPartyEntry.h"
 #include "Vq/Ui/Game/Party/PtRoster.h"
 #include "Vq/Ui/Game/Skills/List/Assets.h"
@@ -26,7 +25,7 @@
 namespace {
 
 constexpr uint32_t BESIDE = FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X;
-constexpr float COMMANDER_EDGE = 20;
+constexpr float COMMANDER_EDGE = 20, READY_EDGE = 24;
 constexpr float FRAME_OVERHANG = 5;  // how far the bars' frame reaches beyond them
 
 struct MemberRow {
@@ -139,8 +138,8 @@ protected:
 class CHeroRow final : public CCommandedRow {
 public:
     void Arrange(CFrameMargins& margins) override {
-        if (Child(COMMANDER) && MissionCliIsInOutpost())
-            margins.Shrink(PT_READY_MENU_WIDTH, FRAME_MARGINS_LEFT);
+        // The player's own heroes stand right of the menu in which he says whether he is ready.
+        if (Child(COMMANDER) && MissionCliIsInOutpost()) margins.Shrink(READY_EDGE, FRAME_MARGINS_LEFT);
         CCommandedRow::Arrange(margins);
     }
     void OnFrameNotify(FrameNotifyMsg& notify) override {

@@ -88,6 +88,8 @@ TEST_F(AutoTourn, ShowsTheFirstToBeginAndItsParties) {
     EXPECT_EQ(ui.Audit(), "");
     EXPECT_FALSE(ui.ShowsText(TEXT_TOURN_NOBODY));
     EXPECT_TRUE(ui.ShowsText(u"7.005"));
+    ui.FindText(TEXT_TOURN_POINTS).Hover();
+    EXPECT_TRUE(ui.WaitFor([&] { return ui.Shows("UiTipText"); }, 2));
 
     // The tournament is removed while its parties are read.
     List({Make(7, 900'000'000, 0, TOURNAMENT_REGISTRATION)});
