@@ -96,7 +96,6 @@ private:
         const FrameLength side = FrameExactly(std::max(margins.GetRect().Height() - 2, 0.f));
         margins.Place(Child(IMAGE), FRAME_MARGINS_LEFT | BESIDE, {side, side});
         margins.Shrink(2, FRAME_MARGINS_RIGHT);
-        margins.Place(Child(TAG), FRAME_MARGINS_RIGHT | BESIDE);
         // The last three costs have fixed columns. Where the skill has none, the name takes the columns next
         // to it.
         float unused = 0;
@@ -108,9 +107,11 @@ private:
                 unused += STAT_WIDTH;
             }
         }
+        margins.Shrink(8, FRAME_MARGINS_TOP);
+        margins.Place(Child(TAG), FRAME_MARGINS_TOP | FRAME_MARGINS_RIGHT | FRAME_MARGINS_CONSUME_X);
         margins.Shrink(3, FRAME_MARGINS_LEFT);
         margins.Shrink(5, FRAME_MARGINS_RIGHT);
-        margins.Place(Child(NAME), FRAME_MARGINS_FILL);
+        margins.Place(Child(NAME), FRAME_MARGINS_TOP | FRAME_MARGINS_FILL_X);
     }
 
     // A row's tip opens on the side with more room.
