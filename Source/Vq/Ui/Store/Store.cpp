@@ -77,6 +77,11 @@ public:
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
         if (!IsIn(STORE_STATE_GET_CATALOG)) m_backdrop.AddContent(m_state.Get(), update);
     }
+    void OnFrameLayout(const FrameMsgLayout& layout) override {
+        constexpr float narrowest = 1000;  // with room for the checkout
+        if (const bool isNarrow = layout.size.x < narrowest; std::exchange(m_isNarrow, isNarrow) != isNarrow)
+            SetForm();
+    }
     void OnFrameLanguage(const FrameMsgLanguage&) override { m_cart.CheckRegion(StoreGetRegion()); }
 
     void OnFramePrepare(float) override {
@@ -224,9 +229,14 @@ private:
         LogPrintf(LOG_PERF, "CStore::UpdateState: %s", GetStateName());
         m_backdrop.Choose(m_state.Get(), m_detailItem);
         UiPageChildrenShow(m_frame, StoreChildren::GetPages(), m_state);
-        FrameSetForm(m_frame, u"Store-Base");
-        if (IsIn(STORE_STATE_CHECKOUT)) FrameSetForm(m_frame, u"Store-Checkout");
+        SetForm();
         FrameClearContent(m_frame);
+    }
+
+    void SetForm() const {
+        FrameSetForm(m_frame, m_isNarrow ? u"Store-Base-Narrow" : u"Store-Base");
+        if (IsIn(STORE_STATE_CHECKOUT))
+            FrameSetForm(m_frame, m_isNarrow ? u"Store-Checkout-Narrow" : u"Store-Checkout");
     }
 
     void GoForward() {
@@ -369,6 +379,7 @@ private:
     uint32_t m_detailItem = STORE_ITEM_NONE;
     bool m_hasCatalog = false;
     bool m_isClosing = false;
+    bool m_isNarrow = false;
 };
 
 }  // namespace

@@ -85,8 +85,12 @@ public:
         margins.Shrink(gap, FRAME_MARGINS_TOP);
         margins.PlaceRow(Child(TITLE));
         margins.Shrink(3 * gap, FRAME_MARGINS_LEFT | FRAME_MARGINS_RIGHT);
-        margins.Place(Child(WARE), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
-        margins.Shrink(3 * gap, FRAME_MARGINS_LEFT);
+        constexpr float narrowest = 800;  // with room for the picture beside the words
+        FrameShow(Child(WARE), layout.size.x >= narrowest);
+        if (FrameIsShown(Child(WARE))) {
+            margins.Place(Child(WARE), FRAME_MARGINS_LEFT | FRAME_MARGINS_CENTER | FRAME_MARGINS_CONSUME_X);
+            margins.Shrink(3 * gap, FRAME_MARGINS_LEFT);
+        }
         PlaceWords(margins, gap);
     }
 
@@ -140,9 +144,17 @@ private:
                 row.PlaceRow(Child(FIRST_POINT + point), {.height = FrameAtLeast(height)}).Height(),
                 FRAME_MARGINS_TOP);
         }
-        for (const uint32_t code : {SETS, SET_PRICE, PAYING, NO_MONEY}) {
-            margins.Shrink(gap, FRAME_MARGINS_TOP);
-            margins.PlaceRow(Child(code));
+        // In a low window the points are all.
+        for (const auto& [heading, text] : {std::pair(SETS, SET_PRICE), {PAYING, NO_MONEY}}) {
+            const auto [width, room] = margins.GetRect().Size();
+            const float height = FrameMeasure(Child(heading), {width, 0}).y +
+                                 FrameMeasure(Child(text), {width, 0}).y + 2 * gap;
+            for (const uint32_t code : {heading, text}) {
+                FrameShow(Child(code), height <= room);
+                if (height > room) continue;
+                margins.Shrink(gap, FRAME_MARGINS_TOP);
+                margins.PlaceRow(Child(code));
+            }
         }
     }
 };

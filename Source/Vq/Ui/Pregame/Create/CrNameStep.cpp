@@ -89,7 +89,7 @@ public:
         m_context = context;
         for (uint32_t code = 0; code < COUNT; ++code) {
             const FrameId box = Create(code, CrModeBoxProc(PLAY_MODES[code]), FRAME_STYLE_MEASURED);
-            FrameSetTip(box, 0, UiTipTextProc(TextEncodeId(PLAY_MODES[code].tip)));
+            FrameSetTip(box, UI_TIP_STYLE_NARROW, UiTipTextProc(TextEncodeId(PLAY_MODES[code].tip)));
             FrameSetTipPlacement(box, FRAME_TIP_TOP | FRAME_TIP_LEFT, FRAME_TIP_BOTTOM | FRAME_TIP_LEFT);
         }
         FrameRegisterMsg(m_frame, CR_MSG_CHAPTER_CHANGED, CR_MSG_FLAGS_CHANGED);

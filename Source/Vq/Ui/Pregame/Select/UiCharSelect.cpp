@@ -83,7 +83,7 @@ public:
     void OnFrameCreate() {
         FrameIgnoreMouse(m_frame);
         CreateControls();
-        FrameSetForm(m_frame, u"UiCharSelect");
+        FrameSetForm(m_frame, m_form);
         FrameRegisterMsg(m_frame, FRAME_MSG_NET, UI_MSG_ACCOUNT_REFRESH, UI_MSG_QUERY_PROMOTIONS);
         FrameSetGamepadFlags(m_frame, FRAME_GAMEPAD_FLAG_DIALOG, 0);
         FrameGamepadRegister(m_frame);
@@ -125,9 +125,11 @@ public:
         const float middle = bannerHeight + layout.size.y * shareAboveBanner;
         FrameSetPosSize(Child(SELECTOR), {}, {layout.size.x, 2 * middle});
 
-        constexpr float narrowest = 980;  // with room for the usual buttons
-        if (const bool isNarrow = layout.size.x < narrowest; std::exchange(m_isNarrow, isNarrow) != isNarrow)
-            FrameSetForm(m_frame, isNarrow ? u"UiCharSelect-Narrow" : u"UiCharSelect");
+        // Each with room for the buttons.
+        const std::u16string_view form = layout.size.x >= 980   ? u"UiCharSelect"
+                                         : layout.size.x >= 764 ? u"UiCharSelect-Narrow"
+                                                                : u"UiCharSelect-Narrowest";
+        if (std::exchange(m_form, form) != form) FrameSetForm(m_frame, form);
     }
 
     void OnFrameUpdateContent(const FrameMsgUpdateContent& update) override {
@@ -333,7 +335,7 @@ private:
     std::u16string m_selected;  // empty for nobody
     std::u16string m_doomed;    // the character whose deletion has been requested
     uint32_t m_promotions = 0;
-    bool m_isNarrow = false;
+    std::u16string_view m_form = u"UiCharSelect";
 };
 
 }  // namespace
