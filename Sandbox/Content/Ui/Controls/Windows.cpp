@@ -81,7 +81,7 @@ void PaintWindowFaint(CCanvas& canvas) {
 }
 void PaintOrnatePanel(CCanvas& canvas) {
     CSkin skin(canvas);
-    SkinWindow(skin, skin.Inside(5, 5, 8, 7), 0.88f);
+    SkinWindow(skin, skin.Inside(2, 5, 8, 4), 0.88f);
 }
 
 void PaintWindowBody(CCanvas& canvas) { PaintBody(canvas); }
