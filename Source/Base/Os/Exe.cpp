@@ -11,7 +11,6 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
-#include <future>
 
 #include "Base/Os/Path.h"
 #include "Base/Os/Seal.h"
@@ -72,7 +71,7 @@ void ExeOpenMissingStreams() {
 
 std::string ExeGetPath() { return GetStartPath(); }
 
-bool ExeStart(const std::vector<std::string>& command, int input, std::chrono::milliseconds patience) {
+bool ExeStart(const std::vector<std::string>& command, int input, std::function<void()> onFailed) {
     if (OsIsSealed()) {
         LogPrintf(LOG_DEBUG, "A playback doesn't start %s", command[0]);
         return false;
@@ -106,14 +105,12 @@ bool ExeStart(const std::vector<std::string>& command, int input, std::chrono::m
         return false;
     }
     // Somebody must take note of its end, or it stays in the process table.
-    const auto failure = std::make_shared<std::promise<bool>>();
-    std::future<bool> hasFailed = failure->get_future();
-    ExeThreadCreate("Child", [process, failure](const std::stop_token&) {
+    ExeThreadCreate("Child", [process, onFailed = std::move(onFailed)](const std::stop_token&) {
         int status = 0;
         waitpid(process, &status, 0);
-        failure->set_value(status != 0);
+        if (status && onFailed) onFailed();
     }).detach();
-    return hasFailed.wait_for(patience) != std::future_status::ready || !hasFailed.get();
+    return true;
 }
 
 bool OsPatchRelaunch() { return s_relaunches = access(ExeGetPath().c_str(), X_OK) == 0; }

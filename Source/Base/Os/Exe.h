@@ -1,8 +1,8 @@
 // The running program, the machine and the folders that belong to the user.
 #pragma once
 
-#include <chrono>
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -17,9 +17,8 @@ void ExeOpenMissingStreams();
 std::string ExeGetPath();
 // Starts a program that goes on without this one: its name, which is looked up in the user's PATH, and its
 // arguments. No shell reads them. It may get a file to read from. False, with the reason in the log, when it
-// doesn't start; or when it fails while the caller has the patience to wait for its end.
-bool ExeStart(const std::vector<std::string>& command, int input = 0,
-              std::chrono::milliseconds patience = {});
+// doesn't start. When it ends with a failure, another thread tells.
+bool ExeStart(const std::vector<std::string>& command, int input = 0, std::function<void()> onFailed = {});
 // Has the program file started again when this program ends. True when it can be: then the caller quits.
 bool OsPatchRelaunch();
 // Does that, if it was asked for. The last thing before the end, when nothing is locked any more.

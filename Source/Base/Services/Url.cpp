@@ -67,11 +67,10 @@ std::string UrlEncode(std::string_view text) {
     return encoded;
 }
 
-bool UrlOpenText(std::string_view address) {
+bool UrlOpenText(std::string_view address, std::function<void()> onFailed) {
     if (!IsWebAddress(address)) {
         LogPrintf(LOG_ERROR, "\"%s\" is no web address to open", address);
         return false;
     }
-    // Without any browser it looks for one first, and then fails.
-    return ExeStart({"xdg-open", std::string(address)}, 0, std::chrono::milliseconds(500));
+    return ExeStart({"xdg-open", std::string(address)}, 0, std::move(onFailed));
 }

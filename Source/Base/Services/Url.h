@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -30,5 +31,6 @@ std::string UrlGetSearch(std::u16string_view searchText);  // in the wiki; not f
 // Letters, digits and '_' stay, a space becomes '+', every other byte %XX.
 std::string UrlEncode(std::string_view text);
 
-// Opens http and https addresses in the player's browser; false when that fails or it's something else.
-bool UrlOpenText(std::string_view address);
+// Opens http and https addresses in the player's browser; false when that can't be tried or it's something
+// else. When no browser opens after all, another thread tells.
+bool UrlOpenText(std::string_view address, std::function<void()> onFailed = {});

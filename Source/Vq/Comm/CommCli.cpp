@@ -68,5 +68,5 @@ void CommCliPostCodedText(ECommType commType, CodedView text) {
 
 TextId CommCliGetChannelText(uint32_t code) {
     const auto found = std::ranges::find(NOTICES, code, &Notice::code);
-    return found != std::end(NOTICES) ? found->text : TEXT_ERROR_UNKNOWN;
+    return found != std::end(NOTICES) ? found->text : TEXT_COMM_FAILED;
 }

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <random>
 #include <set>
 #include <thread>
@@ -163,7 +164,9 @@ TEST(Url, HandsTheBrowserTheAddressAsItIsAndTellsWhenThereIsNone) {
     std::filesystem::permissions(script, std::filesystem::perms::owner_all);
     const std::string path = std::getenv("PATH");
     setenv("PATH", (folder + ":" + path).c_str(), 1);
-    EXPECT_FALSE(UrlOpenText("https://a/")) << "no browser could be opened";
+    std::promise<void> failure;
+    EXPECT_TRUE(UrlOpenText("https://a/", [&] { failure.set_value(); }));
+    EXPECT_EQ(failure.get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
     std::ofstream(script) << "#!/bin/sh\nprintf '%s %s' $# \"$1\" >'" << opened << ".new'\nmv '" << opened
                           << ".new' '" << opened << "'\n";
     EXPECT_TRUE(UrlOpenText("https://a/?b=$(c)&d='e'"));

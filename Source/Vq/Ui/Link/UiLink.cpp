@@ -31,6 +31,8 @@ bool UiUrlIsWiki(std::string_view address) {
     return !StrCmpI(GetHost(address), GetHost(UrlGet(URL_ID_WIKI)));
 }
 
-bool UiBrowserOpen(std::string_view address) { return s_browser ? s_browser(address) : UrlOpenText(address); }
+bool UiBrowserOpen(std::string_view address, std::function<void()> onFailed) {
+    return s_browser ? s_browser(address) : UrlOpenText(address, std::move(onFailed));
+}
 
 void UiBrowserSet(std::function<bool(std::string_view)> open) { s_browser = std::move(open); }

@@ -15,7 +15,7 @@ void UiOpenUrlById(uint32_t urlId);
 // Compares only the address's host.
 bool UiUrlIsWiki(std::string_view address);
 
-// For the root frame: starts the browser, and returns whether that worked.
-bool UiBrowserOpen(std::string_view address);
+// For the root frame: starts the browser, like UrlOpenText.
+bool UiBrowserOpen(std::string_view address, std::function<void()> onFailed);
 // Replaces the browser, as in tests. An empty function restores it.
 void UiBrowserSet(std::function<bool(std::string_view address)> open);

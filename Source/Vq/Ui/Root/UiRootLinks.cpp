@@ -3,6 +3,7 @@
 #include "Base/Rtl/Recall.h"
 #include "Base/Rtl/Str.h"
 #include "Engine/Dialog/DlgMsg.h"
+#include "Engine/Event/Event.h"
 #include "Engine/Gr/Device/GrDevice.h"
 #include "Vq/Pref/Pref.h"
 #include "Vq/Ui/Dialog/UiMsgBox.h"
@@ -11,6 +12,8 @@
 #include "Vq/Ui/Root/IUiRoot.h"
 
 namespace {
+
+constexpr TEventMessage<bool> EVENT_BROWSER_FAILED{0x5C01};
 
 EPrefFlag GetWarningPref(std::string_view address) {
     return UiUrlIsWiki(address) ? PREF_FLAG_CONFIRM_WIKI : PREF_FLAG_CONFIRM_WEB;
@@ -48,20 +51,25 @@ private:
     }
 
     void Open(std::string_view address) {
-        if (!Recall(UiBrowserOpen(address))) {
-            UiMsgBoxCreate(
-                m_frame, ROOT_LINK_FAILED,
-                TextEncodeId(TEXT_LINK_ADDRESS, TextEncodeId(TEXT_LINK_FAILED), StrFromUtf8(address)),
-                UI_MSG_BOX_STYLE_WIDE);
-            return;
-        }
+        m_opened = address;
+        if (!Recall(UiBrowserOpen(address, [] { EventPost(EVENT_BROWSER_FAILED, true); })))
+            return TellFailure();
         // Over a full screen the browser couldn't be seen.
         if (IWindow* window = GrDeviceGetWindow(); window && GrDeviceGetMode() == GR_MODE_FULLSCREEN)
             window->Minimize();
         FrameBroadcastMsg(UI_MSG_URL_OPENED, address);
     }
 
+    void TellFailure() const {
+        UiMsgBoxCreate(m_frame, ROOT_LINK_FAILED,
+                       TextEncodeId(TEXT_LINK_ADDRESS, TextEncodeId(TEXT_LINK_FAILED), StrFromUtf8(m_opened)),
+                       UI_MSG_BOX_STYLE_WIDE);
+    }
+
     std::string m_address;  // that the question is about
+    std::string m_opened;   // the last
+    // It may take the system a while to find that there is no browser.
+    const EventHandler m_onFailed = EventRegister(EVENT_BROWSER_FAILED, [this](bool) { TellFailure(); });
 };
 
 }  // namespace
