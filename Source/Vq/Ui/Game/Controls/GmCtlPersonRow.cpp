@@ -24,6 +24,7 @@ public:
         for (const uint32_t code : {NAME, STATUS})
             Create(code, CtlTextProc(),
                    CTLTEXT_STYLE_SINGLE_LINE | CTLTEXT_STYLE_VCENTER | FRAME_STYLE_MEASURED);
+        CtlTextSetFontFlags(Child(NAME), GR_FONT_FLAG_SHADOW);
     }
 
     void OnFrameGetInsets(FrameInsets& insets) override { insets = {0, 1, 0, 1}; }

@@ -78,10 +78,7 @@ public:
     }
 
 private:
-    void Build() override {
-        Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED);
-        CtlTextSetFontFlags(Child(GM_CTL_PERSON_ROW_NAME), GR_FONT_FLAG_SHADOW);
-    }
+    void Build() override { Create(MENU, GmCharActionProc(), FRAME_STYLE_MEASURED); }
     void Refresh() override {
         const Friend* found = FriendFind(GetId());
         const EGroup group = found ? GetGroup(*found) : GROUPS;

@@ -98,7 +98,7 @@ private:
         for (size_t i = 0; i < name.size(); ++i) marks.Add(i >= filtered.size() || filtered[i] != name[i]);
         const bool isGood = filtered == name;
         CtlEditSetCharAttributes(Child(NEW_NAME), isGood ? std::span<const uint32_t>() : marks);
-        m_fault = isGood                 ? CodedString()
+        m_fault = isGood                 ? CodedString(TextEncodeId(TEXT_ID_EMPTY))
                   : checked.failureFlags ? CodedString(TextEncodeId(TEXT_COMM_BAD_CHARACTERS))
                                          : CodedString(TextEncodeId(TEXT_ERROR_NAME_RESERVED, name));
         m_isValid = isGood && !name.empty();
@@ -110,8 +110,8 @@ private:
         FrameEnable(Child(ACCEPT), m_isValid && !isWaiting && fault == m_fault);
         FrameEnable(Child(NEW_NAME), !isWaiting);
         FrameEnable(Child(CANCEL), !isWaiting);
-        FrameShow(Child(FAULT), !fault.IsEmpty());
-        if (!fault.IsEmpty()) CtlTextMlSetCodedText(Child(FAULT), fault);
+        FrameShow(Child(FAULT), fault != TextEncodeId(TEXT_ID_EMPTY));
+        CtlTextMlSetCodedText(Child(FAULT), fault);
         FrameInvalidateLayout(m_frame);
     }
 

@@ -152,6 +152,7 @@ private:
 
     void Build() override {
         Create(MENU, UiCtlDropMenuProc(GmCtlMenuFaceProc({GM_CTL_PERSON_ROW_LOOK})), FRAME_STYLE_MEASURED);
+        CtlTextSetFontFlags(Child(GM_CTL_PERSON_ROW_STATUS), GR_FONT_FLAG_SHADOW);
         FrameSetTip(m_frame, 0, MemberTipProc(GetId()));
     }
     void Refresh() override {
