@@ -50,9 +50,10 @@ TEST_F(Observe, ListsMatchesInGroupsAndWaitsForTheAnswer) {
     const UiTarget observe = ui.Find("ObserveSelect/4");
     observe.Click();
     EXPECT_FALSE(FrameIsEnabled(observe));
-    // The server knows of no such match, and sends its own list.
+    // The server knows of no such match, says so in a box, and sends its own list.
     EXPECT_TRUE(ui.WaitFor([&] { return !ui.ShowsText(u"Red Foxes 94"); }, 2));
     EXPECT_FALSE(FrameIsEnabled(observe));
+    ui.Key(KEY_RETURN);
     List({MakeGame(91, 9, 1), MakeGame(92, 4, 1)});
     ui.Step();
     EXPECT_TRUE(ui.ShowsText(u"Red Foxes 92"));
