@@ -216,10 +216,16 @@ TEST_F(ModelFigure, AThousandChangesOfOutfitLeaveNothingBehind) {
             ModelSetTexture(figure, 0, ModelDefaultTexture());
             Frame(figure, 0.1f);
         }
-        return mallinfo2().uordblks;
+        return int64_t(mallinfo2().uordblks);
     };
-    const size_t before = change(210);
-    EXPECT_LT(change(1002), before + 16'000);
+    // A thread that starts late takes its share of memory, but only once.
+    constexpr int64_t ALLOWED = 16'000;
+    int64_t growth = ALLOWED;
+    for (int attempt = 0; attempt < 3 && growth >= ALLOWED; ++attempt) {
+        const int64_t before = change(210);
+        growth = change(1002) - before;
+    }
+    EXPECT_LT(growth, ALLOWED);
 }
 
 }  // namespace

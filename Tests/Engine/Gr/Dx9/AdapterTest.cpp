@@ -183,7 +183,7 @@ TEST_F(Dx9Adapters, RefusedShadersEndNothing) {
     m_machine.Fail(D3D_CALL_CREATE_VERTEX_SHADER, D3D_INVALID_CALL);
     m_machine.Fail(D3D_CALL_CREATE_PIXEL_SHADER, D3D_INVALID_CALL, CD3dMachine::ALWAYS);
     EXPECT_EQ(Show(material), RED | GREEN);
-    EXPECT_TRUE(TakeLog("using a generated one"));
+    EXPECT_TRUE(TakeLog("Failed to transpile vertex shader"));
     m_machine.Fail(D3D_CALL_CREATE_PIXEL_SHADER, D3D_OK, 0);
     EXPECT_EQ(Show(material), RED);
 }
