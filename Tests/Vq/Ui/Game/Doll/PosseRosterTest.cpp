@@ -79,8 +79,7 @@ TEST_F(PosseRoster, ChoosesWhoseSkillsTheDeckBuilderShows) {
         EXPECT_EQ(ui.Audit(), "");
         stage.Photograph(StrPrintf("PosseRoster%u", screen.x));
     }
-    stage.SetTouchLayout(true);
-    FrameBroadcastMsg(UI_MSG_DECK_BUILDER_OPEN, own);
+    stage.SetTouchLayout(true);  // which opens it again
     ui.Wait(3);
     EXPECT_TRUE(ui.Shows("GmPosseRoster"));
     EXPECT_EQ(ui.Audit(), "");
