@@ -306,7 +306,6 @@ private:
                     strip = QUARTER * stripShare, share = std::min(roll / areaShare, 1.0f);
         FrameShow(Child(STRIP), stripShare >= stripMin);
         FrameSetPosSize(Child(STRIP), {QUARTER, AREA_Y}, {std::max(strip, 1.0f), BOOK_PAGE_SIZE.y});
-        FrameSetScrollOffset(Child(STRIP), {std::trunc(-QUARTER * (1 - roll)), 0});
         const float x = QUARTER + strip - 0.5f, width = share * AREA_WIDTH;
         FrameSetPosSize(Child(AREA), {x, AREA_Y}, {std::clamp(width, 1.0f, SIZE.x - x), BOOK_PAGE_SIZE.y});
         FrameSetScrollOffset(Child(AREA), {std::trunc(-AREA_WIDTH * (1 - share)), 0});
