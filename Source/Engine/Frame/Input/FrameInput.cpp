@@ -179,6 +179,8 @@ bool CFrameModalStack::Admits(const Frame& frame) const {
 
 bool CFrameModalStack::SetAside(const Frame& focus) {
     if (Admits(focus)) return false;
-    m_entries[*FindFront()].focus = focus.id;
+    Entry& front = m_entries[*FindFront()];
+    if (IFrameDrawGetPosition(focus) > IFrameDrawGetPosition(*IFrameFind(front.modal))) return false;
+    front.focus = focus.id;
     return true;
 }

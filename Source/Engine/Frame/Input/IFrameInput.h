@@ -22,7 +22,8 @@ public:
     std::optional<FrameId> Remove(const Frame& frame);
     // Whether it lies in the newest that can be seen, or there is none.
     bool Admits(const Frame& frame) const;
-    // Where that isn't so, the frame is the focus to go back to.
+    // Where that isn't so, a frame behind it is the focus to go back to. What has opened in front of it may
+    // have the focus, since it takes clicks.
     bool SetAside(const Frame& focus);
 
 private:

@@ -93,6 +93,10 @@ TEST_F(Keys, ModalFramesConfineKeysAndGiveTheFocusBack) {
     FrameSetFocus(high);
     ui.Key(KEY_A);
     EXPECT_EQ(Trace(), "question:+65 question:-65");
+    // A window that has opened in front of it takes clicks, so it takes the keys after one.
+    const UiTarget window = Open("window", {0, 0, 50, 50}, FRAME_STYLE_POPUP);
+    FrameSetFocus(window);
+    EXPECT_TRUE(FrameHasFocus(window));
     FrameDestroy(question);
     EXPECT_TRUE(FrameHasFocus(high));
     FrameSetFocus(edit);
