@@ -197,7 +197,8 @@ private:
             if ((m_waitedSeconds += seconds) < patienceSeconds) return;
             m_waitedSeconds = 0;
             m_taken = *next;
-            return;
+            // All that is painted on him later would wait for it, too.
+            return m_sitter.reset();
         }
         m_waitedSeconds = 0;
         if (!place.picture) {
