@@ -3,6 +3,7 @@
 #include "Fuzz/Fuzz.h"
 
 #include <csignal>
+#include <thread>
 
 #include "Base/Rtl/Hash.h"
 #include "Tests/Vq/Main/Player/Clumsy.h"
@@ -29,6 +30,9 @@ std::vector<ByteArray> FuzzSeeds() { return {FuzzSeedText(u"some"), FuzzSeedText
 void FuzzInput(std::span<const std::byte> input) {
     // The fuzzer would take a long play for an input that hangs. Trials have a limit of their own.
     std::signal(SIGALRM, SIG_IGN);
+    // Nor may a trial begin while the fuzzer's own thread still starts: it would inherit the locks held
+    // there.
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
     const uint32_t seed = HashBytes(input);
     const auto& [name, choose, play] = PLAYERS[seed % std::size(PLAYERS)];
     const TrialFault fault = TrialRun(choose(seed), play);

@@ -123,9 +123,9 @@ constexpr Deed DEEDS_OF_SKILLS[] = {
     {.name = "takes a hero along",
      .prepare =
          [](CSession& session) {
-             // The key would lead to an invitation that waits.
-             if (session.ui.ShowsText(TEXT_PT_SEARCH))
-                 session.ui.ClickAt(session.ui.FindText(TEXT_PT_SEARCH).GetPoint());
+             // The key would lead to an invitation that waits. The help has a button of that name, too.
+             CHand(session, HAND_MOUSE, {})
+                 .ClickText(session.ui.Decode(TextEncodeId(TEXT_PT_SEARCH)), "Party");
          },
      .act =
          [](CHand& hand) {

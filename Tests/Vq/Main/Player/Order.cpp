@@ -62,9 +62,12 @@ void ClickAway(CSession& session) {
 
 void CloseBy(CSession& session, EOrderDevice device) {
     for (uint32_t i = 0; i < PATIENCE && !ListClosable(session, device).IsEmpty(); ++i) {
-        if (device == ORDER_KEYBOARD) session.ui.Key(KEY_ESCAPE);
-        if (device == ORDER_MOUSE) ClickAway(session);
-        if (device == ORDER_GAMEPAD) session.ui.Pad(GAMEPAD_RIGHT);
+        if (device == ORDER_MOUSE)
+            ClickAway(session);
+        else if (device == ORDER_GAMEPAD && !FrameGetFocus())  // a text box would take the button
+            session.ui.Pad(GAMEPAD_RIGHT);
+        else
+            session.ui.Key(KEY_ESCAPE);
         session.ui.Wait(0.3f);
     }
     if (const Windows left = ListClosable(session, device); !left.IsEmpty())
