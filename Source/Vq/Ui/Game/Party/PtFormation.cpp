@@ -174,7 +174,8 @@ public:
         } else {
             if (IsShown(JOIN)) {
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
-                margins.PlaceBottomRow(Child(JOIN));
+                // Where more have come than fit, they scroll, and the buttons keep their room.
+                margins.PlaceBottomRow(Child(JOIN), {.height = FrameAtMost(PtGetWindowHeightMax())});
                 margins.Shrink(gap, FRAME_MARGINS_BOTTOM);
                 margins.PlaceBottomRow(Child(SEPARATOR));
             }

@@ -54,10 +54,11 @@ public:
     void OnFrameMeasure(Coord2f available, Coord2f& desired) override {
         CUiPanel::OnFrameMeasure(available, desired);
         // Invitations come on top, or on a small screen they would take the room of the members.
-        constexpr float roomForInvites = 110;
-        const bool isInvited =
-            Child(FORMATION) && !GmViewIsTouchLayout() && !PartyCliGetInvitesReceived().empty();
-        desired.y = std::min(desired.y, PtGetWindowHeightMax() + (isInvited ? roomForInvites : 0));
+        constexpr float roomForAnswers = 88, roomForInvite = 22, roomMax = 270;
+        const size_t invites =
+            Child(FORMATION) && !GmViewIsTouchLayout() ? PartyCliGetInvitesReceived().size() : 0;
+        const float room = invites ? roomForAnswers + roomForInvite * static_cast<float>(invites) : 0;
+        desired.y = std::min(desired.y, PtGetWindowHeightMax() + std::min(room, roomMax));
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
         CUiPanel::OnFrameLayout(layout);
