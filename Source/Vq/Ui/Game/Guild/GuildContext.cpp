@@ -34,16 +34,12 @@ public:
         Create(MEMBER, GuildInvitationListProc(GUILD_INVITE_MEMBER), FRAME_STYLE_PARENT_LAYOUT);
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float gap = 10;
         CFrameMargins margins = CFrameMargins::ForPlacing(layout.size);
         margins.PlaceRow(Child(TITLE));
         margins.PlaceRow(Child(FOUNDING));
-        if (Child(MEMBER)) {
-            margins.Shrink(gap, FRAME_MARGINS_TOP);
-            const float half = (margins.GetRect().Height() - gap) / 2;
-            margins.PlaceRow(Child(MEMBER), {.height = FrameExactly(std::max(0.0f, half))});
-            margins.Shrink(gap, FRAME_MARGINS_TOP);
-        }
+        // Their headings bring a gap along.
+        if (Child(MEMBER))
+            margins.PlaceRow(Child(MEMBER), {.height = FrameExactly(margins.GetRect().Height() / 2)});
         margins.Place(Child(GUEST), FRAME_MARGINS_FILL);
     }
 };

@@ -14,7 +14,7 @@ extern const TFrameProc<> GuildContextProc;
 inline constexpr GmDialog<> DLG_GUILD({
     .name = u"Guild",
     .title = TEXT_DLG_GUILD,
-    .place = {286, 14, 460, 460, FRAME_FORM_LEFT | FRAME_FORM_TOP, {420, 260}},
+    .place = {286, 50, 460, 424, FRAME_FORM_LEFT | FRAME_FORM_TOP, {420, 260}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_GUILD,
     .menu = {.place = 24, .name = TEXT_START_GUILD, .icon = 7, .pref = PREF_WINDOW_ICON_GUILD},
