@@ -78,7 +78,7 @@ public:
         if (!IsIn(STORE_STATE_GET_CATALOG)) m_backdrop.AddContent(m_state.Get(), update);
     }
     void OnFrameLayout(const FrameMsgLayout& layout) override {
-        constexpr float narrowest = 1000;  // with room for the checkout
+        constexpr float narrowest = 980;  // with room for the checkout
         if (const bool isNarrow = layout.size.x < narrowest; std::exchange(m_isNarrow, isNarrow) != isNarrow)
             SetForm();
     }
