@@ -173,6 +173,8 @@ struct CWalk {
                 CharCliSetHeading(MathFromHeading(angle));
             }
             goals.Stride(position, CharCliGetHeading(), stride, lastStride);
+        } else if (stride.turn == 0) {
+            goals.SetTurn(0);  // or a turn that began before would never end
         }
         return lastStride = stride;
     }

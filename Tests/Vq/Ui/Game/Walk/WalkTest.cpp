@@ -174,6 +174,17 @@ TEST_F(Walk, OneWhoWasStoppedOnTheWayCanBeSentThereAgain) {
     EXPECT_EQ(goTwice(), 2u);
 }
 
+TEST_F(Walk, ATurnEndsWithItsKeyAlsoWhenTheCharacterWasStoppedMeanwhile) {
+    GmWalkKeyDown(CMD_KEY_TURN_LEFT);
+    Play(100);
+    GmWalkFlush();
+    GmWalkKeyUp(CMD_KEY_TURN_LEFT);
+    Play(100);
+    const Coord2f direction = AgentGetDirection(hero);
+    Play(500);
+    EXPECT_EQ(AgentGetDirection(hero), direction);
+}
+
 TEST_F(Walk, AnOutsideMoveSilencesHeldKeysAndTheStickIsReadFromTheCamera) {
     GmWalkKeyDown(CMD_KEY_MOVE_FORWARD);
     Play(100);
