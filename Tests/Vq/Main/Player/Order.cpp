@@ -64,7 +64,7 @@ void CloseBy(CSession& session, EOrderDevice device) {
     for (uint32_t i = 0; i < PATIENCE && !ListClosable(session, device).IsEmpty(); ++i) {
         if (device == ORDER_MOUSE)
             ClickAway(session);
-        else if (device == ORDER_GAMEPAD && !FrameGetFocus())  // a text box would take the button
+        else if (device == ORDER_GAMEPAD && !FrameGetFocus() && !session.HasQuestion())  // which need keys
             session.ui.Pad(GAMEPAD_RIGHT);
         else
             session.ui.Key(KEY_ESCAPE);
