@@ -74,7 +74,7 @@ class CGameEntry final : public CGmListRow {
 // On each side a team's tabard with its name towards the middle, and below them the mission.
 class CGameCard final : public CUiPanel {
     enum { TEAM_1, TEAM_2, VERSUS, MISSION, TIME, TABARD_1, TABARD_2, PICTURE };
-    static constexpr float PICTURE_SIZE = 88, TABARD_WIDTH = 30, TABARD_HEIGHT = 60, GAP = 6;
+    static constexpr float PICTURE_SIZE = 96, TABARD_WIDTH = 30, TABARD_HEIGHT = 60, GAP = 6;
     static constexpr uint32_t MINUTE_MS = 60'000;
 
 public:
