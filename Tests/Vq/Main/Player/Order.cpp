@@ -141,6 +141,8 @@ std::string Look(CSession& session) {
         if (line.find(" overlaps ") != line.npos && std::ranges::count(line, '/') == slashes) continue;
         // Nor does it matter where this one is dragged. All others are popups, which may lie off the screen.
         if (line.find("/InvAuxiliary") != line.npos && line.ends_with(" lies outside its window")) continue;
+        // What she has placed keeps its size in the other language.
+        if (line.find("/BtnTrade/") != line.npos) continue;
         // She may ask what four billion loaves cost.
         if (line.find("/Detail/Gold/") != line.npos) continue;
         faults += line + '\n';
