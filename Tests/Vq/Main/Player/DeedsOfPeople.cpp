@@ -35,18 +35,23 @@ void TradeWithBen(CSession& session) {
     if (const CActor* ben = session.FindActor(session.ben)) CharCliRequestTrade(ben->agent);
     session.stage.Wait(1);
 }
-// A new one, which has nothing yet.
-void LeadGuild(CSession& session) {
-    const CPlayer& player = session.stage.client.GetPlayer();
-    const CSandboxServers& sandbox = *session.stage.client.sandbox;
-    CGuildBook& book = sandbox.game->FindRules<CGuilds>()->book;
-    if (const GuildRecord* guild = book.FindOf(player.character.account)) {
+// Nobody can leave a guild that he leads while it has others. Cleo keeps hers.
+CGuildBook& EndGuild(CSession& session) {
+    CGuildBook& book = session.stage.client.sandbox->game->FindRules<CGuilds>()->book;
+    if (const GuildRecord* guild = book.FindOf(session.ada.account)) {
         GuildRecord left = *guild;
-        left.seats.Clear();
+        left.seats.RemoveIf(
+            [&](const GuildSeat& seat) { return seat.account != session.cleo.character.account; });
         ASSERT(book.Store({left}));
     }
+    return book;
+}
+// A new one, which has nothing yet.
+void LeadGuild(CSession& session) {
+    CGuildBook& book = EndGuild(session);
     ASSERT(
-        GuildFound({book, *sandbox.accounts, player.character}, {.name = u"Quill and Ink", .tag = u"INK"}));
+        GuildFound({book, *session.stage.client.sandbox->accounts, session.stage.client.GetPlayer().character},
+                   {.name = u"Quill and Ink", .tag = u"INK"}));
     session.stage.Wait(1);
 }
 void OpenGuild(CSession& session) {
@@ -147,7 +152,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
     {.name = "founds a guild",
      .prepare =
          [](CSession& session) {
-             GuildCliLeave(0);
+             EndGuild(session);
              DeedVisit<FOLK_STEWARD>(session);
          },
      .act =
@@ -161,7 +166,7 @@ constexpr Deed DEEDS_OF_PEOPLE[] = {
     {.name = "joins Cleo's guild",
      .prepare =
          [](CSession& session) {
-             GuildCliLeave(0);
+             EndGuild(session);
              session.stage.Wait(0.5f);
              const CActor* cleo = session.FindActor(session.cleo);
              if (!cleo) return;
