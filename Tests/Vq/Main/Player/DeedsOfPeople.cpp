@@ -49,9 +49,9 @@ CGuildBook& EndGuild(CSession& session) {
 // A new one, which has nothing yet.
 void LeadGuild(CSession& session) {
     CGuildBook& book = EndGuild(session);
-    ASSERT(
-        GuildFound({book, *session.stage.client.sandbox->accounts, session.stage.client.GetPlayer().character},
-                   {.name = u"Quill and Ink", .tag = u"INK"}));
+    ASSERT(GuildFound(
+        {book, *session.stage.client.sandbox->accounts, session.stage.client.GetPlayer().character},
+        {.name = u"Quill and Ink", .tag = u"INK"}));
     session.stage.Wait(1);
 }
 void OpenGuild(CSession& session) {

@@ -113,8 +113,8 @@ public:
                                                           .Height());
         const Coord2f title = FrameMeasure(Child(TITLE), {width, 0});
         const float titleLeft = (width - title.x) / 2;
-        FrameSetPosSize(Child(TITLE), {titleLeft, titleLeft + title.x > margins.x1 ? buttonHeight + MARGIN : 0},
-                        title);
+        FrameSetPosSize(Child(TITLE),
+                        {titleLeft, titleLeft + title.x > margins.x1 ? buttonHeight + MARGIN : 0}, title);
         if (const FrameId map = Child(MAP)) {
             const Coord2f size = FrameMeasureUnbounded(map);
             FrameSetPosSize(map, {MARGIN, MARGIN}, {std::max(size.x, BUTTON_WIDTH), size.y});
