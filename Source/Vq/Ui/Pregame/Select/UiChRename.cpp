@@ -1,5 +1,6 @@
 #include "Engine/Dialog/DlgMsg.h"
 #include "Engine/Frame/Input/FrameKey.h"
+#include "Engine/Frame/Layout/FrameScreen.h"
 #include "Vq/Name/GmName.h"
 #include "Vq/Ui/Controls/UiCtlEdit.h"
 #include "Vq/Ui/Controls/UiPanel.h"
@@ -63,7 +64,8 @@ protected:
 
     void PlaceLine(CFrameMargins& margins, uint32_t code, const FrameMarginsParams& params = {}) const {
         margins.Place(Child(code), FRAME_MARGINS_TOP | FRAME_MARGINS_LEFT | FRAME_MARGINS_CONSUME_Y, params);
-        margins.Shrink(FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
+        constexpr float low = 540, least = 4;  // so that the buttons stay free
+        margins.Shrink(FrameGetScreenSize().y < low ? least : FrameGetFontHeight(m_frame), FRAME_MARGINS_TOP);
     }
 
     void Check() {
