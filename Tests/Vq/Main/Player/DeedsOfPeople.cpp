@@ -22,6 +22,7 @@ const Ware KEPT = WareOfArms(ITEM_TYPE_SWORD, 50), OFFERED = WareOfArms(ITEM_TYP
 
 void HearBen(CSession& session) {
     session.stage.Wait(REACH_REFUSED_MS / 1000);  // she may have declined one before
+    if (!session.IsPlaying()) return;             // some matches are watched by themselves
     MsgConnSend(session.ben, PartyMsgInviteByName{session.stage.client.GetPlayer().GetName()});
     session.stage.Wait(1);
 }

@@ -143,6 +143,9 @@ std::string Look(CSession& session) {
         if (line.find("/InvAuxiliary") != line.npos && line.ends_with(" lies outside its window")) continue;
         // What she has placed keeps its size in the other language.
         if (line.find("/BtnTrade/") != line.npos) continue;
+        // The party's window is named after a leader, and its heroes after her characters: names may be long.
+        if (line.find("/Party cuts ") != line.npos || line.find("/CtlDropListList cuts ") != line.npos)
+            continue;
         // She may ask what four billion loaves cost.
         if (line.find("/Detail/Gold/") != line.npos) continue;
         faults += line + '\n';

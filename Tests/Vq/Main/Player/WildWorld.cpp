@@ -66,7 +66,8 @@ void WildDeeds::Hunt(CSession& session, const Choose& choose) {
     TrialTell("hunts with a hero");
     CharCliHeroAdd(1 + choose(FOLK_HEROES));
     session.stage.Wait(1);
-    if (!TravelSend(session.stage.client.GetPlayer(), {MISSION_COUNTRY, true})) return;
+    if (!session.IsPlaying() || !TravelSend(session.stage.client.GetPlayer(), {MISSION_COUNTRY, true}))
+        return;
     session.stage.Wait(5);
     for (uint32_t left = 20 + choose(40); left && session.IsPlaying(); --left) {
         CPlayer& player = session.stage.client.GetPlayer();
