@@ -197,6 +197,7 @@ void OrderCheck(CSession& session, const Choose& choose) {
     for (CBadLine* line : session.stage.client.sandbox->GetLines())
         line->delayMs = line->jitterMs = line->swapEvery = 0;
     session.ui.ReleaseAll();
+    if (!FrameIsUiShown()) session.ui.Key('H', KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT);
     session.stage.Wait(3);
     if (session.isLiedTo) {
         session.GoTo(UI_STATE_PREGAME_LOGIN);
