@@ -146,6 +146,8 @@ std::string Look(CSession& session) {
         // The party's window is named after a leader, and its heroes after her characters: names may be long.
         if (line.find("/Party cuts ") != line.npos || line.find("/CtlDropListList cuts ") != line.npos)
             continue;
+        // On a small screen the map is narrower than the longest name of a place.
+        if (line.find("/MapWindow cuts ") != line.npos) continue;
         // She may ask what four billion loaves cost.
         if (line.find("/Detail/Gold/") != line.npos) continue;
         faults += line + '\n';

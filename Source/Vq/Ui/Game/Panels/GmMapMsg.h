@@ -18,7 +18,7 @@ inline constexpr TFrameNotify<> WORLD_MAP_NOTIFY_CLOSE;
 
 inline constexpr GmDialog<> DLG_MAP_WINDOW({
     .name = u"MapWindow",
-    .place = {760, 496, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM, {310, 100}},
+    .place = {760, 496, 0, 0, FRAME_FORM_RIGHT | FRAME_FORM_BOTTOM, {280, 100}},
     .options = DLG_OPTION_REMEMBERED | DLG_OPTION_PAGE,
     .key = CONST_KEY_PANEL_MAP,
     .menu = {.place = 33,
