@@ -142,8 +142,6 @@ public:
         };
         notify.On(MODES, CTL_DROPLIST_NOTIFY_SELECTED, onChange);
         notify.On(EDIT, CTL_EDIT_NOTIFY_CHANGED, onChange);
-        // So that the next press closes the window.
-        notify.On(EDIT, CTL_EDIT_NOTIFY_ESCAPE, [] { FrameSetFocus({}); });
     }
 
     void OnMessage(FrameMsg& msg) override {

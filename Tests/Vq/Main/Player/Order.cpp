@@ -62,9 +62,10 @@ void ClickAway(CSession& session) {
 
 void CloseBy(CSession& session, EOrderDevice device) {
     for (uint32_t i = 0; i < PATIENCE && !ListClosable(session, device).IsEmpty(); ++i) {
+        FrameSetFocus({});  // as by a click beside a text box, which would keep the keys
         if (device == ORDER_MOUSE)
             ClickAway(session);
-        else if (device == ORDER_GAMEPAD && !FrameGetFocus() && !session.HasQuestion())  // which need keys
+        else if (device == ORDER_GAMEPAD && !session.HasQuestion())  // no question knows the button
             session.ui.Pad(GAMEPAD_RIGHT);
         else
             session.ui.Key(KEY_ESCAPE);
@@ -142,10 +143,10 @@ std::string Look(CSession& session) {
         // Nor does it matter where this one is dragged. All others are popups, which may lie off the screen.
         if (line.find("/InvAuxiliary") != line.npos && line.ends_with(" lies outside its window")) continue;
         // What she has placed keeps its size in the other language.
-        if (line.find("/BtnTrade/") != line.npos) continue;
+        if (line.find("/BtnTrade/0 cuts ") != line.npos) continue;
         // The party's window is named after a leader, and its heroes after her characters: names may be long.
-        if (line.find("/Party cuts ") != line.npos || line.find("/CtlDropListList cuts ") != line.npos)
-            continue;
+        if (line.find("/Party cuts ") != line.npos) continue;
+        if (line.find("/Party/") != line.npos && line.find("/CtlDropListList cuts ") != line.npos) continue;
         // On a small screen the map is narrower than the longest name of a place.
         if (line.find("/MapWindow cuts ") != line.npos) continue;
         // She may ask what four billion loaves cost.
