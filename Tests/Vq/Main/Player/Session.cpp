@@ -133,7 +133,8 @@ void CSession::Approach(EUiState screen) {
         return ui.ClickAt(ui.FindText(TEXT_YES).GetPoint());
     if (ui.Shows("UiMsgBox")) return ui.Key(KEY_RETURN);
     if (screen != UI_STATE_GAME && ui.ShowsText(leave)) return ui.ClickAt(ui.FindText(leave).GetPoint());
-    if (HasQuestion() || (UiGetState() == UI_STATE_GAME && FrameGetFocus())) return ui.Key(KEY_ESCAPE);
+    if (HasQuestion()) return ui.Key(KEY_ESCAPE);
+    if (UiGetState() == UI_STATE_GAME) FrameSetFocus({});  // as by a click beside a text box
     // Whoever watches a match has this key to leave it.
     if (MissionCliIsObserver()) return stage.Command(CONST_KEY_PANEL_OBSERVE);
     switch (UiGetState()) {
