@@ -30,6 +30,7 @@ public:
         AddText(NAME_LABEL, TEXT_TEMPLATES_NAME, LABEL);
         CreateNameBox(NAME);
         CreateBrowser({m_type}, TEXT_CANCEL, TEXT_TEMPLATES_SAVE);
+        FrameSetFocus(Child(NAME));
         Update();
     }
 
