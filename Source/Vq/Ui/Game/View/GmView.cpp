@@ -13,6 +13,7 @@
 #include "Engine/Services/PostProc/PostProc.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Chat/ChatEdit.h"
+#include "Vq/Chat/ChatLog.h"
 #include "Vq/Mission/Cli/Feature.h"
 #include "Vq/Net/Cli/NetGameClient.h"
 #include "Vq/Pref/Pref.h"
@@ -56,6 +57,7 @@ public:
         FrameRegisterMsg(m_frame, FRAME_MSG_UPDATE, FRAME_MSG_RENDER, FRAME_MSG_PREPARE);
         FrameRegisterMsg(m_frame, UI_MSG_GAME_VIEW_REBUILD);
         Start(connectFlags & MISSION_CONNECT_CINEMATIC, false);
+        ChatLogSetReady();
     }
 
     void OnFrameDestroy() override {
