@@ -168,6 +168,7 @@ private:
         AddKey(*m_capturedKey);
         m_capturedKey.reset();
         CtlEditSetText(Child(CAPTURE), {});
+        if (FrameHasFocus(Child(CAPTURE))) FrameSetFocus({});
     }
 
     void Remove() {
