@@ -102,12 +102,10 @@ bool EnvoyMayBeJoined(CPlayer& player, EFaction faction) {
     return guild && guild->faction != faction && IsLeader(player, *guild);
 }
 
-// What the guild has earned with another faction is lost.
 bool EnvoyJoin(CTalk& talk, EFaction faction) {
     if (!EnvoyMayBeJoined(talk.player, faction)) return false;
     GuildRecord guild = *FindGuild(talk.player);
     guild.faction = uint8_t(faction);
-    guild.factionPoints = 0;
     const Result<void> stored = GetGuilds(talk.player).book.Store({guild});
     if (!stored) LogPrintf(LOG_ERROR, "Can't store a guild: %s", stored.Error());
     return bool(stored);
