@@ -401,15 +401,6 @@ void CDepartures::OnAskChoice(CPlayer& player, const PartyMsgAskMissionChoice&) 
     MsgConnSend(player, PartyMsgMissionChoice{choice});
 }
 
-// In a story mission, a party that has fallen may give up.
-void CDepartures::OnActorDeath(CActor& victim, CActor*) {
-    if (!victim.player || ConstMissionGetClientData(victim.game.desc.mission).type != MISSION_TYPE_STORY)
-        return;
-    CParty& party = PartyOf(*victim.player);
-    if (std::ranges::all_of(party.players, [](const CPlayer* each) { return each->GetActor()->isDead; }))
-        MsgConnSend(party, PartyMsgRedirectOffer{});
-}
-
 void CDepartures::OnRedirect(CPlayer& player, const PartyMsgRedirect&) {
     if (&PartyOf(player).GetLeader() != &player)
         return MsgConnSend(player, PartyMsgBattleRefused{PARTY_REASON_NOT_LEADER});

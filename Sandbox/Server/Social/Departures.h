@@ -42,8 +42,6 @@ public:
     // He sets out after a countdown, unless there is a reason against it, which he is told.
     void SetOut(CPlayer& leader, uint32_t mission, bool isRound = false);
 
-    void OnActorDeath(CActor& victim, CActor* killer) override;
-
 private:
     void OnPartyChange(CParty&) override {}
     void OnPartyJoin(CParty& party, CPlayer& player) override;
