@@ -42,7 +42,7 @@ MissionMsgTournament CupDescribe(const Cup& cup, uint32_t seconds, size_t entryC
                                        .name = cup.name,
                                        .description = cup.description,
                                        .ticketType = {},
-                                       .ticketCount = 1,
+                                       .ticketCount = 0,
                                        .period = GetPeriod(cup, seconds)};
     for (const uint8_t parties : cup.partiesByInstance) {
         if (!parties) continue;
