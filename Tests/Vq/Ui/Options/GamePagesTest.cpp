@@ -55,7 +55,6 @@ TEST(OptionsKeys, ANewKeyWalksAtOnceAndAfterTheNextLogIn) {
     ui.Key('C');
     EXPECT_TRUE(ui.ShowsText(u"Now: Target: Nearest Foe"));
     ui.FindText(TEXT_OPT_ASSIGN).Click();
-    FrameSetFocus({});  // or the box would capture the next key, too
     EXPECT_TRUE(walksBy('C'));
 
     ui.FindText(u"W").Click();
