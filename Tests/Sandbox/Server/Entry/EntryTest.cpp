@@ -171,6 +171,27 @@ TEST_F(Entry, WhoIsCutOffReturnsToWhereHeStood) {
     EXPECT_FALSE(GetWorld().FindGame(gameId));
 }
 
+TEST_F(Entry, WhoIsCutOffWhileAGameLoadsGetsIntoIt) {
+    Play();
+    CBadLine& line = sandbox->game->GetLine();
+    // The map never comes: neither on the way there nor on the way back.
+    line.lie = [](const MsgDef& def, ByteArray& bytes) {
+        if (&def == &MSG_DEF<MissionMsgOffer>) bytes.Clear();
+    };
+    ASSERT_TRUE(TravelSend(GetPlayer(), {MISSION_COUNTRY, true}));
+    Settle();
+    const uint32_t gameId = GetPlayer().game.id;
+    for (int returns = 0; returns < 2; ++returns) {
+        line.Cut();
+        Advance(1000);
+        ASSERT_TRUE(MissionCliReconnect()) << returns;
+        if (returns) line.lie = {};
+        Settle();
+    }
+    EXPECT_EQ(GetPlayer().game.id, gameId);
+    EXPECT_TRUE(GetPlayer().HasEntered());
+}
+
 TEST_F(Entry, WhoseGameEndsWithTheServersFindsHimselfWhereHeSetOut) {
     const Character ada = Play(u"Ada Quill", MISSION_ARENA);
     Travel({MISSION_COUNTRY, true});
