@@ -172,6 +172,28 @@ TEST_F(Mission, TheWayBackIsOnTheDiskWhileOneIsInAGame) {
     std::filesystem::remove(path);
 }
 
+// Who closes the client at the question, to restart his router, is asked again at the next start.
+TEST_F(Mission, OnlyALostGameOutlastsItsClient) {
+    const NetGuid ada = {std::byte{1}};
+    MissionCliSetCharacterId(ada);
+    constexpr struct {
+        std::optional<ENetError> end;  // nothing when the client is closed in the middle of the game
+        bool isOpen;
+    } cases[] = {{NET_ERR_CONNECTION_LOST, true},
+                 {NET_ERR_CANCELED, false},
+                 {NET_ERR_NO_SUCH_GAME, false},
+                 {{}, false}};
+    for (const auto& [end, isOpen] : cases) {
+        Post(NET_EVENT_GAME_SERVER, NetGameServerResult{.mission = MISSION_COUNTRY, .seat = 1});
+        Post(NET_EVENT_GAME_CONNECT, NetGameConnectResult{});
+        Hear(MissionMsgEnter{{.mission = MISSION_COUNTRY, .map = MISSION_MAP_GAME}}, MissionMsgEntered{});
+        if (end) Post(NET_EVENT_GAME_CLOSED, NetGameClosed{*end});
+        MissionCliResetGame();
+        EXPECT_EQ(MissionCliIsReconnectTarget(ada), isOpen) << end.value_or(NET_SUCCESS);
+        MissionCliOnGameEvent();
+    }
+}
+
 TEST_F(Mission, FetchedMapsAreRememberedAndConfirmedDaily) {
     const auto takeMask = [&] {
         const std::byte first = net.sent.Find<MissionMsgMissionMask>().Top().mask[0];
