@@ -116,6 +116,14 @@ TEST_F(Root, AHiddenInterfaceComesBackForAModalWindowAndBeforeTheGame) {
     }
 }
 
+TEST(RootWithoutInterface, TheKeyShowsItAndHidesItAgain) {
+    CClientStage stage{{.switches = {"-noui"}, .screens = {}}};
+    for (const bool isShown : {false, true, false}) {
+        EXPECT_EQ(FrameIsUiShown(), isShown);
+        stage.ui.Key('H', KEY_MODIFIER_CTRL | KEY_MODIFIER_SHIFT);
+    }
+}
+
 TEST_F(Root, TheFrameRateFollowsPreferenceAndDisplay) {
     constexpr struct {
         int32_t preference;
