@@ -126,6 +126,27 @@ TEST_F(Hud, AClickOnANameBeginsAWhisperThatOutlastsTravel) {
     EXPECT_TRUE(Holds(ui.Find("Chat/Log"), u"psst, Ben"));
 }
 
+TEST_F(Hud, WhispersBehindALoadingScreenShowInOrderAndTheReplyKeyAnswersTheLast) {
+    const auto hear = [](std::u16string_view sender, std::u16string_view text) {
+        EventPost(NET_EVENT_WHISPER, *MsgDecode<NetWhisper>(TMsgEncoded(NetWhisper{0, sender, text})));
+    };
+    if (ui.Shows("Chat/EditMessage")) ui.Find("Chat/BtnStateSwitch").Click();
+    hear(u"Ben Marl", u"first");
+    ui.Wait(0.1f);
+    ASSERT_TRUE(TravelSend(stage.GetPlayer(), {MISSION_COUNTRY, true}));
+    ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
+    hear(u"Cora Vane", u"second");
+    hear(u"Dan Ross", u"third");
+    stage.WaitForGame();
+    ASSERT_FALSE(ui.Shows("Chat/EditMessage"));
+    const UiTarget log = ui.Find("Chat/Log");
+    EXPECT_FALSE(Holds(log, u"first")) << "it has been seen";
+    EXPECT_TRUE(Holds(log, u"third"));
+    EXPECT_LT(log.GetText().find(u"second"), log.GetText().find(u"third"));
+    ui.Key(KEY_BACKSPACE);
+    EXPECT_EQ(StrToUtf8(CtlEditGetText(ui.Find("Chat/EditName"))), "Dan Ross");
+}
+
 TEST_F(Hud, APlayerHearsNoHiddenChannelAndNobodyWhomHeIgnores) {
     CBarePlayer& ben = stage.AddPlayer(u"Ben Marl");
     ui.Wait(0.5f);
