@@ -157,12 +157,17 @@ TEST(Reconnect, TheQuestionLeadsBackIntoTheLostGame) {
     ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
     stage.WaitForGame();
     const uint32_t game = stage.GetPlayer().game.id;
-    stage.sandbox->game->GetLine().Cut();
-    ui.WaitFor([&] { return ui.Shows("DlgReconnect"); });
-    // The dialog holds Yes back at first.
-    ui.Wait(3.5f);
-    ui.Key(KEY_RETURN);
-    ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
+    CBadLine& line = stage.sandbox->game->GetLine();
+    line.Cut();
+    // The first try comes while the line is still bad.
+    for (const bool isBad : {true, false}) {
+        ui.WaitFor([&] { return ui.Shows("DlgReconnect"); });
+        // The dialog holds Yes back at first.
+        ui.Wait(3.5f);
+        if (isBad) line.cutAfterMessagesOut = 0;
+        ui.Key(KEY_RETURN);
+        ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
+    }
     stage.WaitForGame();
     EXPECT_EQ(stage.GetPlayer().game.id, game);
     EXPECT_FALSE(ui.Shows("DlgReconnect"));
