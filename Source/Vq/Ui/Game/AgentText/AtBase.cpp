@@ -62,6 +62,8 @@ void CAtText::Attach(AgentId agent, EAtAnchor anchor, EAtGroup group) {
 }
 
 void CAtText::OnFrameDestroy() {
+    // A frame that goes isn't told that the pointer leaves it.
+    if (FrameHasMouseFocus(m_frame)) OnFrameMouseFocus(false);
     std::ranges::replace(FrameGetShared<AtTexts>().groups[m_group], this, nullptr);
 }
 
@@ -75,8 +77,9 @@ void CAtText::OnFrameMouseDown(const FrameMsgMouse& mouse) {
     FrameBroadcastMsg(UI_MSG_GAME_SELECT, {UiMsgGameSelect::FLAG_DUE_TO_CLICK | twice, m_agent});
 }
 
+// That the pointer leaves is told for an agent who has gone, too: until then it shows nobody else.
 void CAtText::OnFrameMouseFocus(bool isOver) {
-    if (AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, isOver ? m_agent : 0);
+    if (!isOver || AvValidate(m_agent)) FrameBroadcastMsg(UI_MSG_AGENT_HOVER, isOver ? m_agent : 0);
 }
 
 // The agent's place in the view, from −1 to 1.

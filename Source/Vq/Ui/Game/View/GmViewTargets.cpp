@@ -201,7 +201,7 @@ void GmViewListenToTargets(GmView& view) {
     });
     view.On(UI_MSG_TARGET_CHANGED, [&](const UiTargetChange& change) { OnTargetChanged(view, change); });
     view.On(UI_MSG_AGENT_HOVER, [&](AgentId agent) {
-        view.panelHover = agent;
+        view.isHoverFromPanel = agent;
         if (agent) AvSetSelected(agent);
     });
     view.On(UI_MSG_HERO_SKILL_QUERY, [&](bool& reply) { reply = view.suppressesActions; });
