@@ -53,12 +53,12 @@ struct Draw : FrameFixture {
     std::map<char, float> cameraX;
 };
 
-// A frame whose left border, which lies outside of it, is an element of its own.
+// A frame whose left border, which lies half outside of it, is an element of its own.
 class CGrip final : public CFrameClass {
 public:
     static constexpr uint32_t ELEMENT = 11;
     void OnFrameHitTest(const FrameMsgHitTest& test, uint32_t& element) override {
-        if (test.point.x >= -5 && test.point.x < 0) element = ELEMENT;
+        if (test.point.x >= -5 && test.point.x < 5) element = ELEMENT;
         if (HasStyle(FRAME_STYLE_EX)) FrameDestroy(FrameGetParent(m_frame));
     }
 };
@@ -229,6 +229,8 @@ TEST_F(Draw, HitsGoFromTheFrontToAModalFrame) {
 
     FrameAddClass(grip, GripProc());
     EXPECT_EQ(IFrameHitTestPoint({397, 150}, ANY_MOUSE).element, CGrip::ELEMENT);
+    EXPECT_EQ(IFrameHitTestNearest({397, 150}, 1, ANY_MOUSE).element, CGrip::ELEMENT);
+    EXPECT_EQ(IFrameHitTestNearest({350, 150}, 10, ANY_MOUSE).frame->id, FrameGetRoot());
     FrameSetPos(back, {600, 600});
     Step();
     EXPECT_EQ(HitAt({650, 650}), back);
