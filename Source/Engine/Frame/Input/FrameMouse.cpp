@@ -158,9 +158,7 @@ void Push(uint32_t button, uint32_t inputFlags) {
     if (std::exchange(s_mouse.pressedPlace, place) != place)
         s_mouse.pointer.flags &= ~FRAME_MOUSE_DOUBLE_CLICK;
     if (hit.frame) IFrameActivate(*hit.frame);
-    if (Frame* popup = GetEphemeral();
-        popup && !IFrameContains(*popup, hit.frame) && popup->parent != hit.frame)
-        IFrameDestroy(*popup);
+    IFrameMouseCloseEphemeral(hit.frame);
     if (s_mouse.pointer.buttons == Bit(button)) Focus(hit);
 
     // A handler may have brought the gamepad's cursor, which releases all buttons.
@@ -258,6 +256,11 @@ bool IFrameMouseCancel() {
     const bool isShown = popup && FrameIsShown(popup->id);
     if (popup) IFrameDestroy(*popup);
     return isShown;
+}
+
+void IFrameMouseCloseEphemeral(const Frame* pressed) {
+    Frame* popup = GetEphemeral();
+    if (popup && !IFrameContains(*popup, pressed) && popup->parent != pressed) IFrameDestroy(*popup);
 }
 
 void IFrameMouseUpdate() {

@@ -56,6 +56,8 @@ void IFrameMouseSetFocus(Frame* frame);
 void IFrameMouseRefresh();
 // Ends a drag, or else closes the ephemeral popup. Whether there was either.
 bool IFrameMouseCancel();
+// Closes the ephemeral popup, unless the press is on it or on its parent.
+void IFrameMouseCloseEphemeral(const Frame* pressed);
 
 void IFrameMouseOnDown(const InputMouse& event);
 void IFrameMouseOnMove(const InputMouse& event);

@@ -157,6 +157,29 @@ TEST_F(Mouse, TheFirstFingerThatNobodyTakesIsTheMouse) {
     EXPECT_TRUE(FrameIsCursorShown());
 }
 
+TEST_F(Mouse, AFingerClosesMenusAndPutsDownWhatIsCarriedAlsoWhereItIsTaken) {
+    int contacts = 0;
+    const UiTarget world = Open("world", {500, 100, 600, 200}, 0, [&](FrameId, FrameMsg& msg) {
+        msg.On(FRAME_MSG_TOUCH_DOWN, [&](const FrameMsgTouch&, bool& takes) { takes = ++contacts; });
+        msg.On(FRAME_MSG_DRAG_OVER, [](const FrameMsgDrag&, int32_t& result) { result = 1; });
+    });
+    FrameSetTouchFlags(world, FRAME_TOUCH_FLAG_TAKES, 0);
+    FrameSetMouseFlags(world, FRAME_MOUSE_FLAG_DROP, 0);
+    FrameBeginDrag(a, MOUSE_LEFT, FRAME_DRAG_UNTIL_PRESS, 7, std::string("flag"));
+    world.Tap();
+    EXPECT_EQ(Trace(), "world:hover world:drop-flag a:end1 world:unhover");
+    EXPECT_EQ(contacts, 0);
+
+    constexpr uint32_t styles = FRAME_STYLE_POPUP | FRAME_STYLE_EPHEMERAL;
+    const UiTarget menu = Add(a, "menu", {0, 200, 100, 300}, styles);
+    const UiTarget submenu = Add(menu, "submenu", {100, 0, 200, 100}, styles);
+    world.Tap();
+    EXPECT_TRUE(menu.Exists() && !submenu.Exists());
+    world.Tap();
+    EXPECT_FALSE(menu.Exists());
+    EXPECT_EQ(contacts, 2);
+}
+
 TEST_F(Mouse, AFingerKnowsTheModifierKeysOfItsOwnTime) {
     const auto& presses = ui.Spy(FRAME_NOTIFY_MOUSE_DOWN);
     ui.KeyDown(KEY_SHIFT);

@@ -2,6 +2,7 @@
 
 #include "Base/Rtl/Angle.h"
 #include "Engine/Agent/Agent.h"
+#include "Tests/Engine/Frame/Probe.h"
 #include "Tests/Engine/Map/Fixture/MapStage.h"
 #include "Tests/UiTest/UiTest.h"
 #include "Tests/Vq/AgentView/Fixture/ViewStage.h"
@@ -229,6 +230,11 @@ TEST(Joystick, OneFingerPushesItAlongItsCurve) {
     ui.TouchCancel();
     EXPECT_EQ(actives, (std::vector{true, false}));
     EXPECT_FALSE(ui.Shows("GmCtlJoystickThumb"));
+
+    const UiTarget button = ui.Open(ProbeProc(), {500, 0, 600, 100});
+    ui.TouchDown(button.GetPoint(), 1);
+    ui.TouchDown({100, 100});
+    EXPECT_EQ(actives.size(), 3u) << "the other thumb holds a button";
 }
 
 }  // namespace
