@@ -27,8 +27,6 @@ Result<CDesktop*> CDesktop::Open() {
         // Fingers and the mouse are told apart.
         {SDL_HINT_TOUCH_MOUSE_EVENTS, "0"},
         {SDL_HINT_MOUSE_TOUCH_EVENTS, "0"},
-        // A double click means one place.
-        {SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "5"},
         // The click that brings the window to the front counts like any other.
         {SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"},
         {SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"},
