@@ -78,6 +78,7 @@ private:
     WaylandSurface m_surface;
     bool m_shown = false;
     bool m_displayChanged = false;
+    bool m_sizeAsked = false;  // of the window manager, which may have refused it
     bool m_fullScreenAsked = false;
     bool m_maximizedTold = false;
     uint32_t m_modeMs = 0;     // when the mode was set, or last compared with the window manager's

@@ -307,6 +307,31 @@ TEST_F(WindowTest, TellsEachChangeOnce) {
     ExpectAll({"focus", "size640x480"});
 }
 
+TEST_F(WindowTest, KnowsTheSizeThatTheWindowManagerInsistsOn) {
+    ASSERT_NO_FATAL_FAILURE(OpenAndSettle());
+    m_ignorePointer = true;
+    auto* display = static_cast<Display*>(m_window->GetNative().display);
+    const auto window = reinterpret_cast<Window>(m_window->GetNative().window);
+    // A tiling one refuses all others.
+    XSizeHints tile = {};
+    tile.flags = PMinSize | PMaxSize;
+    tile.min_width = tile.max_width = 640;
+    tile.min_height = tile.max_height = 480;
+    XSetWMNormalHints(display, window, &tile);
+    VirtualScreen::Run("xdotool search --name '^Window$' windowsize 640 480");
+    Expect("size640x480");
+    EXPECT_TRUE(m_window->SetPlacement({WINDOW_FRAMED, POSITION, SIZE}));
+    Expect("size800x600 size640x480");
+
+    // What it grants late still holds.
+    tile.flags = 0;
+    XSetWMNormalHints(display, window, &tile);
+    XSync(display, False);
+    VirtualScreen::HoldManager(3000);
+    EXPECT_TRUE(m_window->SetPlacement({WINDOW_FRAMED, POSITION, SIZE}));
+    Expect("size800x600 size640x480 size800x600");
+}
+
 TEST_F(WindowTest, AMessageBoxGetsItsClickInFullScreen) {
     ASSERT_NO_FATAL_FAILURE(OpenAndSettle());
     m_ignorePointer = true;
