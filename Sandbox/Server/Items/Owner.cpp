@@ -162,6 +162,8 @@ public:
     void OnProfileChange(CPlayer& player) override {
         if (CActor* actor = player.GetActor()) DressFrom(*actor, player, INVENTORY_OWN);
     }
+    // What he holds may require them.
+    void OnRanksChange(CActor& actor) override { GearApply(actor); }
 
     void OnListFiles(const GameDesc&, WorldManifest& manifest) override {
         for (const ItemArms& arms : ConstItemGetArms()) manifest.files.Add(ConstItemGetModelFile(arms.model));

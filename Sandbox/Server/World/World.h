@@ -110,6 +110,8 @@ public:
     virtual void OnBelongingsChange(CPlayer&) {}
     // A player's profile has changed and been saved: his level, say.
     virtual void OnProfileChange(CPlayer&) {}
+    // The attributes of a player's character or hero have other ranks.
+    virtual void OnRanksChange(CActor&) {}
 
 protected:
     // Registers handlers that take the player in place of his connection. They hear only those who have a

@@ -135,13 +135,81 @@ TEST_F(Items, EveryProfessionBeginsArmedAndDressedForAllToSee) {
                     ITEM_FLAG_WEAPON);
         EXPECT_EQ(ItemCliGetData(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_BOOTS)).fileId,
                   ConstOutfitGetPiece(profession, OUTFIT_STARTER, OUTFIT_FEET));
-        EXPECT_TRUE(BodyOf(actor).arms.kind && BodyOf(actor).arms.damageMin >= 5) << profession;
+        const Arms arms = BodyOf(actor).arms;
+        EXPECT_TRUE(arms.kind && arms.damageMin >= 5) << profession;
+        OwnerChange(stage.GetPlayer(other), [](Belongings& mine) {
+            mine.GetWorn().slots[ITEM_EQUIP_PRIMARY_HAND].ware.marks |= WARE_CUSTOMIZED;
+            return OWNER_DONE;
+        });
+        EXPECT_GT(BodyOf(actor).arms.damageMax, arms.damageMax)
+            << "even a beginner's is better: " << profession;
 
         MsgConnSend(other, CharMsgItemUnequip{{ITEM_EQUIP_PRIMARY_HAND, 0, ITEM_SLOT_ANY}});
         stage.Advance(100);
         EXPECT_EQ(CharCliAgentGetItem(actor.agent, ITEM_EQUIP_PRIMARY_HAND), 0u);
         EXPECT_EQ(BodyOf(actor).arms.kind, 0);
     }
+}
+
+TEST(ItemsForMatches, SuitTheRanksWithWhichTheirOwnersBegin) {
+    for (uint32_t profession = 1; profession < CHAR_PROFESSIONS; ++profession) {
+        PlayerProfile profile = {.appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, profession)};
+        profile.MakeForMatches();
+        Belongings belongings = BelongingsMakeEmpty();
+        StarterGive(belongings, profile);
+        const BuildPlan build = BuildMakeUsual(ECharProfession(profession), PLAYER_LEVEL_MAX);
+        for (const auto& [id, ware] : belongings.GetWorn().slots) {
+            if (!ware) continue;
+            EXPECT_EQ(ware.kind, WARE_PVP) << "or a template can't replace it: " << profession;
+            const WareFacts facts = WareGetFacts(ware);
+            const ItemCode* required = ItemCodeFind(facts.codes, ITEM_MOD_REQUIREMENT);
+            EXPECT_GE(required ? build.ranks[required->GetA()] : 0, required ? required->GetB() : 0)
+                << profession;
+        }
+    }
+}
+
+TEST_F(Items, ArmsFeelAtOnceWhatRanksAndSealsDo) {
+    stage.Play();
+    CActor& own = *Ada().GetActor();
+    CActor& hero = CompanionAddHero(Ada(), COMPANION_FIRST_HERO);
+    stage.Settle();
+    const auto getDamage = [](CActor& actor) { return BodyOf(actor).arms.damageMax; };
+    const auto wear = [&](InventoryId inventory, EItemEquipSlot slot, const Ware& ware) {
+        OwnerChange(Ada(), [&](Belongings& mine) {
+            mine.FindBagAt(ITEM_BAG_SLOTS, inventory)->slots[slot] = {0, ware};
+            return OWNER_DONE;
+        });
+        stage.Settle();
+    };
+    for (CActor* actor : {&own, &hero}) {
+        const TArray<CharAttrib> all = CharCliAttribGetListed(actor->agent);
+        const CharAttrib known =
+            *std::ranges::find_if(all, [](const CharAttrib& each) { return each.baseValue; });
+        Ware sword = WareOfArms(ITEM_TYPE_SWORD, 100);
+        sword.attribute = known.attribute;
+        sword.rank = uint8_t(known.baseValue + 1);
+        wear(InventoryOfHero(BuildOf(*actor).hero), ITEM_EQUIP_PRIMARY_HAND, sword);
+        EXPECT_EQ(getDamage(*actor), 12u);
+        Do(CharCliAttribIncrease, actor->agent, known.attribute);
+        EXPECT_EQ(getDamage(*actor), 24u);
+        Do(CharCliAttribDecrease, actor->agent, known.attribute);
+        EXPECT_EQ(getDamage(*actor), 12u);
+    }
+
+    const ECharAttrib required = Hers().GetWorn().slots[ITEM_EQUIP_PRIMARY_HAND].ware.attribute;
+    uint32_t seal = 1;
+    while (!std::ranges::count(ConstItemPvpGetUnlock(seal).codes,
+                               ItemCode(ITEM_MOD_ATTRIB_BEST, required, 1).EndingGroup()))
+        ++seal;
+    const Ware boots = Hers().GetWorn().slots[ITEM_EQUIP_BOOTS].ware;
+    wear(INVENTORY_OWN, ITEM_EQUIP_BOOTS, *WareUpgrade(boots, WareOfRow(WARE_UPGRADE, seal)));
+    EXPECT_EQ(getDamage(own), 24u);
+    const CharAttrib raised = CharCliAttribGet(own.agent, required);
+    EXPECT_EQ(raised.value, raised.baseValue + 1);
+    wear(INVENTORY_OWN, ITEM_EQUIP_BOOTS, boots);
+    EXPECT_EQ(getDamage(own), 12u);
+    EXPECT_EQ(CharCliAttribGet(own.agent, required).value, raised.baseValue);
 }
 
 TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
