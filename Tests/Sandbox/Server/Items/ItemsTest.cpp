@@ -212,6 +212,41 @@ TEST_F(Items, ArmsFeelAtOnceWhatRanksAndSealsDo) {
     EXPECT_EQ(CharCliAttribGet(own.agent, required).value, raised.baseValue);
 }
 
+TEST_F(Items, AMercenarysPlaceKeepsNeitherHisBowNorHisBuild) {
+    stage.Play();
+    const uint32_t hero = ConstCharGetMercenaryHero(0);
+    const auto fillPlace = [&](std::u16string_view name, ECharProfession profession) {
+        const CharHeroLook look = {
+            .appearance = CharDataAppearanceSet(CHAR_APPEARANCE_PROFESSION, profession),
+            .models = {},
+            .colors = {}};
+        EXPECT_TRUE(Ada().GetDatabase().Run("INSERT OR REPLACE INTO Mercenaries VALUES (?, 0, ?, 1, ?)",
+                                            {Ada().character.account, name, look}));
+    };
+    fillPlace(u"Ben Marl", CHAR_PROFESSION_CUTLER);
+    CActor& ben = CompanionAddHero(Ada(), hero);
+    const Ware bow = WareOfArms(ITEM_TYPE_BOW, 70);
+    Send(CharMsgHeroItemEquip{ben.agent, Give(bow)});
+    Do(CharCliAttribIncrease, ben.agent, ATTRIB_KNIFEWORK);
+
+    fillPlace(u"Cleo Reed", CHAR_PROFESSION_WEAVER);
+    stage.Travel({MISSION_COUNTRY, true});
+    CActor& cleo = CompanionAddHero(Ada(), hero);
+    EXPECT_EQ(BuildOf(cleo).plan.ranks, BuildMakeUsual(CHAR_PROFESSION_WEAVER, BodyOf(cleo).level).ranks);
+    EXPECT_EQ(ItemsGetWorn(cleo)[ITEM_EQUIP_PRIMARY_HAND], bow);
+
+    // Without any room it stays where it is.
+    EXPECT_TRUE(Ada().GetDatabase().Run("DELETE FROM Mercenaries", {}));
+    const Ware sling = WareOfSundry(SUNDRY_SLING);
+    while (ItemsGive(Ada(), {sling})) continue;
+    stage.Travel({MISSION_TOWN});
+    EXPECT_FALSE(std::ranges::count(ItemCliCollectItemIds(INVENTORY_OWN), Find(bow)));
+    ItemsTake(Ada(), sling.Times(2));
+    stage.Travel({MISSION_COUNTRY, true});
+    ExpectInStep();
+    EXPECT_EQ(ItemsCount(Ada(), bow), 1u);
+}
+
 TEST_F(Items, AfterRandomCommandsTheClientHasWhatTheServerHasAndItLasts) {
     stage.Play();
     CLogCapture log;

@@ -303,6 +303,41 @@ TEST_F(Play, QuickChangesOfABuildEndAsTheServerHasThemOverASlowLine) {
     expectPlan(Own().agent);
 }
 
+TEST_F(Play, AnotherTradeFromTheSealedYardLeavesInTownWhatTheFirstOneAllows) {
+    stage.Play();
+    TalkTo(FOLK_TRAINER);
+    Reply(TEXT_TRAINER_ASK_SECOND);
+    const auto learn = [&](ECharProfession profession) {
+        CharCliProfessionSetSecondary(Own().agent, profession);
+        stage.Advance(100);
+    };
+    const auto place = [&](ECharProfession profession) {
+        CharCliSkillbarSetSlot(Own().agent, 0, {ConstSkillGetPools(profession).fixed.first, 0});
+        stage.Advance(100);
+        return BuildOf(Own()).plan.bar[0];
+    };
+    learn(CHAR_PROFESSION_WEAVER);
+    BuildPlan expected = BuildOf(Own()).plan;
+    expected.bar[0] = SKILL_EMPTY;
+    EXPECT_NE(place(CHAR_PROFESSION_WEAVER), SKILL_EMPTY);
+    CharCliAttribIncrease(Own().agent, ATTRIB_KNOTS);
+    stage.Advance(100);
+    EXPECT_NE(BuildOf(Own()).plan.ranks, expected.ranks);
+
+    stage.Travel({MISSION_SEALED});
+    learn(CHAR_PROFESSION_FOWLER);
+    const AgentId hero = CompanionAddHero(stage.GetPlayer(), COMPANION_FIRST_HERO).agent;
+    stage.Advance(100);
+    CharCliAttribIncrease(hero, CharCliAttribGetListed(hero)[0].attribute);
+    stage.Advance(100);
+    const auto herosRanks = BuildOf(*Own().game.FindActor(hero)).plan.ranks;
+    stage.Travel({MISSION_TOWN});
+    EXPECT_EQ(BuildOf(Own()).plan.ranks, expected.ranks);
+    EXPECT_EQ(BuildOf(Own()).plan.bar, expected.bar);
+    EXPECT_EQ(BuildOf(CompanionAddHero(stage.GetPlayer(), COMPANION_FIRST_HERO)).plan.ranks, herosRanks);
+    EXPECT_NE(place(CHAR_PROFESSION_FOWLER), SKILL_EMPTY);
+}
+
 TEST_F(Play, AHeroAndAPetFollowHoldAFlagAndFight) {
     stage.Play();
     TalkTo(FOLK_TRAINER);
