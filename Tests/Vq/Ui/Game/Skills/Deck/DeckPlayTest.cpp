@@ -224,6 +224,11 @@ TEST_P(SkillPlay, TheTrainerTeachesInEveryWay) {
         EXPECT_TRUE(FrameSendMsg(ui.Find("DeckBuilder/GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
                                  ConstSkillGetPools(CHAR_PROFESSION_WEAVER).fixed.first));
     }
+    AskTrainer(u"Teach me a skill.");
+    WaitForDialog(DLG_MERCHANT);
+    for (const ECharProfession taught : {CHAR_PROFESSION_KILNWRIGHT, CHAR_PROFESSION_FOWLER})
+        EXPECT_TRUE(FrameSendMsg(ui.Find("VnLearnSkill/GmCtlSkList"), GM_CTL_SKILL_LIST_MSG_GET_COPY_COUNT,
+                                 ConstSkillGetPools(taught).elite.first + 1));
 }
 
 using Skills = CDeckStage;
