@@ -4,6 +4,7 @@
 #include "Sandbox/Server/Social/Guilds.h"
 #include "Sandbox/Server/Story/Assets.h"
 #include "Tests/Vq/Ui/Game/Fixture/PlayStage.h"
+#include "Vq/AgentView/Av.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Const/ConstKey.h"
 #include "Vq/Guild/Cli/GuildCli.h"
@@ -98,6 +99,14 @@ TEST_F(MapStory, MembersGoToTheirGuildsHallAndLeaveItByTheMap) {
     for (int i = 0; i < 2; ++i) ui.Find("GmMapWorld").At({200, 650}).DragBy({250, -290});
     GetTag(MISSION_HALL).DoubleClick();
     stage.WaitForMap(MISSION_HALL);
+    stage.Wait(1);
+    stage.Photograph("GuildHall");
+    // Each of those who stand there can be clicked.
+    for (const EFolk folk : {FOLK_HERALD, FOLK_MERCHANT}) {
+        const AgentId agent = stage.Find(folk).agent;
+        ui.ClickAt(stage.GetScreenPoint(agent));
+        EXPECT_EQ(AvGetManualTarget(), agent);
+    }
     OpenWorld();
     ui.FindText(TEXT_GUILD_HALL_LEAVE).Click();
     stage.WaitForMap(MISSION_TOWN);
