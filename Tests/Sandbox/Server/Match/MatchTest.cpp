@@ -582,16 +582,21 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
 TEST(Cups, EachStageIsSoundAtAnyTime) {
     constexpr uint32_t NOON = 800'020'800;
     const CupEntry entry = {.cup = 1, .name = u"Late"};
+    const std::array entries = {&entry, &entry, &entry};
     bool hasBye = false, hasOut = false;
     for (const Cup& cup : CupGetAll())
         for (uint32_t seconds = NOON; seconds < NOON + 2 * 3600; seconds += CUP_STEP_SECONDS)
             for (uint16_t instance = 0; instance < 5; ++instance) {
-                const auto parties = CupGetParties(cup, instance, seconds, std::array{&entry});
+                const auto parties = CupGetParties(cup, instance, seconds, entries);
                 for (const MissionMsgTournParty& party : parties) {
                     if (party.opponent != TOURNAMENT_NO_OPPONENT) {
                         ASSERT_LT(party.opponent, parties.Count());
                         EXPECT_EQ(parties[party.opponent].opponent, party.id);
                         EXPECT_NE(party.opponent, party.id);
+                        // Nobody enters a cup that hasn't any others.
+                        const size_t others = parties.Count() - (instance == 1 ? entries.size() : 0);
+                        EXPECT_FALSE(others && party.id >= others && party.opponent >= others)
+                            << "two players meet";
                     }
                     hasBye |= party.status == TOURNAMENT_STATUS_BYE;
                     hasOut |= !party.isActive;
