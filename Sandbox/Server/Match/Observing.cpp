@@ -48,6 +48,7 @@ void OpenShow(CWorld& world, const Show& show) {
     if (!opened) return LogPrintf(LOG_ERROR, "There is no show: %s", opened.Error());
     CGame& game = **opened;
     game.GetState<ShownAs>().show = &show;
+    if (show.category == OBSERVE_GUILD_MATCHES) game.GetState<DepartureRated>();
     CTravel::KeepOpen(game, true);
     if (show.folkAt.empty()) return;
     const AgentPoint spot = GameGetPoint(game.GetPlace().GetSpot(show.folkAt));

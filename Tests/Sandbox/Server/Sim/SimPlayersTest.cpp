@@ -151,9 +151,10 @@ TEST_F(SimPlayers, AreHeardByEverybodyInHisOwnLanguage) {
 
 TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
     constexpr uint32_t FRAME_MS = 250;
+    CGuildBook& guilds = GetWorld().server.FindRules<CGuilds>()->book;
     // The guild's head doesn't fight in the yard.
-    ASSERT_TRUE(GuildFound({GetWorld().server.FindRules<CGuilds>()->book, sandbox->auth->GetAccounts(), ada},
-                           {.name = GUILD_PREPARED, .tag = u"SPAR"}));
+    ASSERT_TRUE(
+        GuildFound({guilds, sandbox->auth->GetAccounts(), ada}, {.name = GUILD_PREPARED, .tag = u"SPAR"}));
     const CSimPlayers company(*sandbox->port, *sandbox->auth);
     Advance(8000, FRAME_MS);
     // The teams come while the player looks at the list.
@@ -188,4 +189,11 @@ TEST_F(SimPlayers, TwoTeamsFightInTheYardForWhoeverWatches) {
         ASSERT_TRUE(announced);
         EXPECT_EQ(announced->tabard, MissionCliGetTeamGuildInfo(party)->tabard);
     }
+
+    Advance(310'000, 2500);
+    EXPECT_EQ(
+        std::ranges::count_if(guilds.GetAll(),
+                              [](const auto& entry) { return entry.second.rating != GuildRecord().rating; }),
+        2)
+        << "it counts for the ladder";
 }
