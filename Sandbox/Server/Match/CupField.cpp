@@ -122,7 +122,7 @@ void Play(TArray<Competitor>& field, uint32_t round, const CupMoment& now) {
             continue;
         }
         for (Competitor* each : {&one, &other}) {
-            const bool isReady = each->entry ? each->entry->isReady : isSwift;
+            const bool isReady = each->entry ? each->entry->IsReady() : isSwift;
             each->status =
                 hasBegun  ? (each->HasPlayed(round) ? TOURNAMENT_STATUS_PLAYING : TOURNAMENT_STATUS_ABSENT)
                 : isReady ? TOURNAMENT_STATUS_READY

@@ -11,10 +11,12 @@ struct CupEntry {
     uint32_t cup;
     TArray<NetGuid> characters = {};  // the leader first
     std::u16string name = {}, tag = {};
-    bool isReady = false;     // for the next round
+    NetGuid readyBy = {};     // who has given the word for the next round
     uint32_t playsRound = 0;  // 0 for none
     // Bits by the round.
     uint32_t roundsPlayed = 0, roundsWon = 0;
+
+    bool IsReady() const { return readyBy != NetGuid(); }
 };
 
 // Returns all parties that play in this instance of the cup. `entries` are those of players, which come last.

@@ -260,9 +260,9 @@ bool CDepartures::IsAwaitingRound(const CParty& party) {
 
 void CDepartures::Refuse(CPlayer& leader, EPartyReason reason, uint32_t mission) {
     if (reason != PARTY_REASON_TOO_LARGE) return MsgConnSend(leader, PartyMsgBattleRefused{reason});
-    // While the list is open, nobody can be sent away.
+    // While the list is open, or a round is awaited, nobody can be sent away.
     CParty& party = PartyOf(leader);
-    Update(party, false, party.GetState<Departure>().state);
+    Update(party, false, PARTY_BATTLE_STATE_NONE);
     MsgConnSend(leader, PartyMsgBattleAnswer{Words(TEXT_PARTY_AT_MOST, party.GetSize(),
                                                    ConstMissionGetClientData(mission).partySizeMax)});
 }
