@@ -13,6 +13,7 @@ public:
     void OnGameTick(CGame& game) override;
     void OnPlayerEnter(CPlayer& player) override;
     void OnLeave(CGamePlayer& connection, bool mayReturn) override;
+    void OnActorRemove(CActor& actor) override;
     void OnActorDeath(CActor& victim, CActor* killer) override;
 
 private:

@@ -178,6 +178,39 @@ TEST_F(Play, WhoHasJustComeIsLeftAloneUntilHeMovesOrHasHadTime) {
     }
 }
 
+TEST_F(Play, NobodyIsCalledWhoIsDeadOrGone) {
+    stage.Play();
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    for (const bool falls : {true, false}) {
+        CActor& wolf = FoeAdd(Own().game, {FOLK_WOLF, Own().game.FindPointNear(Own().GetPoint(), 500)});
+        stage.Advance(100);
+        CharCliAttack(wolf.agent, true);
+        stage.Advance(100);
+        EXPECT_TRUE(PartyCliGetCaller(0));
+        falls ? HarmKill(wolf, nullptr) : Own().game.RemoveActor(wolf);
+        CharCliAttack(wolf.agent, true);
+        CharCliSkillUseOnTarget(Own().agent, 0, wolf.agent, true);
+        stage.Advance(100);
+        EXPECT_FALSE(PartyCliGetCaller(0));
+    }
+}
+
+TEST_F(Play, NobodyRunsBackToAChestThatIsOpen) {
+    stage.Play();
+    stage.Travel({MISSION_COUNTRY, true});
+    ClearCountry();
+    const AgentPoint start = Own().GetPoint();
+    const AgentId chest = GadgetAdd(Own().game, GADGET_CHEST, FolkGetSpot(start)).agent;
+    for (const bool isOpen : {false, true}) {
+        stage.Teleport(*Own().game.Walk(start, 0, 500));
+        const AgentPoint here = Own().GetPoint();
+        CharCliUseGadget(chest, false);
+        stage.Advance(5000);
+        EXPECT_EQ(Own().GetPoint().Xy() == here.Xy(), isOpen);
+    }
+}
+
 TEST_F(Play, BystandersInARowAreWalkedRound) {
     stage.Play();
     const Coord2f here = Own().GetPoint().Xy(), way = Find(FOLK_CAPTAIN).GetPoint().Xy() - here;
