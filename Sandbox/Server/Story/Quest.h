@@ -34,5 +34,4 @@ private:
     void OnAbandon(CPlayer& player, const CharMsgQuestAbandon& msg);
     void OnAskDescription(CPlayer& player, const CharMsgQuestAskDescription& msg);
     void OnChoose(CPlayer& player, const CharMsgQuestChoose& msg);
-    void OnChooseMission(CPlayer& player, const CharMsgQuestChooseMission& msg);
 };

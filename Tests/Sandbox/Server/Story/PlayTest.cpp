@@ -108,8 +108,9 @@ TEST_F(Play, TheQuestGoesFromItsOfferToALevel) {
         Reply(TEXT_HENCHMAN_ASK);
     }
 
+    CharCliQuestSetMissionActive();
     stage.Travel({MISSION_COUNTRY, true});
-    ASSERT_TRUE(CharCliQuestGetActive());
+    ASSERT_TRUE(CharCliQuestGetActive()) << "the mission's goals end with the map";
     EXPECT_EQ(CompanionsOf(stage.GetPlayer()).Count(), std::size(FOLK_HENCHMEN));
     for (uint32_t i = 0;
          i < QUEST_WOLF_COUNT && !(CharCliQuestGetActive()->flags & CHAR_CHALLENGE_FLAG_RETURN); ++i) {
