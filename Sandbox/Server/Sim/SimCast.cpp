@@ -142,7 +142,6 @@ constexpr Wording ANSWERS[] = {
     {u"Hello! Invite me if you want company out there.",
      u"Hallo! Lad mich ein, wenn du draußen Gesellschaft willst."},
     {u"Good to hear from you.", u"Schön, von dir zu hören."},
-    {u"I'm about the town. Come and find me.", u"Ich bin irgendwo in der Stadt. Komm und such mich."},
     {u"If it's a guild you want, whisper that word to Petra Grout.",
      u"Wenn du eine Gilde suchst, flüstere Petra Grout dieses Wort zu."},
     {u"Ha! Quite so.", u"Ha! Genau so."},
