@@ -347,6 +347,7 @@ TEST_F(Match, ALandClearedInHardModeStaysMarkedAndItsGiantTooWhileHeLives) {
 TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {
     Play();
     CharCliHeroAdd(1);
+    PartyCliSetHardMode(true);
     Settle();
     Travel({MISSION_RUIN, true});
     RemoveFoes();
@@ -358,10 +359,14 @@ TEST_F(Match, HoldingTheRotundaCompletesTheMissionForTheOwnTeam) {
     MissionCliRequestFeat(FEAT_BOARD_RUIN, 0);
     Settle();
     EXPECT_TRUE(MissionCliGetFeat(FEAT_BOARD_RUIN, 0, 0));
-    // The victory is kept.
-    EXPECT_EQ(CharCliGetMissionMedal(MISSION_RUIN, false), 3u);
+    // The victory is kept, and counts for both modes.
+    const auto expectMedals = [] {
+        for (const bool inHardMode : {false, true})
+            EXPECT_EQ(CharCliGetMissionMedal(MISSION_RUIN, inHardMode), 3u) << inHardMode;
+    };
+    expectMedals();
     Travel({MISSION_TOWN});
-    EXPECT_EQ(CharCliGetMissionMedal(MISSION_RUIN, false), 3u);
+    expectMedals();
 }
 
 TEST_F(Match, AnObserverComesHomeWhenTheShowIsOver) {

@@ -442,8 +442,13 @@ TEST_F(Play, WhatHasBeenExploredGrowsAndIsKeptForEachWorld) {
         EXPECT_FALSE(std::ranges::equal(std::exchange(explored, getExplored()), getExplored()));
     }
 
+    const auto getTitle = [] { return CharCliTitleGet(CHAR_TITLE_SURVEYOR).progress.value; };
+    const uint32_t titleBefore = getTitle();
     stage.Travel({MISSION_HAVEN});
     stage.Advance(500);
+    const uint32_t titleThere = getTitle();
+    EXPECT_GT(titleThere, titleBefore);
+    EXPECT_LT(titleThere, titleBefore + 200) << "one step isn't a whole world";
     const Coord2u haven = ConstMissionGetClientData(MISSION_HAVEN).location,
                   town = ConstMissionGetClientData(MISSION_TOWN).location;
     const auto isExplored = [](Coord2u at) { return CharCliIsExplored({at.x / 32, at.y / 32}); };
@@ -453,6 +458,7 @@ TEST_F(Play, WhatHasBeenExploredGrowsAndIsKeptForEachWorld) {
     stage.Travel({MISSION_TOWN});
     stage.Advance(500);
     EXPECT_EQ(CharCliGetExploredDims(), (Coord2u{256, 512}));
+    EXPECT_GE(getTitle(), titleThere);
     EXPECT_TRUE(isExplored(town) && !isExplored(haven));
     for (size_t word = 0; word < explored.Count(); ++word)
         ASSERT_EQ(getExplored()[word] & explored[word], explored[word]);

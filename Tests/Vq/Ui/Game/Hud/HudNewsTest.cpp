@@ -9,6 +9,7 @@
 #include "Engine/Frame/Layout/FrameRect.h"
 #include "Engine/Frame/Layout/FrameScreen.h"
 #include "Net/Msg/MsgChannel.h"
+#include "Sandbox/Server/Char/Discoveries.h"
 #include "Sandbox/Server/Char/Factions.h"
 #include "Sandbox/Server/Char/Progress.h"
 #include "Sandbox/Server/Fight/Buffs.h"
@@ -65,6 +66,7 @@ protected:
 TEST_F(News, UnlocksTakeTurnsAndAreWrittenDownWhenTheyShow) {
     Ask({TEXT_HERALD_NEWS, TEXT_NEWS_UNLOCKS, TEXT_NEWS_SKILL, TEXT_NEWS_UPGRADE, TEXT_NEWS_HERO,
          TEXT_NEWS_PLACE});
+    EXPECT_TRUE(DiscoveriesCanTravelTo(stage.client.GetPlayer(), MISSION_RUIN));
     ui.Key(KEY_ESCAPE);
     for (const char* picture : {"HudUnlockSkill", "HudUnlockUpgrade", "HudUnlockHero", "HudUnlockPlace"}) {
         const size_t before = CountNotices();

@@ -207,13 +207,18 @@ TEST_F(Unlock, AnEnvoyTakesPointsFromThoseAloneWhoseGuildStandsWithHim) {
 TEST_F(Unlock, AGuildTakesASideAndGetsItsMembersPoints) {
     CharCliSetConnection(nullptr);
     FactionsEarn(player, FACTION_PRISERS, 6000);
+    CGuildBook& guilds = stage.client.sandbox->game->FindRules<CGuilds>()->book;
+    GuildRecord guild = *guilds.FindOf(player.character.account);
+    guild.faction = FACTION_SETTERS;
+    guild.factionPoints = 700;
+    ASSERT_TRUE(guilds.Store({guild}));
     Ask(FOLK_PRISER, u"We stand with you.");
     ASSERT_TRUE(stage.WaitFor([] { return GuildCliGetAllianceFaction().faction == FACTION_PRISERS; }, 10));
     Visit(FOLK_PRISER, {}, u"Count my points.");
     ui.Find("NPCInteract/UiCtlEdit").Click();
     ui.Type(u"Ada Quill");
     ui.Find("NPCInteract/BtnDonate").Click();
-    EXPECT_TRUE(stage.WaitFor([] { return GuildCliGetAllianceFaction().points == 5000; }, 10));
+    EXPECT_TRUE(stage.WaitFor([] { return GuildCliGetAllianceFaction().points == 5700; }, 10));
     EXPECT_EQ(FactionsGetPoints(player, FACTION_PRISERS), 1000u);
     EXPECT_FALSE(ui.Shows("NPCInteract/BtnDonate")) << "she has too few left";
 }
