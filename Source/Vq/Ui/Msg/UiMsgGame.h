@@ -182,3 +182,5 @@ inline constexpr TFrameMsg<TemplatesLoadCreateParam> UI_MSG_TEMPLATES_OPEN_LOAD;
 inline constexpr TFrameMsg<TemplatesManageCreateParam> UI_MSG_TEMPLATES_OPEN_MANAGE;
 inline constexpr TFrameMsg<TemplatesSaveCreateParam> UI_MSG_TEMPLATES_OPEN_SAVE;
 inline constexpr TFrameMsg<TemplatesCodeCreateParam> UI_MSG_TEMPLATES_OPEN_CODE;
+// A window with a menu of templates now shows this character.
+inline constexpr TFrameMsg<TemplatesLoadCreateParam> UI_MSG_TEMPLATES_SUBJECT;

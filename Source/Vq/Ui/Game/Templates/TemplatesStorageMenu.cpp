@@ -45,7 +45,11 @@ public:
         const auto closeIf = [&](bool isStale) {
             if (isStale) FrameDestroy(FrameGetChild(Child(MENU), CTL_LIST_ENTRIES));
         };
-        msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) { closeIf(std::exchange(m_agent, agent) != agent); });
+        msg.On(GM_MSG_SET_AGENT, [&](AgentId agent) {
+            if (std::exchange(m_agent, agent) == agent) return;
+            closeIf(true);
+            if (m_type && agent) FrameBroadcastMsg(UI_MSG_TEMPLATES_SUBJECT, {*m_type, agent});
+        });
         msg.On(TEMPLATES_STORAGE_MENU_MSG_SET_TYPE, [&](std::optional<EAccountTemplateType> type) {
             closeIf(m_type != type);
             m_type = type;
