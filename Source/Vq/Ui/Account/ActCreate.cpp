@@ -1,4 +1,5 @@
 // The wizard that makes an account.
+#include "Base/Rtl/Recall.h"
 #include "Engine/Controls/Basic/CtlImage.h"
 #include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameMouse.h"
@@ -122,8 +123,9 @@ private:
         isGood[ADDRESS] = !GmNameCheckEmail(address, EMAIL_MODE_NEW);
         isGood[ADDRESS_AGAIN] = isGood[ADDRESS] && CtlEditGetText(Child(ADDRESS_AGAIN)) == address;
         isGood[PASSWORD] = NetPasswordIsLongEnough(password.View());
+        // A playback types the same stand-ins for all passwords.
         isGood[PASSWORD_AGAIN] =
-            isGood[PASSWORD] && CtlEditGetSecret(Child(PASSWORD_AGAIN)).View() == password.View();
+            isGood[PASSWORD] && Recall(CtlEditGetSecret(Child(PASSWORD_AGAIN)).View() == password.View());
         for (uint32_t field = 0; field < FIELDS; ++field)
             CtlImageListSetIndex(Child(SIGN + field), isGood[field] ? SIGN_GOOD : SIGN_BAD);
         FrameNotify(m_frame, EMAIL_PAGE_NOTIFY_VALID, std::ranges::all_of(isGood, std::identity()));

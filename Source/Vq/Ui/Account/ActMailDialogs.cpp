@@ -1,4 +1,5 @@
 // For an account whose mail doesn't arrive: what to do about it, and the change of its address.
+#include "Base/Rtl/Recall.h"
 #include "Engine/Controls/Markup/CtlTextMl.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Name/GmEmail.h"
@@ -115,8 +116,10 @@ private:
 
     CodedView FindFault(std::u16string_view address) const {
         if (const CodedView fault = ActCheckAddress(address, EMAIL_MODE_NEW); !fault.IsEmpty()) return fault;
-        if (address == NetGameClientGetAccountName()) return TextEncodeId(TEXT_CHANGE_EMAIL_SAME);
-        if (address != CtlEditGetText(Child(ADDRESS_AGAIN))) return TextEncodeId(TEXT_CHANGE_EMAIL_DIFFERS);
+        // A playback types the same stand-ins for all hidden names.
+        if (Recall(address == NetGameClientGetAccountName())) return TextEncodeId(TEXT_CHANGE_EMAIL_SAME);
+        if (Recall(address != CtlEditGetText(Child(ADDRESS_AGAIN))))
+            return TextEncodeId(TEXT_CHANGE_EMAIL_DIFFERS);
         return {};
     }
 

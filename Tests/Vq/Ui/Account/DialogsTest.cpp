@@ -1,6 +1,9 @@
 #include "Base/Os/Calendar.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Frame/FrameForm.h"
 #include "Tests/Vq/Ui/Account/LoginStage.h"
+#include "Vq/Pref/Pref.h"
+#include "Vq/Ui/Account/Account.h"
 #include "Vq/Ui/Account/ActAnnouncements.h"
 #include "Vq/Ui/Account/ActLoginDialogs.h"
 
@@ -86,6 +89,35 @@ TEST(MatrixCard, TheKeypadTypesUpToTheLimitAndSubmittingEmptiesTheEntry) {
     ASSERT_EQ(answers.size(), 1u);
     EXPECT_EQ(answers[0].View(), u"4" + std::u16string(30, u'0'));
     EXPECT_EQ(CtlEditGetTextLength(ui.Find("Entry")), 0u);
+}
+
+// A recording has stand-ins for what is typed into masked boxes, so all that is equally long looks the same.
+TEST(HiddenEntries, APlaybackFindsTheSameSlipsInThemAsItsSession) {
+    const std::string recording = testing::TempDir() + "slips.evtr";
+    const auto play = [](const UiTestDesc& desc) {
+        UiTest ui(desc);
+        FrameLoadForms(FORM_ACCOUNT);
+        PrefSetFlag(PREF_FLAG_HIDE_ACCOUNT_NAME, true);
+        const auto fill = [&](auto... texts) {
+            for (const std::u16string_view text : {std::u16string_view(texts)...}) {
+                ui.Type(text);
+                ui.Key(KEY_TAB);
+            }
+        };
+        const FrameId change = ui.Open(ActCtlChangeEmailProc());
+        fill(u"new@example.com", u"nwe@example.com", u"password");
+        ui.Key(KEY_RETURN);
+        const bool isAddressWrong = ui.ShowsText(TEXT_CHANGE_EMAIL_DIFFERS);
+        FrameDestroy(change);
+
+        ui.Open(ActCreateProc());
+        ui.FindText(TEXT_CREATE_NEW).Click();
+        ui.Key(KEY_RETURN);
+        fill(u"new@example.com", u"new@example.com", u"password", u"passwrod");
+        return isAddressWrong && !FrameIsEnabled(ui.Find("BtnCreate"));
+    };
+    EXPECT_TRUE(play({.recordTo = recording}));
+    EXPECT_TRUE(play({.playFrom = recording}));
 }
 
 }  // namespace
