@@ -95,14 +95,17 @@ TEST(UiCtlGroupHeader, OnlyThePlayersClicksAreReported) {
     EXPECT_TRUE(FrameSendMsg(header, UI_CTL_GROUP_HEADER_MSG_IS_OPEN));
 }
 
-TEST(UiKeyCapture, BackspaceEmptiesAFilledBoxAndIsAKeyInAnEmptyOne) {
+TEST(UiKeyCapture, ForgetsItsKeyByBackspaceAndWithoutTheFocus) {
     UiTest ui;
     const auto& keys = ui.Spy(UI_KEY_CAPTURE_NOTIFY_KEY);
     const UiTarget box = ui.Open(UiKeyCaptureProc(), ROW);
     box.Click();
     for (const uint32_t key : {KEY_F1, KEY_RETURN, KEY_BACKSPACE, KEY_BACKSPACE}) ui.Key(key);
-    EXPECT_EQ(keys, (std::vector<std::optional<uint32_t>>{KEY_F1, std::nullopt, KEY_BACKSPACE}));
     EXPECT_FALSE(box.GetText().empty());
+    FrameSetFocus({});
+    EXPECT_EQ(keys,
+              (std::vector<std::optional<uint32_t>>{KEY_F1, std::nullopt, KEY_BACKSPACE, std::nullopt}));
+    EXPECT_TRUE(box.GetText().empty());
 }
 
 TEST(UiCtlHideUi, HidesAfterElevenQuietSecondsAndNeverForGood) {
