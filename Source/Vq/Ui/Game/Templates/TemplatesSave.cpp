@@ -1,5 +1,6 @@
 #include "Base/Rtl/Str.h"
 #include "Engine/Controls/Edit/CtlEdit.h"
+#include "Engine/Frame/Input/FrameGamepad.h"
 #include "Engine/Frame/Input/FrameKey.h"
 #include "Engine/Text/Assets.h"
 #include "Vq/Comm/CommCli.h"
@@ -30,7 +31,8 @@ public:
         AddText(NAME_LABEL, TEXT_TEMPLATES_NAME, LABEL);
         CreateNameBox(NAME);
         CreateBrowser({m_type}, TEXT_CANCEL, TEXT_TEMPLATES_SAVE);
-        FrameSetFocus(Child(NAME));
+        // The gamepad's cancel key would go to the box, and not close the window.
+        if (!FrameIsGamepadActive()) FrameSetFocus(Child(NAME));
         Update();
     }
 

@@ -403,6 +403,10 @@ TEST_F(Templates, EachDialogFitsASmallWindowInGermanAndIsReachedByPad) {
         ui.Pad(GAMEPAD_BOTTOM);
         ASSERT_FALSE(ui.Shows("TemplatesList"));
     }
+    // No box stands in the way of the gamepad's cancel button.
+    stage.Command(CONST_KEY_TEMPLATE_SAVE_SKILLS);
+    ui.Pad(GAMEPAD_RIGHT);
+    EXPECT_FALSE(ui.Shows("TempltSaveSkill"));
     FrameBroadcastMsg(UI_MSG_TEMPLATES_OPEN_CODE, {own, SKILL});
     Look("TemplatesGermanCode");
 }
