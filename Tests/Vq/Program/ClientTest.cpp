@@ -190,7 +190,7 @@ TEST_F(Client, GetsThePlayersInputAndRepeatsIt) {
     // The drag is the left button's: the others move the camera, which holds the pointer in place.
     ASSERT_EQ(Drive("xdotool mousemove --window $W 320 180 type 'Hi, you!' && "
                     "xdotool mousedown 1 mousemove --window $W 640 360 mouseup 1 click 4 click 3 && "
-                    "xdotool windowsize --sync $W 900 500"),
+                    "xdotool key F11 windowmove --sync $W 70 50 windowsize --sync $W 900 500"),
               0);
     auto player = EventPlayer::Open(recording);
     ASSERT_TRUE(player) << player.Error();
