@@ -12,6 +12,7 @@
 #include "Sandbox/Server/Social/Assets.h"
 #include "Sandbox/Server/Social/Departures.h"
 #include "Sandbox/Server/Social/Guilds.h"
+#include "Sandbox/Server/Social/Trades.h"
 #include "Tests/Vq/GameStage/GameStage.h"
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
@@ -629,6 +630,12 @@ TEST_F(Match, WhoeverLeadsByThenTakesThePartyToItsRoundOrWithdraws) {
             MsgConnSend(ben, PartyMsgBattleChoose{uint8_t(*each.battle.id), u""});
     Settle();
     EXPECT_FALSE(CDepartures::IsAwaitingRound(PartyOf(GetPlayer(ben))));
+    // The round doesn't wait for the end of a trade.
+    MsgConnSend(ben, CharMsgRequestTrade{GetPlayer().GetActor()->agent});
+    Settle();
+    MsgConnSend(NetGameClientGetGameConn(), TradeMsgSubmit{});
+    Settle();
+    EXPECT_TRUE(TradeIsGoingOn(GetPlayer()));
     EXPECT_TRUE(PassMinutesUntil([] { return MissionCliIsInGameMap(); }));
 }
 
