@@ -2,6 +2,17 @@
 
 #include "Base/Rtl/Find.h"
 
+namespace {
+
+struct LastOrder {
+    uint32_t about = 0;
+    uint64_t ms = 0;
+};
+
+uint64_t GetNowMs(const CPlayer& player) { return player.game.world.server.GetLoop().GetMs(); }
+
+}  // namespace
+
 void CParty::Send(const MsgDef& def, std::span<const std::byte> bytes) {
     for (CPlayer* player : players) player->Send(def, bytes);
 }
@@ -36,4 +47,14 @@ bool PartyFits(const CParty& party, uint32_t mission, size_t players, size_t com
 EPartyReason PartyCheckRoom(const CParty& party, size_t players, size_t companions) {
     const bool fits = PartyFits(party, party.game.desc.mission, players, companions);
     return fits ? PartyCheckChange(party) : PARTY_REASON_FULL;
+}
+
+void PartyNoteOrder(CPlayer& player, uint32_t about) {
+    player.GetState<LastOrder>() = {about, GetNowMs(player)};
+}
+
+bool PartyIsSecondPress(const CPlayer& player, uint32_t about) {
+    constexpr uint64_t DOUBLE_CLICK_MS = 500;
+    const LastOrder* last = player.FindState<LastOrder>();
+    return last && last->about == about && GetNowMs(player) - last->ms < DOUBLE_CLICK_MS;
 }

@@ -18,6 +18,7 @@
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Mission/Cli/MissionCliBoards.h"
 #include "Vq/Mission/Cli/MissionScores.h"
+#include "Vq/Party/Cli/Assets.h"
 #include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharStatMsg.h"
 #include "Vq/Protocol/MissionBoardMsg.h"
@@ -561,6 +562,7 @@ TEST_F(Match, APartyEntersATournamentAndWinsItsRound) {
     PartyCliBattleLeave();
     Settle();
     EXPECT_TRUE(PartyCliIsInTournament());
+    EXPECT_TRUE(HasHeardOnce(Words(TEXT_PARTY_TOO_EARLY)));
 
     // Neither another match nor another party's round is hers, though it takes its place.
     while (PartyCliIsInTournament()) Advance(1000);

@@ -20,8 +20,11 @@ uint32_t GetDeedCount() { return static_cast<uint32_t>(DeedsGetAll().size()); }
 
 // With empty bags and without company, whatever came before.
 void BeginAnew(CSession& session) {
-    for (const uint32_t party : TArray<uint32_t>(PartyCliGetInvitesSent())) PartyCliInviteCancel(party);
-    for (const uint32_t party : TArray<uint32_t>(PartyCliGetInvitesReceived())) PartyCliInviteDecline(party);
+    const TArray<uint32_t> sent(PartyCliGetInvitesSent()), received(PartyCliGetInvitesReceived());
+    for (const uint32_t party : sent) PartyCliInviteCancel(party);
+    for (const uint32_t party : received) PartyCliInviteDecline(party);
+    // The server takes leaving at once for a slip.
+    if (!sent.IsEmpty() || !received.IsEmpty()) session.stage.Wait(0.6f);
     if (PartyCliGetPlayers(PARTY_OWN).size() > 1) PartyCliLeave();
     CharCliHeroKick(HEROES);
     session.stage.Wait(0.5f);
