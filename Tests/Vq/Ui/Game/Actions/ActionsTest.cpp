@@ -7,7 +7,9 @@
 #include "Vq/Char/Cli/CharCli.h"
 #include "Vq/Char/Cli/CharCommands.h"
 #include "Vq/Const/ConstKey.h"
+#include "Vq/Party/Cli/PartyCli.h"
 #include "Vq/Protocol/CharCommandMsg.h"
+#include "Vq/Protocol/PartyMsg.h"
 #include "Vq/Ui/Game/Actions/Assets.h"
 #include "Vq/Ui/Game/Actions/GmCharAction.h"
 #include "Vq/Ui/Game/Actions/GmCoreAction.h"
@@ -124,6 +126,19 @@ TEST_F(Actions, TheElderSwitchesToTouchWhereOneFingerWalksAndAnotherChooses) {
     EXPECT_EQ(AvGetManualTarget(), wolf);
     ui.Find("MobileActionCluster/14").Tap();
     EXPECT_TRUE(stage.WaitFor([&] { return AvCharGetHealth(wolf).fraction < 1; }));
+}
+
+TEST_F(Actions, AMemberGetsOtherControlsByTheNextJourneyAndKeepsTheParty) {
+    MsgConnSend(stage.client.AddPlayer(u"Ben Marl"), PartyMsgInviteByName{u"Ada Quill"});
+    ASSERT_TRUE(stage.WaitFor([] { return !PartyCliGetInvitesReceived().empty(); }));
+    PartyCliInviteAccept(PartyCliGetInvitesReceived()[0]);
+    ASSERT_TRUE(stage.WaitFor([] { return PartyCliGetPlayers(PARTY_OWN).size() == 2; }));
+    CharCliTalk(stage.Find(FOLK_ELDER).agent, false);
+    stage.Reply({TEXT_ELDER_ASK_LAYOUT, TEXT_ELDER_LAYOUT_TOUCH});
+    EXPECT_TRUE(ui.Find("GmNpcPage/0").GetText().starts_with(u"Leave now"));
+    EXPECT_EQ(PartyCliGetPlayers(PARTY_OWN).size(), 2u);
+    stage.Travel(MISSION_COUNTRY);
+    EXPECT_TRUE(GmViewIsTouchLayout());
 }
 
 TEST_F(Actions, ACharactersMenuIsClickedOrDraggedThrough) {
