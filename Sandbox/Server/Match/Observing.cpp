@@ -86,11 +86,11 @@ MissionMsgObservable Describe(CGame& game) {
                                               &guild));
     for (const CParty& party : PartyGetAll(game)) {
         if (listed.teams.Count() == (isArena ? 2 : 1)) break;
-        const CPlayer& leader = party.GetLeader();
-        listed.teams.Add(DescribeTeam(isArena ? TeamGetColor(leader.teamToken) : 0,
-                                      party.GetSize() > 1 ? Words(TEXT_FEAT_PARTY, leader.GetName())
-                                                          : Words(TEXT_ID_LITERAL, leader.GetName()),
-                                      guilds.FindOf(leader.character.account)));
+        const std::u16string_view name = party.namesake.info.name;
+        listed.teams.Add(
+            DescribeTeam(isArena ? TeamGetColor(party.GetLeader().teamToken) : 0,
+                         party.GetSize() > 1 ? Words(TEXT_FEAT_PARTY, name) : Words(TEXT_ID_LITERAL, name),
+                         guilds.FindOf(party.namesake.account)));
     }
     // Whom a party has challenged may be on the way.
     if (game.FindState<DepartureDuel>()) return listed;

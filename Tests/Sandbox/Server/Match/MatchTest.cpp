@@ -201,6 +201,18 @@ TEST_F(Match, WardensComeForTheWholePartyWhoeverLoadsFirst) {
                                         return actor->IsCharacter() && actor->teamToken == TEAM_MONSTERS;
                                     }),
               3);
+
+    // All call the team by her name, and go on when she has left.
+    EXPECT_EQ(friendly.heard.Find<MissionMsgTeamAdd>()[0].name.View(), u"Ada Quill");
+    const uint32_t key = GetPlayer().game.id;
+    MissionCliLeaveGame();
+    Settle();
+    MsgConnSend(friendly, MissionMsgObserveRefresh{});
+    Settle();
+    const TArray<MissionMsgObservable> listed = friendly.heard.Find<MissionMsgObservable>();
+    const auto found = std::ranges::find(listed, key, &MissionMsgObservable::key);
+    ASSERT_NE(found, listed.end());
+    EXPECT_EQ(found->teams[0].name->View(), Words(TEXT_ID_LITERAL, u"Ada Quill"));
 }
 
 TEST_F(Match, TheRingIsKeptByWardensOfOnesOwnLevelWhoComeBack) {
