@@ -52,6 +52,13 @@ struct Together : SocialStage {
         Tell(challenger, PartyMsgBattleChoose{uint8_t(*battle->battle.id), name});
     }
 
+    bool HearsWhisper() {
+        lines.Clear();
+        ben.Type(u"\"Ada Quill,Psst");
+        Settle();
+        return CountLines(u"Psst") == 1;
+    }
+
     static bool HasHeardOnce(const CBarePlayer& player, const CodedWords& line) {
         return std::ranges::count_if(player.heard.Find<CharMsgChatText>(), [&](const CharMsgChatText& heard) {
                    return heard.piece.View() == line;
@@ -382,6 +389,30 @@ TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     EXPECT_EQ(again.FindOf(ada.account)->history[2].words, GuildCliGetEvent(2)->text.GetWords());
 }
 
+TEST_F(Together, TheGuildsAnnouncementIsToldOnceToWhoeverLogsIn) {
+    CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
+    ASSERT_TRUE(
+        GuildFound({book, *sandbox->accounts, ada}, {.name = u"Quill", .tag = u"INK", .motd = u"Be kind"}));
+    Advance(1500);
+    // Before there is a view, no chat shows it.
+    const FrameSubscription onView = FrameSubscribe(UI_MSG_AGENT_INIT_REPORTING, [&] { lines.Clear(); });
+    MissionCliLeaveGame();
+    Settle();
+    GuildCliReset();
+    ASSERT_TRUE(Enter());
+    Advance(2500);
+    EXPECT_EQ(CountLines(u"Be kind"), 1u);
+    Travel({MISSION_HAVEN});
+    Advance(2500);
+    EXPECT_EQ(CountLines(u"Be kind"), 0u);
+    GuildRecord guild = *book.FindOf(ada.account);
+    guild.motd = u"Be brave";
+    ASSERT_TRUE(book.Store({guild}));
+    Advance(1500);
+    EXPECT_EQ(CountLines(u"Be brave"), 1u);
+    errors.Clear();
+}
+
 TEST_F(Together, AGuildGrowsBeforeItsMembersEyesAndTheyReturnToItsHall) {
     CGuildBook& book = sandbox->game->FindRules<CGuilds>()->book;
     ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ada}, {.name = u"Quill and Ink", .tag = u"INK"}));
@@ -631,23 +662,30 @@ TEST_F(OtherName, AMemberIsNamedAsInTheListAndWhoGaveTheCommandReadsItsAnswerAlo
 }
 
 TEST_F(Together, WhispersOfKnownPlayersOnly) {
-    const auto isHeard = [&] {
-        lines.Clear();
-        ben.Type(u"\"Ada Quill,Psst");
-        Settle();
-        return CountLines(u"Psst") == 1;
-    };
     PrefSetFlag(PREF_FLAG_WHISPERS_OF_FRIENDS, true);
-    EXPECT_FALSE(isHeard());
+    EXPECT_FALSE(HearsWhisper());
     FriendAdd(u"Ben Marl", u"Ben Marl", FRIEND_CATEGORY_FRIEND);
     Settle();
-    EXPECT_TRUE(isHeard());
+    EXPECT_TRUE(HearsWhisper());
     FriendRemove(FriendFindByName(u"Ben Marl")->id);
     Settle();
-    EXPECT_FALSE(isHeard());
+    EXPECT_FALSE(HearsWhisper());
     FormParty();
-    EXPECT_TRUE(isHeard());
+    EXPECT_TRUE(HearsWhisper());
     PrefSetFlag(PREF_FLAG_WHISPERS_OF_FRIENDS, false);
+}
+
+TEST_F(Together, WhispersReachWhoeverPlaysUnseenButNobodyAtTheCharacterSelection) {
+    FriendSetMyStatus(FRIEND_STATUS_OFFLINE);
+    Settle();
+    EXPECT_TRUE(HearsWhisper());
+    MissionCliLeaveGame();
+    Settle();
+    EXPECT_FALSE(HearsWhisper());
+    MissionCliRequestGameDefault(false);
+    Settle();
+    EXPECT_FALSE(HearsWhisper()) << "who makes another character";
+    errors.Clear();
 }
 
 TEST_F(Together, CommandsOfTheChat) {
