@@ -165,6 +165,8 @@ void AnswerDrag(GmView& view, const FrameMsgDrag& drag, int32_t& result) {
         case MOUSE_OP_DRAG_TOOL_GADGET:
             MovePointer(view, drag.point, true);
             view.isDraggingToGadget = true;
+            // A finger has hovered nothing before it presses.
+            AvSetSelected(AvPick(GetPickFilter(view), drag.point));
             if (TakesTools(AvGetSelected())) result = static_cast<int32_t>(drag.kind);
             break;
         default: break;
