@@ -268,7 +268,7 @@ public:
     }
 
     void OnFrameTextDecoded(const FrameMsgTextDecoded& decoded) override {
-        if (decoded.code == DECODE_KEY_NAME) CtlEditSetText(m_frame, decoded.text);
+        if (decoded.code == DECODE_KEY_NAME && FrameHasFocus(m_frame)) CtlEditSetText(m_frame, decoded.text);
     }
 
 private:

@@ -166,9 +166,8 @@ private:
         if (!m_capturedKey) return;
         m_edits.Bind(*m_capturedKey, m_command);
         AddKey(*m_capturedKey);
-        m_capturedKey.reset();
-        CtlEditSetText(Child(CAPTURE), {});
-        if (FrameHasFocus(Child(CAPTURE))) FrameSetFocus({});
+        // With the focus, the box also gives up the key.
+        FrameSetFocus({});
     }
 
     void Remove() {
