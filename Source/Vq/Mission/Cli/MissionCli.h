@@ -22,8 +22,8 @@ struct MsnTeamGuild;
 // Gives the state to each context that is made afterwards, and message handlers to the game channel.
 void MissionCliRegister();
 
-// MissionCliOnGameEvent starts to handle the network's game events. MissionCliResetGame stops that, resets
-// the game-state clients if a game is going on, and deletes the record for reconnecting.
+// MissionCliOnGameEvent starts to handle the network's game events. MissionCliResetGame stops that. If a game
+// is going on, it also resets the game-state clients and deletes the record for reconnecting.
 void MissionCliOnGameEvent();
 void MissionCliResetGame();
 
