@@ -400,11 +400,14 @@ void CParties::Arrive(CPlayer& player, const Traveller& traveller) {
     const size_t others = std::max(coming, party.players.Count() + 1) + party.companions.Count();
     // His companions come first, so that they are in the party as his client learns that it is his.
     TArray<PartyCompanion> companions;
-    for (const PartyCompanionKind& kind : traveller.companions)
+    for (const PartyCompanionKind& kind : traveller.companions) {
+        // A mercenary may have been dismissed on the way, or by another character of the account.
+        if (kind.hero > FOLK_HEROES && !CompanionHasHero(player, kind.hero)) continue;
         if (others + companions.Count() < sizeMax)
             companions.Add(Bring(player, kind));
         else
             player.GetState<LeftBehind>().companions.Add(kind);
+    }
     const bool isBack =
         traveller.isMissed || FindBy(party.absentees, &PartyAbsentee::character, player.character.info.id);
     Join(party, player, static_cast<size_t>(behind - party.players.begin()), companions);

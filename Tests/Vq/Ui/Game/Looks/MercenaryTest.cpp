@@ -96,6 +96,14 @@ TEST_F(Mercenaries, GoAlongWithTheOthersOfTheirAccount) {
     EXPECT_EQ(CharCliAgentGetPrimaryProfession(Get(0).agent), CHAR_PROFESSION_CUTLER);
     ui.Wait(2);
     stage.Photograph("MercenaryComesAlong");
+
+    // Outside nobody can be sent away, so that he stays until they return.
+    stage.Travel(MISSION_COUNTRY);
+    CharCliHeroClearMercenary(Get(0).hero);
+    stage.Wait(1);
+    EXPECT_FALSE(CharCliGetHeroes().empty());
+    stage.Travel(MISSION_TOWN);
+    EXPECT_TRUE(CharCliGetHeroes().empty());
 }
 
 }  // namespace
