@@ -267,6 +267,7 @@ public:
         }
     }
 
+    // The name may come when the key has been forgotten.
     void OnFrameTextDecoded(const FrameMsgTextDecoded& decoded) override {
         if (decoded.code == DECODE_KEY_NAME && FrameHasFocus(m_frame)) CtlEditSetText(m_frame, decoded.text);
     }

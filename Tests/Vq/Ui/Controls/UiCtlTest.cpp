@@ -106,6 +106,13 @@ TEST(UiKeyCapture, ForgetsItsKeyByBackspaceAndWithoutTheFocus) {
     EXPECT_EQ(keys,
               (std::vector<std::optional<uint32_t>>{KEY_F1, std::nullopt, KEY_BACKSPACE, std::nullopt}));
     EXPECT_TRUE(box.GetText().empty());
+
+    ui.LateTexts();
+    box.Click();
+    ui.KeyDown('J');
+    FrameSetFocus({});
+    ui.Wait(0.5f);
+    EXPECT_TRUE(box.GetText().empty());
 }
 
 TEST(UiCtlHideUi, HidesAfterElevenQuietSecondsAndNeverForGood) {
