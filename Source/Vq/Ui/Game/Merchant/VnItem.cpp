@@ -32,7 +32,7 @@ void CVnItem::OnFrameCreate(ItemId item) {
     else
         FrameIgnoreMouse(image);
     Build();
-    FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED);
+    FrameRegisterMsg(m_frame, UI_MSG_ITEM_CHANGED, UI_MSG_ITEM_EQUIPPED, UI_MSG_ITEM_UNEQUIPPED);
     if (item) Show(item);
 }
 
@@ -117,6 +117,11 @@ void CVnItem::OnMessage(FrameMsg& msg) {
         Describe();
         Refresh(false);
     });
+    // The picture marks what is worn.
+    for (const auto* move : {&UI_MSG_ITEM_EQUIPPED, &UI_MSG_ITEM_UNEQUIPPED})
+        msg.On(*move, [&](const UiItemEquipped& worn) {
+            if (worn.item == m_item) Describe();
+        });
     if (msg.Is(UI_MSG_GOLD_CHANGED) || msg.Is(GM_CTL_ROW_MSG_REFRESH)) Refresh(false);
     OnItemMessage(msg);
 }
