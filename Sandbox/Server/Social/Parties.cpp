@@ -510,7 +510,7 @@ void CParties::OnLeaveParty(CPlayer& player, const PartyMsgLeave&) {
 
 void CParties::OnKickPlayer(CPlayer& player, const PartyMsgKickPlayer& message) {
     CPlayer* other = player.game.FindPlayer(message.player);
-    if (other != &player && std::ranges::count(PartyOf(player).players, other) && AllowLeader(player))
+    if (AllowLeader(player) && other != &player && std::ranges::count(PartyOf(player).players, other))
         SetApart(*other);
 }
 
