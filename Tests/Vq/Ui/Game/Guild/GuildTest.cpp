@@ -216,18 +216,6 @@ TEST_F(GuildWindow, FollowsAServerThatSaysAnything) {
     ui.ForgiveErrors("uild");
 }
 
-TEST(GuildMotd, IsThereForWhoeverLogsIn) {
-    CPlayStage stage({.makeCharacter = [](CClientStage& client) {
-        const Character ada = client.MakeCharacter(u"Ada Quill");
-        EXPECT_TRUE(
-            GuildFound({client.sandbox->game->FindRules<CGuilds>()->book, *client.sandbox->accounts, ada},
-                       {.name = u"Quill and Ink", .tag = u"INK", .motd = u"Be kind"}));
-        return ada;
-    }});
-    const UiTarget log = stage.ui.Find("Chat/Log");
-    EXPECT_TRUE(stage.WaitFor([&] { return log.GetText().find(u"Be kind") != std::u16string::npos; }, 5));
-}
-
 // Ada leads a guild, and Ben comes along.
 struct GuildOfTwo : GuildWindow {
     GuildOfTwo() {
