@@ -49,7 +49,7 @@ endfunction()
 # time. That's why no two files of a folder may hide the same name: see Tools/CheckNames.sh. These stay alone, since
 # they have X11's macros, or use the same names for parts of different things.
 set(ALONE "/(X11|Gles3Context|DriversWindowTest|Window/WindowTest|Program/ClientTest|Account/ActEdit|Paint/Photo)[.]cpp|Content/(Beasts|People/Outfits|Places|Things|Vistas|Wares)/")
-# The sanitized build takes each file by itself, but for tests, which finds missing includes.
+# The sanitized build takes each file by itself, but for tests, which finds missing includes of all but COMMON_HEADERS.
 function(batch_sources result target sources)
     list(FILTER sources INCLUDE REGEX "[.]cpp$")
     set(units ${sources})

@@ -358,7 +358,6 @@ MSG_TO_SERVER(GAME, 0x84, ItemMsgEquipColor) {
     TMsgBelow<uint8_t, ITEM_COLORS, uint32_t> color;
 };
 MSG_TO_SERVER(GAME, 0x85, ItemMsgAskEquipSpec) { ItemMsgInventory inventory; };
-constexpr uint8_t ITEM_PVP_OPTION_EQUIP = 0, ITEM_PVP_OPTION_DEFAULT = 255;
 MSG_TO_SERVER(GAME, 0x86, ItemMsgPvpCreate) {
     ItemMsgInventory inventory;
     ItemMsgPvpItem pvpItem;

@@ -2,7 +2,8 @@
 // call.
 //
 //     const StoreCatalog catalog = TRY(StoreCatalogRead(answer));
-//     if (const auto& prices = catalog.prices[item]) Show(StoreFormatAmount((*prices)[catalog.currency]));
+//     const uint32_t currency = catalog.currency;
+//     if (const auto& prices = catalog.prices[item]) Show(StoreFormatAmount((*prices)[currency], currency));
 #pragma once
 
 #include <optional>

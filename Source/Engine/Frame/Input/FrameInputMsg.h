@@ -14,7 +14,6 @@
 enum EFrameMouseMsgFlags : uint32_t {
     FRAME_MOUSE_DOUBLE_CLICK = 0x1,
     FRAME_MOUSE_BY_GAMEPAD = 0x2,
-    FRAME_MOUSE_BY_TOUCH = 0x4,
     FRAME_MOUSE_CANCELLED = 0x8,  // a release that the player didn't make: nobody should act on it
 };
 struct FrameMsgMouse {

@@ -46,7 +46,6 @@ void SetFlags(uint32_t inputFlags = 0) {
     uint32_t& flags = s_mouse.pointer.flags;
     flags = inputFlags & INPUT_MOUSE_DOUBLE_CLICK ? uint32_t{FRAME_MOUSE_DOUBLE_CLICK} : 0;
     if (s_mouse.mode == FRAME_INPUT_GAMEPAD) flags |= FRAME_MOUSE_BY_GAMEPAD;
-    if (s_mouse.mode == FRAME_INPUT_TOUCH) flags |= FRAME_MOUSE_BY_TOUCH;
 }
 
 void SetPosition(Coord2f position) {

@@ -24,7 +24,7 @@ struct AvWeaponLook {
 };
 AvWeaponLook AvWeaponsGetLook(AvHeldItem weapon, AvHeldItem offhand, uint32_t status);
 
-// Streak classes (ConstStreak.h).
+// Streak classes (ConstEffect.h).
 struct AvStreaks {
     uint8_t weapon, projectile;
 };

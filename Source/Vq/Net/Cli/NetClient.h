@@ -1,5 +1,5 @@
 // The part of the network client that runs on the network's thread: its two connections and the log-in.
-// NetGameClient.h is for the interactive thread. Each simulated player has a CNetClient with its own poster.
+// NetGameClient.h is for the interactive thread.
 #pragma once
 
 #include "Vq/Net/Cli/GameLink.h"

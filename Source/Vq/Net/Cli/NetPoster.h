@@ -12,7 +12,7 @@ inline constexpr TEventMessage<uint32_t> NET_POSTED_PING{222};
 inline constexpr TEventMessage<InputNothing> NET_POSTED_LOGGED_OUT{223};
 
 struct NetPoster {
-    // Replaced for clients outside the interactive context, such as simulated players.
+    // Tests replace it for a second client, whom nobody here listens to.
     std::function<void(uint32_t id, std::span<const std::byte> data)> postBytes = EventPostBytes;
 
     template <class Record>

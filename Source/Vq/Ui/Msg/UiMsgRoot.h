@@ -95,8 +95,8 @@ inline constexpr TFrameMsg<std::string_view> UI_MSG_OPEN_URL;
 inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_DECLINED;
 inline constexpr TFrameMsg<std::string_view> UI_MSG_URL_OPENED;
 
-// True asks the player whether to leave for the store, false forgets his answer. The character selection asks
-// for the answer with UI_MSG_QUERY_STORE_WANTED.
+// True asks the player whether to leave for the store. Both forget his last answer, which
+// UI_MSG_QUERY_STORE_WANTED tells.
 inline constexpr TFrameMsg<bool> UI_MSG_PROMOTION_ACCEPTED;
 inline constexpr TFrameMsg<FrameNothing, bool> UI_MSG_QUERY_STORE_WANTED;
 

@@ -7,7 +7,7 @@
 // corners. Both lead only from finer vertices to coarser ones, so one sweep from fine to coarse settles
 // everything.
 //
-//     TrnMesh mesh(TrnSelectBoxes(corners, errors, camera, 1));
+//     TrnMesh mesh(TrnSelectBoxes(ground, chunk, errors, camera, 1));
 //     TrnMeshStitch(meshesOfAllChunks, chunkRect.Width());
 //     GrGeosetSetIndices(geoset, TrnMeshBuildIndices(mesh), ...);
 #pragma once

@@ -1,4 +1,4 @@
-// The overlays of a skill's icon. For GmCtlSkImage.cpp alone.
+// The overlays of a skill's icon. For this folder alone.
 #pragma once
 
 #include "Base/File/Asset.h"
