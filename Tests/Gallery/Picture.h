@@ -1,6 +1,7 @@
 // The pictures that the repository keeps, and how much two pictures differ.
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Img/Image.h"
 

@@ -2,6 +2,7 @@
 // sea.
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Vq/Const/ConstWorldMap.h"
 
 // The texture of one tile of the parchment.

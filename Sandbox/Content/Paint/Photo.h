@@ -2,6 +2,7 @@
 // Tools/TakePhotos.sh renders them again.
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Img/Image.h"
 

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Img/Image.h"
 

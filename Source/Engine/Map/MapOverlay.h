@@ -7,6 +7,7 @@
 //     MapOverlaySetPosition(m_ring, AgentGetPoint(agent));
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Engine/Gr/Texture/GrTexture.h"
 #include "Engine/Map/Base/AgentPoint.h"
 

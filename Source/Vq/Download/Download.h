@@ -9,6 +9,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "Base/File/FilePath.h"
 #include "Vq/Download/DownloadStats.h"

@@ -3,6 +3,7 @@
 // interactive thread.
 #pragma once
 
+#include "Base/Rtl/Result.h"
 #include "Engine/Gr/Fnt/GrFont.h"
 #include "Engine/Gr/Texture/GrTextureSheet.h"
 #include "Vq/Download/DownloadStats.h"

@@ -1,6 +1,8 @@
 // A box of a mission's score display, and the timer used by such boxes and the mission's clock.
 #pragma once
 
+#include <optional>
+
 #include "Base/Rtl/Time.h"
 #include "Engine/Text/CodedString.h"
 

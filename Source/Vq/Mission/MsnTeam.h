@@ -1,6 +1,7 @@
 // The teams of a game map. Each is a party, which may stand for an account or a guild.
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Vq/Protocol/MissionPlayMsg.h"
 

@@ -3,6 +3,8 @@
 //     if (const auto fault = GmNameCheckEmail(typed, EMAIL_MODE_LOGIN)) ShowError(TextEncodeId(*fault));
 #pragma once
 
+#include <optional>
+
 #include "Engine/Text/CodedString.h"
 
 enum EEmailModeFlags : uint32_t {

@@ -9,6 +9,7 @@
 
 #include <functional>
 
+#include "Base/Rtl/Array.h"
 #include "Vq/Store/StoreCatalog.h"
 #include "Vq/Store/StoreRules.h"
 

@@ -13,6 +13,8 @@
 // The text has been decoded as markup (Engine/Text/Text.h): nothing in its plain parameters is a tag.
 #pragma once
 
+#include <optional>
+
 #include "Base/File/FilePath.h"
 #include "Base/Rtl/Array.h"
 #include "Base/Rtl/Coord.h"

@@ -5,6 +5,7 @@
 //     blitTextures[PR_BLIT_CUBE_MAP] = CubeMapGetNearest(cubeMaps, position);
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Gr/Texture/GrTexture.h"
 

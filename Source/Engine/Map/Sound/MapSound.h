@@ -5,6 +5,7 @@
 //     sound.Update(listener);                              // each frame
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/Result.h"
 #include "Engine/Sound/Snd.h"
 

@@ -1,6 +1,8 @@
 // Items that wait for a character's animation: for their source to die or open, or to be picked up.
 #pragma once
 
+#include <optional>
+
 #include "Base/Rtl/Array.h"
 #include "Engine/Agent/World/AgentTypes.h"
 

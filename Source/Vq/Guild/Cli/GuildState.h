@@ -5,6 +5,7 @@
 #include <list>
 #include <map>
 
+#include "Base/Rtl/Array.h"
 #include "Base/Rtl/IdTable.h"
 #include "Base/Rtl/Log.h"
 #include "Base/Rtl/Prop.h"

@@ -4,6 +4,7 @@
 #include <array>
 #include <memory>
 
+#include "Base/Rtl/Array.h"
 #include "Engine/Gr/Ddi/DdiServices.h"
 
 // Shaders made of passes with one texture each; the material's id is its only texture's.

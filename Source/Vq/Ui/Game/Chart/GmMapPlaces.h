@@ -4,6 +4,8 @@
 //     if (GmMapGetTravelMask(mission) & MAP_TRAVEL_MASK_ICON) ShowTag(mission);
 #pragma once
 
+#include <optional>
+
 #include "Base/Rtl/Array.h"
 #include "Vq/Const/ConstMission.h"
 

@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "Base/Rtl/Array.h"
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Frame/Msg/FrameMsg.h"
 #include "Engine/Text/CodedString.h"

@@ -1,6 +1,8 @@
 // Tools that are used on a slot's item: upgrades, dyes, kits. For InvSlot.cpp alone.
 #pragma once
 
+#include <functional>
+
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Gr/Texture/GrTexture.h"
 #include "Vq/Ui/Game/ItemParts/InvSlotRules.h"

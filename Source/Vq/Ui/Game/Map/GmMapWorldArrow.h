@@ -3,6 +3,7 @@
 //     GmMapWorldArrowPlace(Child(ARROW), chart.ToLocal(player));
 #pragma once
 
+#include "Base/Rtl/Coord.h"
 #include "Engine/Frame/FrameRecipe.h"
 
 extern const TFrameProc<> GmMapWorldArrowProc;

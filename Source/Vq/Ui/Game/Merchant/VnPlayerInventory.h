@@ -6,6 +6,7 @@
 //     AddInventory({.makeRow = CustomizeItemProc, .isListed = ItemCliIsCustomizable, .showsWorn = true});
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Engine/Frame/FrameNotify.h"
 #include "Vq/Const/ConstItemDefs.h"
 #include "Vq/Ui/Game/Controls/GmListFollow.h"

@@ -2,6 +2,7 @@
 // skips it. It follows the broadcasts of UiMsgCinematic.h. On the interactive thread.
 #pragma once
 
+#include "Base/Rtl/Coord.h"
 #include "Engine/Frame/FrameRecipe.h"
 
 // The parameter says whether the screen stays black until a cinematic uncovers it.

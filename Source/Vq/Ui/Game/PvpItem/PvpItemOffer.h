@@ -3,6 +3,7 @@
 //     for (const uint32_t row : PvpItemListPieces(PVP_ITEM_PAGE_HEAD, agent)) Add(ConstItemPvpGetItem(row));
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Vq/Const/ConstItemPvp.h"
 

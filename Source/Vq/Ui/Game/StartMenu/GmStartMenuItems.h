@@ -1,6 +1,7 @@
 // The start menu's items, and the conditions for their use.
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Engine/Text/CodedString.h"
 #include "Vq/Ui/Game/Panels/GmMenuItem.h"
 

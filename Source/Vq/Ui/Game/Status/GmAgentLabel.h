@@ -4,6 +4,8 @@
 //     FrameSendMsg(Create(WHO, GmAgentDollLabelProc(), AGENT_LABEL_STYLE_NO_LEVEL), AGENT_LABEL_MSG_SET_PLAYER, id);
 #pragma once
 
+#include <optional>
+
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/FrameRecipe.h"
 #include "Engine/Text/CodedString.h"

@@ -8,6 +8,8 @@
 //     GmWalkUpdate(seconds);
 #pragma once
 
+#include <optional>
+
 #include "Engine/Agent/World/AgentTypes.h"
 #include "Engine/Frame/Msg/FrameId.h"
 #include "Engine/Gr/Scene/GrTransform.h"

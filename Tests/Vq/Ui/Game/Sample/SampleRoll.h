@@ -2,6 +2,7 @@
 // groups, a small menu, picture buttons.
 #pragma once
 
+#include "Base/Rtl/Array.h"
 #include "Engine/Frame/FrameRecipe.h"
 
 struct SampleFriend {
