@@ -98,13 +98,11 @@ void WordWorld(CCatalog& catalog) {
              u"Sealed Hands|Finals|Fairs",
              u"Alle Wettkämpfe|Gildenkämpfe|Hofkämpfe|Deine Gilde|Deine Freunde|Tägliche Turniere|"
              u"Monatliche Turniere|Versiegelte Decks|Finalkämpfe|Jahrmärkte"});
-    const auto number = [&](ConstTextRun run, const Wording& wording) {
-        for (uint32_t i = 0; i < run.count; ++i)
-            catalog.AddText(run[i], {StrPrintf(u"%s %u", wording.english, i + 1),
-                                     StrPrintf(u"%s %u", wording.german, i + 1)});
-    };
-    number(CONST_TEXTS_MATCH_EVENT, {u"Fair Bout", u"Jahrmarktskampf"});
-    number(CONST_TEXTS_TICKET, {u"Tourney Tile No.", u"Turnierfliese Nr."});
+    for (uint32_t i = 0; i < CONST_TEXTS_MATCH_EVENT.count; ++i)
+        catalog.AddText(CONST_TEXTS_MATCH_EVENT[i],
+                        {StrPrintf(u"Fair Bout %u", i + 1), StrPrintf(u"Jahrmarktskampf %u", i + 1)});
+    for (uint32_t i = 0; i < CONST_TEXTS_TICKET.count; ++i)
+        catalog.AddText(CONST_TEXTS_TICKET[i], {u"Tourney Tile", u"Turnierfliese"});
     WordRun(catalog, CONST_TEXTS_MATCH_SPECIAL,
             {u"Friendly Bout|Exhibition|Grudge Match", u"Freundschaftskampf|Schaukampf|Alte Rechnung"});
 }
