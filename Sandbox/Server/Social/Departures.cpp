@@ -281,10 +281,7 @@ void CDepartures::SetOut(CPlayer& player, uint32_t mission, EPartyBattleType bat
 
 void CDepartures::Depart(CParty& party, uint32_t mission, EPartyBattleType battle) {
     // Somebody may have come back meanwhile.
-    if (!PartyFits(party, mission)) {
-        Update(party, false, PARTY_BATTLE_STATE_NONE);
-        return Refuse(party.GetLeader(), PARTY_REASON_TOO_LARGE, mission);
-    }
+    if (!PartyFits(party, mission)) return Refuse(party.GetLeader(), PARTY_REASON_TOO_LARGE, mission);
     const Result<CGame*> game = OpenGame(party, mission);
     const bool isRound = battle == PARTY_BATTLE_TOURNAMENT_PLAY;
     if (game && isRound) (*game)->GetState<DepartureRound>();
@@ -353,7 +350,7 @@ void CDepartures::OnChoose(CPlayer& player, const PartyMsgBattleChoose& message)
     const Departure& departure = party.GetState<Departure>();
     const auto battle = std::ranges::find_if(departure.offered,
                                              [&](const PartyBattle& each) { return *each.id == message.id; });
-    EPartyReason reason = CheckMayLeave(player);
+    EPartyReason reason = IsCounting(party) ? PARTY_REASON_STATE : CheckMayLeave(player);
     if (!departure.isChoosing || battle == departure.offered.end()) reason = PARTY_REASON_NO_SUCH_BATTLE;
     if (reason != PARTY_REASON_OK) return MsgConnSend(player, PartyMsgBattleRefused{reason});
     if (message.id >= BATTLE_FIRST_HOSTED) return m_host->OnChooseBattle(player, PartyBattle(*battle));
