@@ -128,6 +128,7 @@ private:
 
     void Refresh() const {
         FrameShow(m_frame, CharCliGetPartyModeChoice());
+        FrameInvalidateSize(m_frame);  // or it would cover the buttons around it
         const uint32_t chosen = PartyCliIsHardMode() ? HARD : NORMAL;
         for (const uint32_t mode : {NORMAL, HARD}) {
             CtlBtnSetChecked(Child(mode), mode == chosen);

@@ -147,6 +147,14 @@ TEST_F(Formation, KeepsTheWordsOfItsButtonsInTheNarrowestWindow) {
     EXPECT_EQ(ui.Audit(), "");
 }
 
+TEST_F(Formation, MakesRoomForTheModesWhenTheyAreOffered) {
+    ASSERT_FALSE(CharCliGetPartyModeChoice());
+    MsgConnSend(stage.client.GetPlayer(), CharMsgPartyModeChoice{true});
+    ASSERT_TRUE(stage.WaitFor([] { return CharCliGetPartyModeChoice(); }));
+    stage.Wait(0.5f);
+    EXPECT_EQ(ui.Audit(), "");
+}
+
 TEST_F(Formation, ACountdownWithoutAPartyCantBeCancelled) {
     PartyCliReset();
     FrameBroadcastMsg(UI_MSG_PARTY_COUNTDOWN, {TextEncodeId(TEXT_BEGIN), true, 45});
