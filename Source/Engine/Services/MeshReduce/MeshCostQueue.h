@@ -2,6 +2,7 @@
 // a heap with four children for each node, so that a step down reads one cache line.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 

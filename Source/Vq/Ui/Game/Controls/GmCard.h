@@ -4,6 +4,7 @@
 //     margins.Place(Child(GAMES), FRAME_MARGINS_FILL);
 #pragma once
 
+#include "Engine/Frame/Frame.h"
 #include "Engine/Frame/Layout/FrameMargins.h"
 #include "Engine/Frame/Layout/FrameRect.h"
 
