@@ -185,13 +185,14 @@ TEST_F(Play, NobodyIsCalledWhoIsDeadOrGone) {
     ClearCountry();
     for (const bool falls : {true, false}) {
         CActor& wolf = FoeAdd(Own().game, {FOLK_WOLF, Own().game.FindPointNear(Own().GetPoint(), 500)});
+        const AgentId agent = wolf.agent;
         stage.Advance(100);
-        CharCliAttack(wolf.agent, true);
+        CharCliAttack(agent, true);
         stage.Advance(100);
         EXPECT_TRUE(PartyCliGetCaller(0));
         falls ? HarmKill(wolf, nullptr) : Own().game.RemoveActor(wolf);
-        CharCliAttack(wolf.agent, true);
-        CharCliSkillUseOnTarget(Own().agent, 0, wolf.agent, true);
+        CharCliAttack(agent, true);
+        CharCliSkillUseOnTarget(Own().agent, 0, agent, true);
         stage.Advance(100);
         EXPECT_FALSE(PartyCliGetCaller(0));
     }
