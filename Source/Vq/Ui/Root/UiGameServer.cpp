@@ -57,6 +57,7 @@ void CUiGame::OnConnecting(const UiGameConnecting& connecting) {
     m_intent = {};
     m_failure.reset();
     m_warmUpSeconds.reset();
+    m_stillSeconds = 0;
     DnStatEnable(false);
     FrameDestroyChildren(m_frame);
     CreateScreen(LOADING,
