@@ -165,7 +165,8 @@ TEST(Reconnect, TheQuestionLeadsBackIntoTheLostGame) {
         ui.WaitFor([&] { return ui.Shows("DlgReconnect"); });
         // The dialog holds Yes back at first.
         ui.Wait(3.5f);
-        ui.Key(KEY_RETURN);
+        ui.Pad(GAMEPAD_PAD_DOWN);
+        ui.Pad(GAMEPAD_BOTTOM);
         ui.WaitFor([] { return UiGetState() == UI_STATE_LOADING; });
     }
     stage.WaitForGame();
