@@ -63,6 +63,8 @@ TEST_F(Mouse, ADoubleClickNeedsBothItsPressesOnOneThing) {
     };
     EXPECT_EQ(clickBoth(), "part:down0 part:click0 a:down0 a:click0");
     FrameSetMouseFlags(part, FRAME_MOUSE_FLAG_ONE_WITH_PARENT, 0);
+    FrameIgnoreMouse(part);
+    FrameSetMouseFlags(part, FRAME_MOUSE_FLAGS_DEFAULT, 0);
     EXPECT_EQ(clickBoth(), "part:down0 part:click0 a:double0 a:click0");
 }
 
