@@ -20,7 +20,8 @@ TArray<GuildTie> GetAlliance(const CGuildBook& book, const GuildRecord& guild) {
 
 void AddInvites(GuildView& view, const GuildRecord& from, const NetGuid& account) {
     const GuildSeat* seat = FindBy(from.seats, &GuildSeat::account, account);
-    if (seat && seat->rank < GUILD_RANK_MEMBER) {
+    // Whoever joins a guild forgets who else would have him, and is told again once he has left.
+    if (seat && seat->rank < GUILD_RANK_MEMBER && (!view.rank || seat->rank == GUILD_RANK_GUEST)) {
         const EGuildInviteKind kind =
             seat->rank == GUILD_RANK_GUEST ? GUILD_INVITE_GUEST : GUILD_INVITE_MEMBER;
         view.invites.Add({from.key, kind, seat->sponsor, seat->date});

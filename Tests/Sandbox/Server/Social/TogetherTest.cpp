@@ -351,7 +351,12 @@ TEST_F(Together, JoiningAGuildAndBeingPromoted) {
     EXPECT_EQ(GuildCliGetInviteCount(GUILD_INVITE_MEMBER), 0u) << "he can't pay for it";
     ItemsGive(GetPlayer(ben), {}, 100);
     invite();
-    GuildCliInviteAccept(1, 1);
+    ASSERT_TRUE(GuildFound({book, *sandbox->accounts, ada}, {.name = u"Quill and Ink"}));
+    Advance(1500);
+    EXPECT_EQ(GuildCliGetInviteCount(GUILD_INVITE_MEMBER), 0u);
+    Tell(own, GuildMsgLeave{1});
+    EXPECT_EQ(GuildCliGetInviteCount(GUILD_INVITE_MEMBER), 1u) << "it has outlasted her guild";
+    GuildCliInviteAccept(2, 1);
     Settle();
     EXPECT_EQ(GuildCliGetName(GUILD_OWN), u"Marl and Friends");
     EXPECT_EQ(GuildCliGetInviteCount(GUILD_INVITE_MEMBER), 0u);
