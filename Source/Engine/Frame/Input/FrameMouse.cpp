@@ -151,6 +151,7 @@ void Push(uint32_t button, uint32_t inputFlags) {
     s_mouse.pointer.buttons |= Bit(button);
     SetFlags(inputFlags);
     if (IFrameDragOnButton()) {
+        // It has put something down, and so begins no double click.
         s_mouse.pressedPlace = {};
         return;
     }
